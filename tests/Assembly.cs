@@ -1,11 +1,10 @@
-// The engine and the game use static fields, so a process runs one test at a time.
+// The engine and the game use static fields.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 static class DefaultTestSettings
 {
     /// <summary>
-    /// Enables only a few features, so that popups of the others don't disturb tests. Tests of other features use
-    /// <see cref="HeadlessEngine.EnableFeatures"/>.
+    /// Disables most features, so that their popups don't disturb tests. <see cref="HeadlessEngine.EnableFeatures"/> enables them.
     /// </summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Apply()

@@ -2,7 +2,7 @@ namespace Tests;
 
 internal static class DuePopupOpener
 {
-    /// <summary>Opens the next due popup at once instead of in the next frame. Returns whether there was one.</summary>
+    /// <summary>Opens the next due popup without waiting for the next frame. Returns whether there was one.</summary>
     public static bool TryOpenDuePopupImmediately()
     {
         PopupManager.RequestCheckForDuePopups();

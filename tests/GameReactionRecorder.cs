@@ -1,16 +1,14 @@
 namespace Tests;
 
-/// <summary>Records how the game reacts to an action: sounds, particle bursts, toasts and popups, each once and in order.</summary>
+/// <summary>Records the sounds, particle bursts, toasts and popups that follow an action, each once and in order.</summary>
 internal sealed class GameReactionRecorder
 {
     private const int FramesBetweenComponentChecks = 4;
 
-    /// <summary>
-    /// The largest expected distance between a toast and the tapped position. Toasts appear close to it, but must also fit on the screen.
-    /// </summary>
+    /// <summary>Toasts appear close to the tapped position, but must also fit on the screen.</summary>
     private static readonly Vector2 s_maxToastDistanceFromPointer = new(450, 300);
 
-    /// <summary>Sounds and particle bursts that occur at random moments, so they are not recorded.</summary>
+    /// <summary>These reactions occur at random moments.</summary>
     private static readonly string[] s_ignoredRandomReactionNames = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
 
     private readonly HeadlessGame _game;
@@ -22,9 +20,7 @@ internal sealed class GameReactionRecorder
 
     public static bool IsRandomParticleBurst(Particles burst) => s_ignoredRandomReactionNames.Contains($"*{burst.Node.Name}");
 
-    /// <summary>
-    /// Returns the names of all reactions to an action, separated by spaces. Particle bursts begin with *, toasts are in quotation marks.
-    /// </summary>
+    /// <summary>Returns the names of all reactions to an action. Particle bursts begin with *, toasts are in quotation marks.</summary>
     /// <param name="game">A game that is idle.</param>
     /// <param name="seconds">How long reactions are recorded after the action.</param>
     public static string PerformActionAndGetReactions(HeadlessGame game, Action action, float seconds = 1.5f)

@@ -1,6 +1,6 @@
 namespace Tests;
 
-/// <summary>Brings a game to the state in which a test can start: a level, a day and a screen.</summary>
+/// <summary>Brings a game to the level, day and screen at which a test starts.</summary>
 internal static class HeadlessGameTestExtensions
 {
     extension(HeadlessGame game)
@@ -20,11 +20,11 @@ internal static class HeadlessGameTestExtensions
             game.User.Level = playerLevel;
             if (uncompletedTutorialSteps.Length > 0)
             {
-                // Completes only the general steps. The later steps occur again in the tutorials of several features.
+                // The later steps occur again in the tutorials of several features.
                 var steps = Enum.GetValues<TutorialStepId>().Where(step => step < TutorialStepId.FeatureBegins);
                 foreach (var step in steps.Where(step => !uncompletedTutorialSteps.Contains((int)step)))
                     game.GameRoot.PlayerSave.CompleteTutorialStep(step);
-                // The next daily reward is far away, so its popup does not interrupt the tutorial.
+                // The popup of the daily reward must not interrupt the tutorial.
                 const int HundredDays = 100 * 86_400;
                 var calendar = game.User.DailyReward;
                 calendar.TotalProgress = 1;
@@ -41,7 +41,7 @@ internal static class HeadlessGameTestExtensions
         /// <returns>The popups that can be opened on that screen.</returns>
         public IEnumerable<(string Name, Action Open)> StartWithAllFeaturesAndGetPopups(string screen)
         {
-            // The virtual clock starts on a Wednesday, so this is the second Sunday.
+            // The virtual clock starts on a Wednesday.
             const double ElevenDays = 11 * 86_400;
             AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
             HeadlessEngine.SetPaymentStoreEnabled(true);
@@ -64,7 +64,7 @@ internal static class HeadlessGameTestExtensions
             return game.ClosePopupsUntil(condition);
         }
 
-        /// <summary>Opens the home screen, and closes popups there until one of this type is open or no popup is left.</summary>
+        /// <summary>Opens the home screen, and closes popups until one of this type is open or none is left.</summary>
         public bool GoHomeAndClosePopupsUntil<T>()
             where T : BasePopup => game.GoHomeAndClosePopupsUntil(() => game.PopupName == typeof(T).Name);
 
@@ -79,7 +79,7 @@ internal static class HeadlessGameTestExtensions
             return condition();
         }
 
-        /// <summary>Simulates a crash after all changes were written to the disk, and starts the game again.</summary>
+        /// <summary>Simulates a crash after all changes were saved.</summary>
         public void SaveThenCrashAndRestart()
         {
             game.RunFrames(2);

@@ -1,12 +1,9 @@
 namespace Tests;
 
-/// <summary>
-/// The codes of the items that tests use, as <see cref="HeadlessGame.PutItem"/> takes them. A number at the end of a name is the item's
-/// level: two Makeup1 merge to one Makeup2.
-/// </summary>
+/// <summary>Item codes for <see cref="HeadlessGame.PutItem"/>. A number at the end of a name is the item's level.</summary>
 internal static class ItemCodes
 {
-    /// <summary>Ids of item sets. The first six are the first spawners of the game and the items that they give.</summary>
+    /// <summary>The first six are the first spawners of the game and their items.</summary>
     public const int MakeupBagSetId = ItemSetIDs.MakeUpBag,
         MakeupSetId = ItemSetIDs.MakeUp,
         HairSetId = ItemSetIDs.HairAndHats,
@@ -24,7 +21,7 @@ internal static class ItemCodes
         SweetSetId = 96,
         PhotoSetId = 151;
 
-    /// <summary>Spawners that give items from level 4 on. At lower levels, they are only parts of a spawner.</summary>
+    /// <summary>Spawners that give items from level 4 on.</summary>
     public const string MakeupBagLevel1 = "10_1",
         MakeupBagLevel2 = "10_2",
         MakeupBagLevel3 = "10_3",
@@ -68,7 +65,6 @@ internal static class ItemCodes
         HairLevel6 = "12_6",
         HairLevel7 = "12_7";
 
-    /// <summary>Items that other spawners give.</summary>
     public const string SportswearLevel1 = "21_1",
         SportswearLevel2 = "21_2",
         SportswearLevel3 = "21_3",
@@ -88,12 +84,12 @@ internal static class ItemCodes
         SweetsLevel3 = "96_3",
         PhotosLevel3 = "151_3";
 
-    /// <summary>A machine that requires certain items, one after the other, and reaches the next level with each of them.</summary>
+    /// <summary>A machine that reaches the next level with each item that it requires.</summary>
     public const string SewingMachineLevel1 = "85_1",
         SewingMachineLevel2 = "85_2",
         SewingMachineLevel3 = "85_3";
 
-    /// <summary>A machine that is inactive at level 1 until the player gives it tokens. It then gives one item for each token.</summary>
+    /// <summary>A machine that gives one item for each token. It is inactive at level 1.</summary>
     public const string VendingMachineLevel1 = "95_1",
         VendingMachineLevel2 = "95_2",
         TokenPouchLevel1 = "90_1",
@@ -101,7 +97,7 @@ internal static class ItemCodes
         TokenLevel2 = "91_2",
         TokenLevel3 = "91_3";
 
-    /// <summary>Items that become currency when they are tapped. Levels 1 to 5 are worth 1, 3, 8, 20 and 50 coins, gems or stars.</summary>
+    /// <summary>Levels 1 to 5 are worth 1, 3, 8, 20 and 50 coins, gems or stars.</summary>
     public const string EnergyLevel1 = "61_1",
         EnergyLevel2 = "61_2",
         EnergyLevel3 = "61_3",
@@ -116,7 +112,7 @@ internal static class ItemCodes
         CoinLevel5 = "63_5",
         StarLevel1 = "64_1";
 
-    /// <summary>Chests open some time after a tap. The support chest helps with the tasks of the customers.</summary>
+    /// <summary>Chests open some time after a tap.</summary>
     public const string WoodenChest = "111_1",
         WelcomeChest = "112_1",
         OldChest = "123_1",
@@ -124,7 +120,7 @@ internal static class ItemCodes
         BigPinkChest = "170_2",
         TaskSupportChest = "500_1";
 
-    /// <summary>Boxes give their items at once, and are gone when they are empty.</summary>
+    /// <summary>Boxes give their items at once and then disappear.</summary>
     public const string SportsDiscoveryBox = "201_1",
         GardenDiscoveryBox = "203_1",
         EnergyBox = "60_1",
@@ -139,7 +135,7 @@ internal static class ItemCodes
     /// <summary>A box of which the player picks one item.</summary>
     public const string WishBox = "510_1";
 
-    /// <summary>Packs of cards for the album. Of each kind, packs with a higher number contain better cards.</summary>
+    /// <summary>Packs of cards for the album. Higher numbers contain better cards.</summary>
     public const string GreenCardPack = "1_1",
         BlueCardPack = "1_2",
         PinkCardPack = "1_3",
@@ -157,7 +153,7 @@ internal static class ItemCodes
         PinkCoffer = "603_1",
         JesterCoffer = "612_1";
 
-    /// <summary>Items of the event Moonlight Garden. Its spawners give flowers and lanterns.</summary>
+    /// <summary>Items of the event Moonlight Garden.</summary>
     public const string GardenSpawnerLevel3 = "10101_3",
         GardenSpawnerLevel4 = "10101_4",
         GardenSpawnerLevel5 = "10101_5",

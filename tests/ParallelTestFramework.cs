@@ -9,8 +9,7 @@ using Xunit.Sdk;
 namespace Tests;
 
 /// <summary>
-/// Distributes the tests among several processes. Each process runs the next test method that no other process has started, beginning with
-/// the slowest ones of the previous run.
+/// Distributes the tests among several processes. Each process runs the next test method that no other has started, the slowest ones first.
 /// </summary>
 public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestFramework(diagnostics)
 {
@@ -84,8 +83,8 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         }
 
         /// <summary>
-        /// Locks the result file of a test method while its tests run. Afterwards, the file contains their duration in seconds and their
-        /// results. An empty file that is not locked means that the process has crashed, so the method can be run again.
+        /// Locks the result file of a test method while its tests run. Afterwards, the file contains their duration and results. An empty
+        /// file that is not locked means that the process has crashed.
         /// </summary>
         /// <returns>Null if another process runs the method or has run it.</returns>
         private FileStream? TryLockTestResultFile(string testMethodName)
@@ -108,7 +107,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
                 ? seconds
                 : null;
 
-        // In a new clone there is no previous run, so the duration is estimated.
+        // A new clone has no previous run.
         private static double EstimateTestDurationSeconds(IEnumerable<IXunitTestCase> cases) =>
             cases.Sum(each => HasAttribute<SlowTestAttribute>(each.TestMethod) ? 20 : 1);
     }
@@ -117,12 +116,11 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
 }
 
 /// <summary>
-/// Marks a test of more than five seconds that has few cases. It starts early, because otherwise all other processes would wait for it at the
-/// end.
+/// Marks a test of more than five seconds that has few cases. It starts early, so that no process has to wait for it at the end.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class SlowTestAttribute : Attribute;
 
-/// <summary>Marks a test that depends on the size or look of the game's fonts. It is skipped if they are not installed.</summary>
+/// <summary>Marks a test that is skipped if the game's fonts are not installed.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class NeedsFontsAttribute : Attribute;

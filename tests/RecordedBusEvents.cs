@@ -1,6 +1,5 @@
 namespace Tests;
 
-/// <summary>Collects all events of one type that are raised on the event bus.</summary>
 public sealed class RecordedBusEvents<T> : List<T>
     where T : struct, IEvent
 {

@@ -1,6 +1,6 @@
 namespace Tests;
 
-/// <summary>Shows user interface elements on an empty screen, without a running game.</summary>
+/// <summary>Shows UI elements without a running game.</summary>
 public abstract class UiTestBase : IDisposable
 {
     protected readonly HeadlessEngine Engine = new();

@@ -53,7 +53,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
         return seen;
     }
 
-    /// <summary>An element with opacity 1 hides everything behind it.</summary>
+    /// <summary>Opacity 1 hides everything behind the element.</summary>
     public float Opacity => float.Parse(Contents[(Contents.LastIndexOf(' ') + 1)..]);
 
     public static Rect GetScreenArea(Node node) =>
@@ -61,7 +61,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
 
     public static bool IsCountdown(string text) => CountdownPattern.IsMatch(text);
 
-    /// <summary>Lists what has disappeared and what has appeared. Empty if nothing has changed.</summary>
+    /// <summary>Returns an empty text if nothing has changed.</summary>
     public static string DescribeDifferences(List<VisibleElement> before, List<VisibleElement> after)
     {
         var (unmatched, changes) = (after.ToList(), new List<string>());

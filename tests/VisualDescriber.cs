@@ -4,17 +4,17 @@ namespace Tests;
 
 internal static partial class VisualDescriber
 {
-    /// <summary>Describes every visible text, picture and figure in alphabetical order. Countdowns appear as "(time)".</summary>
+    /// <summary>The texts are in alphabetical order, and countdowns appear as "(time)".</summary>
     public static List<string> Describe(Node root) => [.. FindVisuals(root).Select(Describe).Order(StringComparer.Ordinal)];
 
-    /// <summary>Finds empty texts and pictures without a sprite, which are probably mistakes.</summary>
+    /// <summary>These are probably mistakes.</summary>
     public static IEnumerable<string> FindEmptyVisuals(Node root) =>
         FindVisuals(root)
             .Where(visual =>
                 visual switch
                 {
                     Label text => string.IsNullOrWhiteSpace(text.Text),
-                    // A picture without a sprite inside a button is the area that can be pressed.
+                    // A picture without a sprite can be the touch area of a button.
                     Picture { Sprite: null, Solid: false } => visual.Node.GetComponent<Button>() == null,
                     _ => false,
                 }

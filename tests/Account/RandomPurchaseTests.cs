@@ -5,8 +5,7 @@ using Tests.StartupTests;
 namespace Tests.AccountTests;
 
 /// <summary>
-/// A player with two devices makes random purchases. Meanwhile the game closes, crashes or continues on the other device, products leave
-/// the catalogue, and the clock is wrong.
+/// A player with two devices makes random purchases, while games crash, products leave the catalogue and the clock is wrong.
 /// </summary>
 public sealed class RandomPurchaseTests : IDisposable
 {
@@ -216,8 +215,7 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
-        // Skips the first three steps of the trail, which are free. Gifts that were bought on another trail come before these steps, so the
-        // number of gifts is subtracted.
+        // Skips the three free steps of the trail. Gifts bought on another trail come before these steps, so their number is subtracted.
         var user = CurrentGame.Player!.User;
         if (trail.CurrentStepIndex < 3)
             (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
@@ -229,7 +227,7 @@ public sealed class RandomPurchaseTests : IDisposable
             .Find(package => $"{package.ID}" == trail.GetUpcomingStep(0)!.ProductId);
     }
 
-    /// <summary>The save of the first device gets the higher player level, so it replaces the save of the second device.</summary>
+    /// <summary>The first device gets the higher player level, so its save replaces the other.</summary>
     private void MergeSavesAndClaimAllRewards()
     {
         RestartGame();
@@ -283,7 +281,6 @@ public sealed class RandomPurchaseTests : IDisposable
         _game.RunFor(3);
     }
 
-    /// <summary>Sometimes removes a product that the player has tried to buy.</summary>
     private void RemoveRandomProductFromCatalogue()
     {
         var catalogue = JObject.Parse(_originalCatalogueText);
@@ -308,7 +305,6 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private void AddLogLine(string line) => _simulationLog.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
 
-    /// <summary>Counts how much the player owns of everything that can be bought.</summary>
     /// <param name="countsOnlySeasonPasses">
     /// Whether to count only season passes. Separate simulations buy them, because each pass gives rewards of its season.
     /// </param>
@@ -352,7 +348,6 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         public bool IsPaid { get; set; }
 
-        /// <summary>The contents of the package when the purchase was started.</summary>
         public PackageContents ExpectedContents { get; } = PendingPurchase.ContentsAndFreeGifts;
     }
 }

@@ -3,8 +3,8 @@ using Tests.StartupTests;
 namespace Tests.AccountTests;
 
 /// <summary>
-/// Two devices share a save through an account. A local server keeps the save, and a setting names the player whose account is used: Mae or
-/// Ben. If both devices have a save, the one with the higher player level replaces the other.
+/// Two devices share a save through an account on a local server. If both have a save, the one with the higher player level replaces the
+/// other.
 /// </summary>
 public sealed class SharedAccountTests : IDisposable
 {
@@ -32,7 +32,6 @@ public sealed class SharedAccountTests : IDisposable
 
     private const float SecondsUntilLoginCanBeCancelled = 11;
 
-    /// <summary>A level that the player reaches after the login.</summary>
     private const int PlayerLevelAfterLogin = 12;
 
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
@@ -57,7 +56,6 @@ public sealed class SharedAccountTests : IDisposable
 
     private int PlayerLevelInSharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
 
-    /// <summary>The player levels of the saves on the server, by file name.</summary>
     private Dictionary<string, int> PlayerLevelsBySharedSaveFile =>
         _serverFiles
             .TextsByFileName.Where(file => file.Key.StartsWith("save-"))
@@ -85,7 +83,7 @@ public sealed class SharedAccountTests : IDisposable
     public void PortraitsOfAReplacedSaveAreDeleted()
     {
         const int FirstCharacter = 1;
-        // After loading the other save, the game does not create this file again, because the second character is not unlocked there.
+        // The game does not create this file again, because the second character is not unlocked in the other save.
         const string PortraitFileOfSecondCharacter = "Portraits/character_2.png";
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
@@ -95,7 +93,6 @@ public sealed class SharedAccountTests : IDisposable
         var portraitOfReplacedSave = GetPortraitOfFirstCharacter();
         PlayerDataFiles.WriteBytes(PortraitFileOfSecondCharacter, [1]);
         LogIn();
-        // The portrait in memory was deleted, so the game has drawn a new one.
         Assert.NotSame(portraitOfReplacedSave, GetPortraitOfFirstCharacter());
         Assert.False(PlayerDataFiles.Exists(PortraitFileOfSecondCharacter));
 
@@ -185,10 +182,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
     }
 
-    /// <summary>
-    /// After an update, the level needs less experience than before, so the game reduces the player's experience. The save on the server
-    /// still has the higher experience.
-    /// </summary>
+    /// <summary>An update has reduced the player's experience, but the save on the server still has the higher value.</summary>
     [Fact]
     public void TheServerDoesNotReplaceASaveWhoseExperienceWasReducedByAnUpdate()
     {
@@ -203,7 +197,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
 
         _game.User.Coin = FirstDeviceCoinCount;
-        // Minimizing the window uploads this save, although the one on the server has more experience.
+        // Minimizing the window uploads this save.
         _game.MinimizeWindowFor(1);
         WaitUntilIdle();
         Restart();
@@ -218,7 +212,6 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>Neither save replaces the other, even if the one with more experience also has more makeover steps.</summary>
     /// <param name="additionalMakeoverSteps">The number of makeover steps that only the save of the first device has.</param>
     [Theory]
     [InlineData(0)]
@@ -235,7 +228,7 @@ public sealed class SharedAccountTests : IDisposable
         SwitchToOtherDevice(ref saveOfOtherDevice);
         AssertSecondDeviceHasItsOwnSave();
 
-        // Each save was uploaded when the game closed, but neither device loads the save of the other device.
+        // Both saves were uploaded when the game closed.
         SwitchToOtherDevice(ref saveOfOtherDevice);
         AssertFirstDeviceHasItsOwnSave();
         SwitchToOtherDevice(ref saveOfOtherDevice);
@@ -252,7 +245,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfSecondDevice = LogInOnFirstDeviceAndGetSave();
         _game.SetMakeoverProgress(character: 1, completedTaskCount: 1);
         _game.User.Coin = FirstDeviceCoinCount;
-        // The number of coins shows that both devices continue the save of the first one.
+        // Both devices continue the save of the first one.
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
@@ -283,7 +276,6 @@ public sealed class SharedAccountTests : IDisposable
 
         _modifyServerResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
         SwitchToOtherDevice(ref saveOfOtherDevice);
-        // After 12 seconds, the first device has received the save of the second device and continues it.
         _game.RunFor(12);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gemsWithPurchases, _game.User.Gem);
@@ -320,10 +312,7 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// The save of a second device replaces the save that contains the purchases, so the purchases move to the new save, and popups announce
-    /// them there. When another save replaces that one, the purchases move again, but without popups.
-    /// </summary>
+    /// <summary>The purchases move to each save that replaces the previous one.</summary>
     [Fact]
     public void PurchasesThatMoveToAnotherSaveAreAnnouncedOnlyTheFirstTime()
     {
@@ -345,7 +334,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Empty(laterAnnouncements);
         AssertPurchasesAreKept();
 
-        // The save of the second device gets the higher level, so it replaces the save of the first device.
+        // The second device gets the higher level, so its save replaces the other.
         IEnumerable<string> ReplaceSaveAndGetAnnouncements()
         {
             SwitchToOtherDevice(ref saveOfOtherDevice);
@@ -370,8 +359,8 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>
-    /// The player buys a safe or an offer. Before the payment is confirmed, the save of another device replaces this one. In the new save,
-    /// the safe holds more gems, and the offers have ended.
+    /// Before the payment is confirmed, the save of another device replaces this one. There, the safe holds more gems, and the offers have
+    /// ended.
     /// </summary>
     [Theory]
     [InlineData(GemSafeProductId, GemsInSafeOfThisDevice, false)]
@@ -416,7 +405,7 @@ public sealed class SharedAccountTests : IDisposable
         static void EndAllOffers() => GameRoot.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
     }
 
-    /// <summary>The game has granted the purchase, but not uploaded it yet, when the login replaces the save.</summary>
+    /// <summary>The login replaces the save before the purchase is uploaded.</summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
     [InlineData(GemSafeProductId, GemsInSafeOfThisDevice)]
@@ -441,11 +430,10 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunUntil(() => _game.GameRoot.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems + promisedGems, _game.User.Gem);
-        // Buying the safe of the replaced save does not empty the safe of the downloaded one.
         Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
     }
 
-    /// <summary>Mae's save contains her purchase, but the game has not confirmed it to the payment store yet when Ben logs in.</summary>
+    /// <summary>The game has not confirmed Mae's purchase to the payment store yet when Ben logs in.</summary>
     [Fact]
     public void APurchaseIsNotGivenToTheNextPlayerWhoLogsIn()
     {
@@ -497,8 +485,8 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         var saveOfOtherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
-        // The player buys a gem pack and then reaches one of these levels, before changing the device. If the level is higher than that on
-        // the other device, the save replaces the other one. If the levels are equal, both devices keep their saves.
+        // The player reaches one of these levels before changing the device. The save with the higher level replaces the other, but equal
+        // levels keep both saves.
         int[] levels = [10, 10, 11, 12, 12, 13];
         for (var turn = 0; turn < levels.Length; turn++)
         {
@@ -520,7 +508,7 @@ public sealed class SharedAccountTests : IDisposable
             _game.GameRoot.PlayerSave.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
     }
 
-    /// <summary>Mae buys gems, logs out and logs in again. Then a save with a higher level replaces the one on this device.</summary>
+    /// <summary>After Mae's second login, a save with a higher level replaces the one on this device.</summary>
     /// <param name="isSaveInLoginResponse">
     /// Whether the server sends the save with the higher level in its response to the login. Otherwise it sends this save at the next
     /// start.
@@ -551,7 +539,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
 
-    /// <summary>Mae buys gems and logs out. Then Ben logs in, and his save replaces the one on this device.</summary>
+    /// <summary>After Mae logs out, Ben logs in, and his save replaces hers.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -589,13 +577,13 @@ public sealed class SharedAccountTests : IDisposable
     private void ContinueOnOtherDevice(string saveOfOtherDevice)
     {
         PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
-        // Ends the game of the first device without saving, so that it does not overwrite the save file.
+        // Prevents the game from overwriting the save file.
         _game.SimulateCrash();
         StartServerAndPaymentStore();
         _game.Start();
     }
 
-    /// <summary>The tokens depend on the passwords on the server, so this changes the passwords.</summary>
+    /// <summary>The tokens depend on the passwords on the server.</summary>
     private void MakeServerRejectTokensOfAllDevices()
     {
         foreach (var name in _serverFiles.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
@@ -659,7 +647,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         _paymentStore!.ReportPurchase(GemPackProductId, "transaction 1");
         _game.RunFor(5);
-        // Closes the popup that thanks the player for the purchase.
+        // Closes the popup that thanks for the purchase.
         _game.PressKey(Key.Escape);
     }
 
@@ -677,7 +665,6 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunFor(5);
     }
 
-    /// <summary>Mae and Ben log in on one computer in turn, and play on after each logout.</summary>
     [Fact]
     public void TwoPlayersOnOneComputerEachGetTheirOwnSave()
     {
@@ -695,7 +682,7 @@ public sealed class SharedAccountTests : IDisposable
         LogOut();
         _game.Dispose();
 
-        // Ben got his last gems while he was logged out, so they were not uploaded.
+        // Ben got his last gems while logged out, so they were not uploaded.
         AssertNewDeviceGetsSave(BensPlayerId, missingGems: GemsWithoutAccount);
         _game.Dispose();
         AssertNewDeviceGetsSave(MaesPlayerId, missingGems: 0);
@@ -782,7 +769,6 @@ public sealed class SharedAccountTests : IDisposable
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
-    /// <summary>The server gets Mae's save back when she logs in again.</summary>
     [Fact]
     public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
@@ -808,7 +794,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void AssertServerHasOnlySaveOfMae() => Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
 
-    /// <summary>Each login uploads the player's save again if it was deleted on the server.</summary>
+    /// <summary>Each login uploads the player's save again if the server has lost it.</summary>
     private void AssertBothPlayersGetTheirOwnSaves(bool isBensSaveOnServer)
     {
         LogInAs(MaesPlayerId);
@@ -829,7 +815,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(MaesPlayerLevel, _game.User.Level);
     }
 
-    /// <summary>The save file contains the ID of its account, so the game knows after the crash whose save it is.</summary>
+    /// <summary>The save file contains the ID of its account.</summary>
     [Fact]
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
@@ -842,7 +828,7 @@ public sealed class SharedAccountTests : IDisposable
 
         SelectAccountForLogin(BensPlayerId);
         Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
-        // The crash happens before Ben's save is written, so the file still contains Mae's save.
+        // The crash happens before Ben's save replaces Mae's in the file.
         PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!);
         _game.SimulateCrash();
         StartServerAndPaymentStore();
@@ -855,8 +841,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>
-    /// The server has linked the second device to the account, but the game there does not know it. So it ignores the save with a higher
-    /// level that the first device then uploads.
+    /// The server has linked the second device, but the game there does not know it, so it ignores the save of the first device.
     /// </summary>
     [Fact]
     public void AGameKeepsItsSaveAndItsPurchasesIfTheResponseToItsLoginWasLost()
@@ -937,14 +922,13 @@ public sealed class SharedAccountTests : IDisposable
         Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
 
-        // The game can reach the server again, so it uploads the progress.
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(PlayerLevelAfterLogin, PlayerLevelInSharedSave);
     }
 
-    /// <summary>If the player does not log out, a popup says that the account link was lost, and offers a new login.</summary>
+    /// <summary>Without the logout, a popup would offer a new login.</summary>
     [Fact]
     public void NoPopupOffersANewLoginIfThePlayerLogsOutAfterTheAccountLinkWasLost()
     {
@@ -968,7 +952,6 @@ public sealed class SharedAccountTests : IDisposable
         AssertNoPopupOffersNewLogin();
     }
 
-    /// <summary>The server reports that it no longer knows the account link.</summary>
     private void LoseAccountLink()
     {
         _game.RunUntilIdle();
@@ -994,7 +977,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>The save of the other device is being downloaded when the player logs out.</summary>
     [Theory]
-    // The restart of the game after a logout takes 2.5 seconds. The save arrives shortly after the restart or some time later.
+    // The restart after a logout takes 2.5 seconds.
     [InlineData(3)]
     [InlineData(6)]
     public void ASaveThatArrivesAfterTheLogoutIsIgnored(float secondsUntilSaveArrives)
@@ -1010,7 +993,7 @@ public sealed class SharedAccountTests : IDisposable
                     SimulatedDelaySeconds = secondsUntilSaveArrives,
                 }
                 : response;
-        // The server sends the save of the other device in its response to this upload.
+        // The server responds to this upload with the save of the other device.
         _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(0.1f);
         _modifyServerResponse = (_, response) => response;
@@ -1020,7 +1003,6 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(9, _game.User.Level);
     }
 
-    /// <summary>Two days pass between the upload on the first device and the download on the second one.</summary>
     [Fact]
     public void ADownloadedSaveHasFullSpawnersAndTheLowestEnergyPriceAfterTwoDays()
     {
@@ -1088,7 +1070,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(BensPlayerId);
         _game.Dispose();
         StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
-        // Without help from the server, only the players' saves show which mail was already claimed.
+        // Now only the players' saves show which mail was already claimed.
         LetServerListClaimedMailAgain();
 
         Assert.Equal(GemsInMail, ClaimMailAs(MaesPlayerId));
@@ -1105,7 +1087,7 @@ public sealed class SharedAccountTests : IDisposable
                         .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
                 };
 
-        // Returns the number of gems that the player received with the mail.
+        // Returns the number of gems in the mail.
         int ClaimMailAs(string player)
         {
             LogInAs(player);
@@ -1134,7 +1116,6 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
     }
 
-    /// <summary>The server does not list claimed mail again.</summary>
     [Fact]
     public void MailIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
@@ -1192,7 +1173,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Empty(_serverFiles.TextsByFileName);
     }
 
-    /// <summary>After the logout, the game still knows Mae's account, so the deletion removes her save.</summary>
+    /// <summary>After the logout, the game still knows Mae's account.</summary>
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenIfALoginToAnotherAccountFailed()
     {
@@ -1221,7 +1202,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal([saveFileOfMae], _serverFiles.TextsByFileName.Keys);
     }
 
-    /// <summary>Without the response to Ben's login, the game only knows Mae's account, so it deletes that one.</summary>
+    /// <summary>Without the response to Ben's login, the game only knows Mae's account.</summary>
     [Fact]
     public void DeletingTheAccountRemovesOnlyTheSaveOfThePreviousAccountIfTheLastLoginResponseWasLost()
     {
@@ -1233,14 +1214,11 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
-        // Only Ben's save remains.
         var remainingFile = Assert.Single(_serverFiles.TextsByFileName).Key;
         Assert.NotEqual(saveFileOfMae, remainingFile);
     }
 
-    /// <summary>
-    /// The response to Mae's login on a second device is lost, so that device never continues or uploads the shared save of the first one.
-    /// </summary>
+    /// <summary>The response to Mae's login on a second device is lost, so that device never uploads the shared save.</summary>
     [Fact]
     public void DeletingTheAccountKeepsASharedSaveThatOnlyAnotherDeviceHasUploaded()
     {
@@ -1347,7 +1325,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInAndAssertThatItFails();
     }
 
-    /// <summary>The player has closed the login page in the browser, so the game never gets a result.</summary>
+    /// <summary>The player has closed the login page, so the game never gets a result.</summary>
     [Fact]
     public void ThePlayerCanCancelALoginThatNeverEnds()
     {
@@ -1379,7 +1357,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
-    /// <summary>The device number is the random seed, so each number simulates a different device.</summary>
+    /// <summary>The device number is the random seed.</summary>
     private void StartOnNewDevice(int deviceNumber, int playerLevel)
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
@@ -1423,7 +1401,7 @@ public sealed class SharedAccountTests : IDisposable
     private static HttpResponse CreateResponseWithSave(string saveJson) =>
         new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { new_board_data = saveJson }));
 
-    /// <summary>Returns a copy of the current save, as if another device had continued it up to level 10.</summary>
+    /// <summary>Returns a copy of the current save with level 10.</summary>
     private string CreateSaveAtLevel10()
     {
         var level = _game.User.Level;
@@ -1442,7 +1420,6 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
     }
 
-    /// <summary>Selects the player whose account the next login links.</summary>
     private static void SelectAccountForLogin(string playerId) =>
         AppSettings.SettingOverridesByName[AccountLinkController.DeveloperIdSettingName] = playerId;
 
@@ -1461,7 +1438,7 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
     }
 
-    /// <summary>The server processes the request to this URL, but its response is lost.</summary>
+    /// <summary>The server processes the request, but its response is lost.</summary>
     private void RunWithLostResponse(string urlPath, Action action)
     {
         _modifyServerResponse = (request, response) => request.Url.EndsWith(urlPath) ? null : response;
@@ -1485,7 +1462,7 @@ public sealed class SharedAccountTests : IDisposable
         var thisDevice = ReadSaveFile();
         PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
         saveOfOtherDevice = thisDevice;
-        // Ends the game without saving, so that it does not overwrite the save file.
+        // Prevents the game from overwriting the save file.
         _game.SimulateCrash();
     }
 

@@ -5,7 +5,7 @@ namespace Tests.AnalyticsTests;
 
 public class AnalyticsReportTests
 {
-    // Reports whose values depend on the computer, or on values that designers change.
+    // Reports whose values depend on the computer or on balance values.
     private static readonly string[] s_namesOfReportsWithVaryingValues =
     [
         "app_pause",
@@ -16,10 +16,7 @@ public class AnalyticsReportTests
         "time_limited_task_shown",
     ];
 
-    /// <summary>
-    /// The services that receive the reports depend on the names, types and order of the fields. After an intended change, run <c>./dev
-    /// reports</c>.
-    /// </summary>
+    /// <summary>The services that receive the reports depend on their fields. After an intended change, run <c>./dev reports</c>.</summary>
     [Fact]
     public void NoRecordedReportHasChangedItsNameOrFields() =>
         Assert.Empty(
@@ -28,8 +25,8 @@ public class AnalyticsReportTests
         );
 
     /// <summary>
-    /// The files day.txt and online.txt contain scripts, and below each step the reports and saved changes that it caused. After an
-    /// intended change, run <c>./dev transcript tests/Analytics/day.txt</c>.
+    /// Below each step, the scripts list the reports and saved changes that it caused. After an intended change, run <c>./dev transcript
+    /// tests/Analytics/day.txt</c>.
     /// </summary>
     [Theory]
     [InlineData("day")]
@@ -40,7 +37,7 @@ public class AnalyticsReportTests
         Assert.Equal(transcript.Split('\n'), ScriptTranscript.RunScriptAndDescribeResults(transcript).Split('\n'));
     }
 
-    /// <summary>Each report is created from an event whose values all differ, and then from an empty one.</summary>
+    /// <summary>Each report is created from an event with different values, and then from an empty one.</summary>
     [Fact]
     public void EachReportContainsTheValuesOfItsEvent()
     {

@@ -2,7 +2,7 @@ using Tests.SdkTests;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>Tests the reports to the attribution service, which knows the advertisement that brought the player to the game.</summary>
+/// <summary>The attribution service knows which advertisement brought the player to the game.</summary>
 public sealed class AttributionTests : IDisposable
 {
     private const int SecondsPerDay = 24 * 3600,
@@ -25,7 +25,7 @@ public sealed class AttributionTests : IDisposable
         BuyProduct(priceCents: 950);
         Assert.Empty(GetSentReportNames("purchase_"));
         WaitUntilPurchaseIsSavedAndCrash();
-        // The player has spent $31.10 in total after these purchases.
+        // The player has now spent $31.10.
         BuyProduct(priceCents: 2150);
         BuyProduct(priceCents: 10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReportNames("purchase_"));
@@ -41,7 +41,6 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void APlayersReturnIsReportedOnceOnEachDayOfTheFirstWeekAndOnDays14And30()
     {
-        // A second return on the same day is not reported, and day 10 isn't reported at all.
         RestartOnDays(1, 1, 2, 10, 14, 14, 30);
         Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReportNames("retention_"));
     }
@@ -51,11 +50,10 @@ public sealed class AttributionTests : IDisposable
     {
         const int DayAfterMissedDay = 4;
         RestartOnDays(1, 2, DayAfterMissedDay);
-        // A return on day 1 sends no "returning" report.
         Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
     }
 
-    /// <summary>The day of the first session is day 0, so "1day" ends after two days, and "3days" after four.</summary>
+    /// <summary>The first session is on day 0, so "1day" ends after two days, and "3days" after four.</summary>
     [Theory]
     [InlineData(1.9, "level_completed_15_1day")]
     [InlineData(3.9, "level_completed_15_3days")]
@@ -90,7 +88,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Empty(GetSentReportNames("level_completed_"));
     }
 
-    /// <summary>The service has responded at the first start. "Organic" means that no advertisement brought the player to the game.</summary>
+    /// <summary>"Organic" means that no advertisement brought the player to the game.</summary>
     [Fact]
     public void TheResponseOfTheAttributionServiceIsReportedOnceAndSaved()
     {
@@ -157,7 +155,6 @@ public sealed class AttributionTests : IDisposable
     {
         SavedPurchaseReasons.SaveReason(NoTransactionId, "old", "board", playerLevel: 5);
         _game.ShiftClock(15 * SecondsPerDay);
-        // Old purchase reasons are removed when the next one is saved.
         SavedPurchaseReasons.SaveReason(NoTransactionId, "new", "board", playerLevel: 5);
         Assert.Null(SavedPurchaseReasons.FindReason(NoTransactionId, "old"));
     }
@@ -194,7 +191,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData("gems_1", null)]
     public void AProductHasAReportOfItsOwnOnlyIfTheShopCatalogueNamesOne(string productId, string? expectedReport)
     {
-        // The price is too low for the report that is sent for each ten dollars of purchases.
+        // The price is too low for the report about each ten dollars.
         BuyProduct(priceCents: 99, productId);
         Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
     }
@@ -204,7 +201,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(false, new string[0])]
     public void OnlySuccessfulPurchasesAreReported(bool isSuccess, string[] expectedReports)
     {
-        // The price of ten dollars is the reason for the report "purchase_10".
+        // Ten dollars cause the report "purchase_10".
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("triple_treat", IsSuccess: isSuccess, PriceInCents: "1000"));
         Assert.Equal(expectedReports, GetSentReportNames("af_purchase").Concat(GetSentReportNames("purchase_")));
     }
@@ -220,7 +217,7 @@ public sealed class AttributionTests : IDisposable
         Assert.All(reports, report => Assert.Equal("AppLovin", report["mediation_network"]));
     }
 
-    /// <summary>The ad revenue of all ads together is reported once when it reaches 10, 25, 50 and 100 cents.</summary>
+    /// <summary>The revenue of all ads together is reported at 10, 25, 50 and 100 cents.</summary>
     [Theory]
     [InlineData(AdKind.Interstitial)]
     [InlineData(AdKind.Rewarded)]
@@ -239,7 +236,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal([FirstDay, FirstDay, FirstDay, LaterDay], limitReports.Select(report => report["is_first_day"]));
     }
 
-    /// <summary>The time limits start with the first session. In the middle of the first day, none of them has passed yet.</summary>
+    /// <summary>The time limits start with the first session, so none has passed yet.</summary>
     [Fact]
     public void InterstitialRevenueOfMoreThan35CentsIsReportedForEachTimeLimit()
     {
@@ -276,13 +273,13 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.AnalyticsReportJournal!.Reports.Count(report => report.Name == reportName));
     }
 
-    /// <summary>In the names of the reports, "isrev" is the revenue of interstitials in dollars, and "rvrev" that of rewarded ads.</summary>
+    /// <summary>In the report names, "isrev" is the revenue of interstitials in dollars, and "rvrev" that of rewarded ads.</summary>
     [Fact]
     public void EachRevenueGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsSaveData!;
 
-        // The first goal is to complete level 6 and reach 30 dollars from rewarded ads.
+        // The first goal is level 6 and 30 dollars from rewarded ads.
         const int CompletedLevel = 6;
         _game.User.Level = CompletedLevel + 1;
         AssertActionSendsNoFirstDayReport(() => today.RewardedRevenueUsd = 29);
@@ -297,7 +294,7 @@ public sealed class AttributionTests : IDisposable
         AssertActionSendsFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
     }
 
-    /// <summary>Reaching level 10 and reaching 80 dollars of ad revenue cause the same report, so its name contains both.</summary>
+    /// <summary>Level 10 and 80 dollars of ad revenue cause the same report.</summary>
     [Fact]
     public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
@@ -306,7 +303,7 @@ public sealed class AttributionTests : IDisposable
         AssertActionSendsFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
     }
 
-    /// <summary>The names of the reports contain the play time in minutes, except for "150", which means seconds.</summary>
+    /// <summary>The report names contain minutes, except for "150", which means seconds.</summary>
     [Fact]
     public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
@@ -347,7 +344,6 @@ public sealed class AttributionTests : IDisposable
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
         Assert.DoesNotContain(game.AnalyticsReportJournal!.Reports, entry => entry.WasSentToAttributionService);
         game.RunUntil(HasAttributionServiceResponded);
-        // The report arrives with all its values, although it had to wait.
         var test = game.AnalyticsReportJournal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
         Assert.Equal("shelf", test["name"]);
         Assert.Equal("1", test["is_new_user"]);
@@ -366,7 +362,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Single(game.AnalyticsReportJournal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
-    /// <summary>The game reports level 5 once for each limit (18 to 48 hours) that has not passed.</summary>
+    /// <summary>Level 5 is reported once for each limit (18 to 48 hours) that has not passed.</summary>
     [Theory]
     [InlineData(ServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
     // These reports do not need the attribution service.
@@ -417,7 +413,6 @@ public sealed class AttributionTests : IDisposable
         }
     }
 
-    /// <summary>Each new level is reported as "af_level_achieved".</summary>
     private void ReachLevelAfterDays(int playerLevel, double days)
     {
         _game.ShiftClock(days * SecondsPerDay);
@@ -444,7 +439,6 @@ public sealed class AttributionTests : IDisposable
         return game.Start();
     }
 
-    /// <summary>The attribution service needs some seconds for its first response.</summary>
     private static HeadlessGame StartWithSlowAttributionService()
     {
         var game = new HeadlessGame(hasTutorials: true);
@@ -455,7 +449,7 @@ public sealed class AttributionTests : IDisposable
         return game;
     }
 
-    /// <summary>Restarts the game after a crash, and lets the ad network report the revenue of each ad in dollars.</summary>
+    /// <summary>Restarts the game after a crash, and reports the revenue of each ad in dollars.</summary>
     private void RestartAndShowAds(AdKind kind, params double[] revenuePerAd)
     {
         _game.RunFrames(2);

@@ -34,7 +34,7 @@ public sealed class CalculatedReportValueTests : IDisposable
         Player.BoardTask.ActiveTasks = [CreateTask(HairLevel3, taskNumber: 1)];
         ReplaceBoardItems(HairLevel2, HairLevel2);
         Player.Positions[0].Item!.IsJelly = true;
-        // A Hair3 is merged from two Hair2. One of them is in jelly, so only half of the task is done.
+        // A Hair3 is merged from two Hair2, but one of them is in jelly.
         AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [1] = 0.5f });
     }
 
@@ -123,7 +123,7 @@ public sealed class CalculatedReportValueTests : IDisposable
         (int Number, float Progress)? specialTask = null
     )
     {
-        // The report has six places for ordinary tasks, and one for each other kind.
+        // Six places are for ordinary tasks, and one for each other kind.
         const int Places = 9,
             PlaceOfSpecialTask = 7;
         var (numbers, progresses) = (new string[Places], new string[Places]);

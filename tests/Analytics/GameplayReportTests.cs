@@ -34,7 +34,7 @@ public sealed class GameplayReportTests : IDisposable
 
         void CompleteFirstTask()
         {
-            // The board of a new game is full. This merge frees a cell for the item that the task needs.
+            // The board is full, so this merge frees a cell for the item that the task needs.
             MergeFirstPair();
             _game.RunFor(1);
             _game.PutItemsForNextTaskOnBoard();
@@ -60,7 +60,7 @@ public sealed class GameplayReportTests : IDisposable
         Assert.Single(AnalyticsReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
     }
 
-    /// <summary>Times and IDs differ in each run, so "#" replaces them here.</summary>
+    /// <summary>"#" replaces times and IDs, which differ in each run.</summary>
     [Fact]
     public void ThePropertiesOfThePlayerAreReported()
     {
@@ -89,9 +89,9 @@ public sealed class GameplayReportTests : IDisposable
                 "zq_level 9",
                 "zq_media_source Organic",
                 "zq_session_id #",
-                // Setting the player's level restarted the game, which began the second session.
+                // Setting the player's level restarted the game.
                 "zq_session_number 2",
-                // The switches for sound, music, vibration and notifications.
+                // Sound, music, vibration and notifications.
                 "zq_settings 1_0_0_1",
             ],
             AnalyticsReportJournal
@@ -181,7 +181,7 @@ public sealed class GameplayReportTests : IDisposable
             _game.RunFor(1);
         }
         _game.RunFor(20);
-        // The first tap only selects the spawner, and the next two cost one energy each.
+        // The first tap only selects the spawner.
         MinimizeAndCheckReport(spentEnergy: 2, minSeconds: 20);
         MinimizeAndCheckReport(spentEnergy: 0, minSeconds: 0);
 
@@ -211,11 +211,10 @@ public sealed class GameplayReportTests : IDisposable
         _game.Restart();
         _game.RunFor(2);
         Assert.Equal(MergeCountsReportedWithoutMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
-        // The report of the next completed level contains this number of coins.
         Assert.Equal(0, _game.GameRoot.PlayerSave.LevelCoinGet);
     }
 
-    /// <summary>How a session report lists its merges: first those on the main board, then those on event boards.</summary>
+    /// <summary>The merges on the main board, then those on event boards.</summary>
     private const string MergeCountsReportedWithoutMerges = "0,0";
 
     [Fact]
@@ -223,13 +222,13 @@ public sealed class GameplayReportTests : IDisposable
     {
         _game.Start();
         Assert.True(AdsAndAnalyticsController.Instance!.AnalyticsController.HasReportingFailed());
-        // To send a report later, the game would have to wait, which would increase the number of pending waits.
+        // Sending a report later would increase the number of pending waits.
         int waitCount = Async.PendingWaitCount;
         EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("lost"));
         EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
         Assert.Equal(waitCount, Async.PendingWaitCount);
-        // Queued reports would also be saved, so that the game can send them after a restart.
+        // Queued reports would also be saved.
         Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 

@@ -19,10 +19,9 @@ public sealed class ReportDeliveryTests : IDisposable
     public void ABrokenConnectionOrACrashNeitherLosesNorChangesReports()
     {
         StartGameWithReportServer();
-        // The reports of this merge are delivered.
         _game.Drag("1,5", "2,5");
         CompleteTaskWithoutConnection();
-        // The connection works again, but the next upload still fails, and the game has to repeat it.
+        // The connection works again, but the next upload still fails.
         _failsNextUpload = true;
         _game.RunUntil(() => !_failsNextUpload, 300);
         // The report of this popup is not delivered before the crash.
@@ -48,7 +47,7 @@ public sealed class ReportDeliveryTests : IDisposable
             _isOffline = false;
         }
 
-        // Each report contains the screen and the properties of the player from the time when its event happened.
+        // Each report contains the screen and the player's properties from the time of its event.
         void AssertReportsDescribeTheTimeBeforeTheCrash()
         {
             var taskReport = _receivedReports.Find(report => report.event_name == "item_task_done")!;
@@ -70,7 +69,6 @@ public sealed class ReportDeliveryTests : IDisposable
         Assert.Contains(_receivedReports, report => report.event_name == FirstMergeReportName);
         Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
 
-        // The next start must not send the same reports again.
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
@@ -84,7 +82,6 @@ public sealed class ReportDeliveryTests : IDisposable
         Assert.Contains(_receivedReports, report => report.event_name == FirstMergeReportName);
         Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
 
-        // The game must not send the same reports again later.
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
     }

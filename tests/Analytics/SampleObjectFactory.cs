@@ -3,9 +3,7 @@ using System.Reflection;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>
-/// Creates objects of any type for tests. In a full object, strings hold the name and numbers the position of their member.
-/// </summary>
+/// <summary>Creates objects of any type. In a full object, strings hold the name and numbers the position of their member.</summary>
 internal sealed class SampleObjectFactory(bool isFull)
 {
     private const int MaxNestingDepth = 4;

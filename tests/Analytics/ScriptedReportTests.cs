@@ -2,7 +2,7 @@ namespace Tests.AnalyticsTests;
 
 /// <summary>
 /// Tests reports that the simulated player never causes. In the scripts, 11_4 and 11_5 are make-up items, 10_4 is a spawner, and 510_1 is a
-/// box from which the player chooses an item.
+/// box with a choice of items.
 /// </summary>
 public sealed class ScriptedReportTests : IDisposable
 {

@@ -13,7 +13,6 @@ public class BoardAfterRestartTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(12).SetPlayerLevelAndBoosters(12, 3);
         game.WaitForIdleTaskStrip();
 
-        // Before the first comparison, uses boosters and sells items.
         foreach (var (column, (booster, target)) in BoostersWithTargets.Index())
         {
             game.PutItem(target, column, 5);
@@ -28,7 +27,6 @@ public class BoardAfterRestartTests
         TapInOrder(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
-        // Before the second comparison, merges and spawns items, and completes a task.
         game.PutItem(MakeupLevel1, 1, 6);
         game.PutItem(MakeupLevel1, 2, 6);
         game.PutItem($"{MakeupLevel2} boxed", 3, 6);
@@ -48,7 +46,6 @@ public class BoardAfterRestartTests
         game.CompleteTask(game.TaskCards[0]);
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
-        // Before the third comparison, wins an item and reaches a level.
         game.User.AddWonItem(MakeupSetId, 2, "gift");
         game.User.AddWonItem((int)CollectableType.Gem, 2, "gift");
         EventBusRaiser.RequestRewardsAreaUpdate();
@@ -78,7 +75,7 @@ public class BoardAfterRestartTests
         var freeCell = game.Board.GetFreePositions().First().Coordinate;
         AssertBoardIsSameAfterRestart(
             game,
-            // A tap on a free cell selects no item, so the boards are compared without a selection.
+            // A tap on a free cell removes the selection.
             setSelection: () => TapInOrder(game, $"{freeCell.x},{freeCell.y}"),
             returnToBoard: () =>
             {
@@ -92,11 +89,11 @@ public class BoardAfterRestartTests
     public void TheMiniBoardIsTheSameAfterARestart()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // Before the restart, the board gets a merged item, a spawned one, one from the reward bubble and one that was moved.
+        // The board gets a merged item, a spawned one, one from the reward bubble and a moved one.
         game.PlaceItems((MiniBoardItemLevel1, 0, 0), (MiniBoardItemLevel1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItemLevel3, 2, 2));
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(1);
-        // The first tap selects the spawner, and the second one makes it spawn an item.
+        // The first tap only selects the spawner.
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
             game.Tap(game.GetScreenPositionOfCell(1, 3));
         game.TapRewardBubble();

@@ -19,11 +19,9 @@ public class BoardRobustnessTests
             table.PutItem(MakeupLevel1, 1, 5);
             table.PutItem(MakeupLevel1, 2, 5);
             table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5), 0.05f);
-            // The game is saved at a random moment after the drop.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveBoardAndReadSavedItems(table, crashesAfterSaving: round % 5 == 0);
-            // The merged item is worth as much as both original items together.
             var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(itemLevel: 1);
             var worthOfSavedItems = savedItems
                 .Where(item => item.SetID == MakeupSetId)
@@ -65,7 +63,6 @@ public class BoardRobustnessTests
         table.GameRoot.FeatureManager.StartHandler(new FailingFeature());
         CompleteTask();
         MergeTwoItems();
-        // The log must name the feature that threw the exception.
         Assert.NotEmpty(table.LoggedExpectedErrors);
 
         table.CrashAndRestart();
@@ -96,17 +93,15 @@ public class BoardRobustnessTests
         const int SewingMachineSet = ItemSetIDs.SewingMachine,
             Progress = 4;
         using var table = StartWithEmptyBoard();
-        // The config of the second sewing machine is replaced by one that throws.
         var sewingMachines = table.Board.BoardData.FindItems(SewingMachineSet)!;
         var workingConfig = sewingMachines[1];
         sewingMachines[1] = new FailingAutoSpawner { SetID = SewingMachineSet, Level = 2 };
         try
         {
-            // The progress of a sewing machine is the index of the item that it wants next.
+            // The progress is the index of the item that the sewing machine wants next.
             table.PutItem(SewingMachineLevel2, 3, 5).Entity.CurrentTaskIndex = Progress;
             Assert.Contains(FailingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
             table.LoggedErrors.Clear();
-            // The player can move the placeholder like any other item.
             table.DragAndDrop(GetScreenPositionOfCell(3, 5), GetScreenPositionOfCell(2, 5));
             Assert.Equal(SewingMachineLevel2, table.GetItemCodeInCell(2, 5));
         }
@@ -140,11 +135,9 @@ public class BoardRobustnessTests
         const string HighestMakeup = MakeupLevel9;
         Assert.Equal(HighestMakeup, table.GetItemCodeInCell(ColumnOfTooHighLevel, 5));
         Assert.Equal("", table.GetItemCodeInCell(ColumnOfEmptyItem, 5));
-        // The cell is created again, and its item is still there.
         Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(ColumnOfLostCell, 5));
         table.AssertSaveMatchesBoard();
 
-        // The positions are saved column by column.
         BoardPositionEntity FindSavedPosition(int column) => table.Board.PlayerSave.Positions[column * 8 + 5];
     }
 
@@ -165,16 +158,14 @@ public class BoardRobustnessTests
     {
         using var table = new BoardTestGame();
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
-        // The inventory is incomplete, because it lacks the list of archived spawners.
+        // The list of archived spawners is missing.
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.SavePlayerData();
         table.Restart();
         Assert.Equal(GemLevel1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
     }
 
-    /// <summary>
-    /// An update may add makeover steps before the last one. A player who has already done the last step does not have to do the new ones.
-    /// </summary>
+    /// <summary>An update may add makeover steps before the last one, which the player has already done.</summary>
     [Fact]
     public void TheLastMakeoverStepOfACharacterCompletesAllStepsBeforeIt()
     {
@@ -222,17 +213,16 @@ public class BoardRobustnessTests
     [Fact]
     public void ALostSpawnerIsReplacedByExactlyItsMissingParts()
     {
-        // Each new game starts with a make-up bag of level 4. It is lost here, because the board was emptied.
+        // Each new game starts with a make-up bag of level 4, which is lost here.
         using var table = StartWithEmptyBoard();
         table.PutItem(MakeupBagLevel2, 0, 5);
         table.PutItem(MakeupBagLevel1, 1, 5);
-        // Removes the items under clouds, because spawners there would also count as parts of the lost spawner.
+        // Spawners under clouds would also count as parts of the lost spawner.
         foreach (var saved in table.Board.PlayerSave.Positions)
             saved.Cell.LockedItemSetID = 0;
         table.Restart();
 
-        // A bag of level 4 is worth 8 of level 1, and the parts on the board are worth 3. The missing 5 are a bag of level 1 and one of
-        // level 3, which is worth 4.
+        // A bag of level 4 is worth 8 of level 1, and the parts on the board are worth 3. The missing 5 are bags of levels 1 and 3.
         Assert.Equal(
             [1, 3],
             table.User.ActiveRewards.Where(reward => reward.SetID == MakeupBagSetId).Select(reward => reward.Level).Order()

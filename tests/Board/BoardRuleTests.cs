@@ -6,8 +6,8 @@ namespace Tests.BoardTests;
 public class BoardRuleTests
 {
     /// <summary>
-    /// The task needs a Makeup6, and the merge creates a Makeup4. With a copy of it from a bubble, the player gets a Makeup5, which must be
-    /// merged with another Makeup5 on the board.
+    /// The task needs a Makeup6, and the merge creates a Makeup4. A copy of it from a bubble gives a Makeup5, which needs another Makeup5
+    /// on the board.
     /// </summary>
     [Theory]
     [InlineData(null, false)]
@@ -17,7 +17,7 @@ public class BoardRuleTests
     public void AMergeAddsABubbleIfOneMoreCopyWouldCompleteATask(string? otherItem, bool isBubbleExpected)
     {
         using var table = StartWithEmptyBoard(playerLevel: 5);
-        // Switches off random bubbles, so that only the task can cause one.
+        // Only the task can now cause a bubble.
         BalanceConfig.GetActiveBalanceValues().ShownBoardBubblesConfig.ProbabilityLogicActive = false;
         table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
@@ -30,7 +30,7 @@ public class BoardRuleTests
         Assert.Equal(isBubbleExpected, hasBubble);
     }
 
-    /// <summary>Jelly fills the whole cell, so a frame below it would be hidden.</summary>
+    /// <summary>Jelly would hide a frame.</summary>
     [Theory]
     [InlineData(HairLevel2, false)]
     [InlineData($"{HairLevel2} jelly", true)]
@@ -98,7 +98,6 @@ public class BoardRuleTests
         table.Restart();
         const string ItemUnderCloud = PaperClip;
         Assert.Equal(ItemUnderCloud, table.GetItemCodeInCell(6, 2));
-        // Only the clouds of higher levels are left.
         var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.MinPlayerLevelToOpen);
         Assert.Equal([3, 4, 5, 6, 7], levelsOfClouds.Order());
     }
@@ -132,7 +131,7 @@ public class BoardRuleTests
         var hints = table.Board.MergeHintController;
         table.FrameCompleted = () => Assert.DoesNotContain(wantedByTask, hints.IsInCurrentHint);
 
-        // The hints show both other pairs in turn, but never the wanted items.
+        // The hints show both other pairs, but never the wanted items.
         table.RunUntil(() => hints.IsInCurrentHint(jelly));
         table.RunUntil(() => hints.IsInCurrentHint(other));
     }
@@ -183,7 +182,6 @@ public class BoardRuleTests
     public void BothItemsStillExistWhenTheirMergeIsAnnounced()
     {
         using var table = StartWithEmptyBoard();
-        // The listener reads both items when the game announces the merge.
         MergeListener listener = new();
         EventBus.Register(listener);
         table.PutItem(MakeupLevel4, 1, 5);
@@ -193,10 +191,9 @@ public class BoardRuleTests
         Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.MergingItems);
     }
 
-    /// <summary>From this player level on, make-up items can come in bubbles.</summary>
     private const int PlayerLevelWithBubbles = 30;
 
-    /// <summary>Registered after the board, so that it receives each event after the board has handled it.</summary>
+    /// <summary>Registered after the board, so that the board handles each event first.</summary>
     private sealed class MergeListener : IEventReceiver<BoardEvents.ItemsAboutToMerge>
     {
         public List<ItemInfo> MergingItems { get; } = [];
@@ -216,7 +213,6 @@ public class BoardRuleTests
 
         table.Tap("DoneButton");
         table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
-        // The save already contains only the spare item.
         Assert.Single(table.Board.PlayerSave.Positions, saved => saved.Item != null);
 
         table.RunFor(5);
@@ -227,7 +223,7 @@ public class BoardRuleTests
     public void ASpareItemLosesItsCheckMarkIfTheNextTasksDoNotWantIt()
     {
         using var table = StartWithEmptyBoard();
-        // The first task of a new game wants one Makeup4, and the next tasks want none.
+        // The first task of a new game wants one Makeup4, and the next tasks none.
         table.PutItem(MakeupLevel4, 2, 5);
         var spare = table.PutItem(MakeupLevel4, 4, 5);
         table.RunFor(1);
@@ -249,7 +245,7 @@ public class BoardRuleTests
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var mergedItem = table.PutItem(MakeupLevel5, 3, 4).Entity;
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = chance;
-        // No task needs a make-up item, so only the configured chance decides whether a bubble appears.
+        // No task needs a make-up item, so only chance decides.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
         var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, mergedItem.BoardIndex);
@@ -257,8 +253,8 @@ public class BoardRuleTests
     }
 
     /// <summary>
-    /// A bubble offers a copy of the merged item. A copy of a Makeup5 is enough for a task that needs a Makeup6, but not for one that needs
-    /// a Makeup8. A task for a Makeup5 causes no bubble, because this level is too low.
+    /// A bubble offers a copy of the merged item. A copy of a Makeup5 helps a task for a Makeup6, but not one for a Makeup8. A task for a
+    /// Makeup5 is too low to cause a bubble.
     /// </summary>
     [Theory]
     [InlineData(MakeupLevel5, MakeupLevel6, true)]
@@ -270,7 +266,7 @@ public class BoardRuleTests
         var wantedItem = ItemKeyConverter.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToArchivedItemInfoIfArchived(), "DP");
-        // Without random bubbles, only a task can cause one.
+        // Only a task can now cause a bubble.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
 
         var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, new(3, 4));
@@ -283,7 +279,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard();
         table.Board.SplitItemWithScissors(table.PutItem(MakeupLevel5, 3, 5));
         table.Restart();
-        // The config decides whether the scissors make two or three pieces.
+        // The config decides between two and three pieces.
         Assert.InRange(table.Board.Items.Count(), 2, 3);
         Assert.All(table.Board.Items, piece => Assert.Equal(MakeupLevel4, $"{piece.Entity}"));
     }
@@ -340,7 +336,7 @@ public class BoardRuleTests
         Assert.Equal(isSellable, table.PutItem(MakeupLevel2, 0, 5).IsSellable());
     }
 
-    /// <summary>The player gets the gift box only once, so its parts must be kept until the player has had a complete box.</summary>
+    /// <summary>The player gets the gift box only once.</summary>
     [Fact]
     public void APartOfTheGiftBoxCannotBeSoldBeforeThePlayerHasACompleteBox()
     {
@@ -348,7 +344,6 @@ public class BoardRuleTests
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
 
-        // One part on the board and another one in the inventory are not a complete box.
         table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
         Assert.False(part.IsSellable());
     }
@@ -386,10 +381,7 @@ public class BoardRuleTests
             .Items.First(item => item.IsRechargingOrPerishableSpawner())
             .ToItemInfo();
 
-    /// <summary>
-    /// A character's story needs a certain spawner. If the player has lost parts of it, a restart gives the missing parts. Then all parts
-    /// together are worth exactly one complete spawner.
-    /// </summary>
+    /// <summary>A character's story needs a certain spawner, so a restart gives its missing parts.</summary>
     [Theory]
     [InlineData("")]
     [InlineData("1")]
@@ -463,7 +455,7 @@ public class BoardRuleTests
         var spawner = table.PutItem(CoffeeMachineLevel6, 1, 5);
         spawner.SkipCharging();
         table.RunFor(2);
-        // At first, the board has at most three items, including the spawner. More than four items prove that the spawner works.
+        // The board starts with at most three items, so more than four prove that the spawner works.
         Assert.True(table.Board.Items.Count() > 4, table.DescribeGameState());
 
         void Interrupt()
@@ -505,7 +497,7 @@ public class BoardRuleTests
     {
         const int LastReportedLevel = 2;
         using var table = StartWithEmptyBoard(LastReportedLevel);
-        // All games of the test process share the config, so the test restores it afterwards.
+        // All tests share the config.
         var config = RemoteFeatures.CollectedItemReports.Value;
         var original = (config.Disable, config.Level);
         (config.Disable, config.Level) = (false, LastReportedLevel);

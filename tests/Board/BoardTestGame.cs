@@ -6,7 +6,7 @@ public sealed class BoardTestGame : HeadlessGame
     public BoardTestGame(int seed = 1)
         : base(seed: seed) => OpenMainBoard();
 
-    /// <summary>Starts a game whose board has no items. Rows 4 to 6 have no clouds.</summary>
+    /// <summary>Starts a game without items. Rows 4 to 6 have no clouds.</summary>
     public static BoardTestGame StartWithEmptyBoard(int playerLevel = 1)
     {
         var table = new BoardTestGame();
@@ -15,12 +15,12 @@ public sealed class BoardTestGame : HeadlessGame
         return table;
     }
 
-    /// <summary>Returns the screen position of a cell. Fractional coordinates give positions between two cells.</summary>
+    /// <summary>Fractional coordinates give positions between two cells.</summary>
     public static Vector2 GetScreenPositionOfCell(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
 
     public static Vector2 GetScreenPositionOfCell(Coordinate cell) => GetScreenPositionOfCell(cell.x, cell.y);
 
-    /// <summary>Returns the code of the item on a cell, such as "11_2", or an empty string.</summary>
+    /// <summary>Returns an item code such as "11_2", or an empty string.</summary>
     public string GetItemCodeInCell(int x, int y) => FindItem(x, y)?.Entity.ToItemInfo().ToString() ?? "";
 
     public void DragAndDrop(Vector2 from, Vector2 to)
@@ -37,7 +37,7 @@ public sealed class BoardTestGame : HeadlessGame
         OpenMainBoard();
     }
 
-    /// <summary>Ends the game like a crash, and starts it with the save that was last written to the disk.</summary>
+    /// <summary>Restarts the game with the save that was last written to the disk.</summary>
     public void CrashAndRestart()
     {
         SimulateCrash();

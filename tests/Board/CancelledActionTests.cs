@@ -4,7 +4,7 @@ namespace Tests.BoardTests;
 
 public class CancelledActionTests
 {
-    /// <summary>VisiblePart is an element that is on the screen only during the action.</summary>
+    /// <summary>VisiblePart is only on the screen during the action.</summary>
     private static readonly (string Action, string[] Start, string VisiblePart, string[] Cancel)[] CancellableActions =
     [
         ("selected scissors", ["tap Scissors"], "BoosterTargetPopup", ["tap Scissors"]),
@@ -68,7 +68,7 @@ public class CancelledActionTests
         IEnumerable<ItemEntity> GetBrightItems() =>
             table.Board.Items.Where(item => item.ItemIcon.Picture.Alpha == 1).Select(item => item.Entity);
 
-        // Particles and rays are left out, because they always look different.
+        // Particles and rays always look different.
         static List<VisibleElement> GetVisibleParts() =>
             VisibleElement.FindVisibleElements(isExcluded: node => node.Name is "RaysBehindRewardBox" || node.Name.EndsWith("Particle"));
 

@@ -13,14 +13,14 @@ public sealed class DraggableItemTests : IDisposable
     public void ATapOnAMovableItemIsAClick()
     {
         Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
-        // Items that can be moved have this interaction status during a tutorial.
+        // Movable items have this interaction status during a tutorial.
         Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
     }
 
     [Fact]
     public void ATapOnAnItemThatCannotBeMovedIsAClickOnALockedItem()
     {
-        // An item with the interaction status CLICKABLE can be tapped, but not dragged.
+        // CLICKABLE items can be tapped, but not dragged.
         Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
         Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.LOCKED, InteractionStatus.ACTIVE));
     }
@@ -47,12 +47,12 @@ public sealed class DraggableItemTests : IDisposable
         var merges = new RecordedBusEvents<BoardEvents.MergeAnimationStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
-        // The new status interrupts the drag, so the item merges with the equal item below it.
+        // The new status interrupts the drag, so the items merge.
         draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
         Assert.Single(merges);
 
         draggable.SetInteractionStatus(InteractionStatus.ACTIVE);
-        // The player releases the pointer only now, which must not merge the items again.
+        // Releasing the pointer must not merge the items again.
         _game.ReleasePointer();
         _game.RunFor(1);
         Assert.Single(merges);

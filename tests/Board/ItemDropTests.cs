@@ -17,7 +17,7 @@ public class ItemDropTests
         Assert.Null(table.FindItem(1, 5));
         Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
         var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
-        // The merged item keeps the history of both original items, with the amount 1 for each.
+        // The merged item keeps the history of both original items.
         const int OriginalItems = 2;
         Assert.Equal(OriginalItems, history.Sum(entry => entry.Amount));
     }
@@ -31,14 +31,13 @@ public class ItemDropTests
         table.MovePointerTo(GetScreenPositionOfCell(2, 5));
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
-        // The pointer is still pressed, but it no longer drags the item.
+        // The pointer no longer drags the item.
         table.MovePointerTo(GetScreenPositionOfCell(4, 5));
         Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(1, 5));
         Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(2, 5));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
-        // The player can drag the item again.
         table.ReleasePointer();
         table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
@@ -65,8 +64,7 @@ public class ItemDropTests
     }
 
     /// <summary>
-    /// The dragged item starts in column 1 of row 5, the other item lies in column 2. The outcome lists columns 1 to 3, and any warning
-    /// text.
+    /// The dragged item starts in column 1, the other item lies in column 2. The outcome lists columns 1 to 3, and any warning text.
     /// </summary>
     [Fact]
     public void EachKindOfDropHasTheExpectedResult()
@@ -209,7 +207,6 @@ public class ItemDropTests
         table.PutItem(MakeupLevel1, 2, 5);
         table.PutItem(MakeupLevel2, 3, 5);
         table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
-        // The next drag begins during the merge animation.
         table.RunUntil(() => table.GetItemCodeInCell(2, 5) == MakeupLevel2);
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
 

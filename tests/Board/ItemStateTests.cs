@@ -5,9 +5,7 @@ namespace Tests.BoardTests;
 
 public class ItemStateTests
 {
-    /// <summary>
-    /// The game restarts after the item was moved, after it was taken back from the inventory, and after its sale was undone.
-    /// </summary>
+    /// <summary>The game restarts after a move, after a return from the inventory, and after an undone sale.</summary>
     [Theory]
     [InlineData(MakeupLevel5)]
     [InlineData($"{MakeupBagLevel4} empty")]
@@ -27,7 +25,7 @@ public class ItemStateTests
             item.Data is MachineBoardItem ? 2 : 0,
             item.Data is ChargeableBoardItem ? 1 : 0
         );
-        // A spawner refills during the test, so its capacity is not compared.
+        // A spawner refills during the test.
         var isSpawner = item.Data is RechargingSpawnerBoardItem;
         var (code, state) = ($"{item.Entity}", DescribeState(item.Entity));
 

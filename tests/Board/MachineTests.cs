@@ -28,7 +28,6 @@ public class MachineTests
         var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
         Assert.InRange(spawner.GemPriceToSkipCharging, lowestPrice, highestPrice - 1);
 
-        // Even half a second before the end, skipping the wait costs the lowest price.
         spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 500;
         table.RunFrames(2);
         Assert.Equal(lowestPrice, spawner.GemPriceToSkipCharging);
@@ -46,7 +45,7 @@ public class MachineTests
 
         var nextItem = table.PutItem(MakeupLevel1, 3, 5);
         Assert.Null(nextItem.OpenChestRaysView);
-        // An open chest hides its normal picture, but other items must show theirs.
+        // An open chest hides its normal picture.
         Assert.True(nextItem.ItemIcon.Picture.Enabled);
     }
 
@@ -57,11 +56,11 @@ public class MachineTests
         table.SetPlayerLevelAndBoosters(8, 1);
         table.Restart();
         var chest = table.PutItem($"{WoodenChest} charged", 3, 5);
-        // The scissors can only be selected if the board has an item that they can split.
+        // The scissors can only be selected if they can split an item.
         table.PutItem(MakeupLevel4, 1, 5);
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
-        // While a booster is selected, this image is shown instead of the rays around the chest.
+        // A selected booster replaces the rays around the chest with this image.
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
         DeselectBooster();
         table.RunFor(1);
@@ -120,7 +119,7 @@ public class MachineTests
         var neededCharge = 2 * chargeOfToken;
         config.ChargeCountToCovertPerishable = neededCharge;
         config.HasProgressText = true;
-        // A machine reads its config when it is created, so the test replaces the machine.
+        // A machine reads its config when it is created.
         table.PutItem(VendingMachineLevel1, 3, 5);
 
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
@@ -176,9 +175,8 @@ public class MachineTests
     }
 
     /// <summary>
-    /// Each text describes five spawners after a wait: how many items each holds, and whether the game counts this capacity as none (N),
-    /// small (S) or big (B). The first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one has been empty
-    /// for a while. The last is an auto spawner.
+    /// Each text lists how many items five spawners hold, and whether this counts as none (N), small (S) or big (B). Four are make-up bags:
+    /// just empty, with 5 items, with 59, and empty for a while. The last is an auto spawner.
     /// </summary>
     [Theory]
     [InlineData(

@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
-/// <summary>Taps and drags at random on a board with every kind of item and on the buttons around it.</summary>
+/// <summary>Taps and drags at random on a board with every kind of item.</summary>
 public class RandomTouchTests
 {
     private static readonly string[] RandomlyAddedItemCodes =
@@ -80,7 +80,7 @@ public class RandomTouchTests
             table.AssertSaveMatchesBoard();
             var visibleItems = table.Board.BoardItemsParent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
             Assert.Equal(table.Board.Items.Count(), visibleItems);
-            // No item may keep a value that an interrupted animation or drag has changed.
+            // An interrupted animation or drag must not leave changed values.
             foreach (var item in table.Board.Items)
             {
                 Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus);
@@ -102,7 +102,7 @@ public class RandomTouchTests
 
     private static void WaitUntilBoardIsIdle(BoardTestGame game)
     {
-        // All bubbles expire now, so that none expires during the checks.
+        // All bubbles expire now, not during the checks.
         const int FiveMinutes = 300;
         Device.AdvanceVirtualTime(FiveMinutes);
         for (var round = 0; round < 30; round++)
@@ -111,7 +111,7 @@ public class RandomTouchTests
                 ClosePopup();
             game.Board.BlockAutoSpawners();
             game.RunFor(1.2f);
-            // New items must have grown to their full size before the checks.
+            // New items must have grown before the checks.
             var isGrown = game.Board.Items.All(item => item.Node.Scale.X > 0.99f);
             if (round > 0 && game.PopupName == "none" && !Pointer.IsBlocked && !game.Board.IsAnyItemMoving() && isGrown)
                 return;

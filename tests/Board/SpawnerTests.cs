@@ -18,7 +18,6 @@ public class SpawnerTests
         Assert.Equal(Spawner + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
-        // The countdown replaces the energy symbol of the spawner.
         Assert.NotNull(spawner.CountdownView);
         Assert.Null(spawner.SpawnerEnergyView);
     }
@@ -61,7 +60,7 @@ public class SpawnerTests
         var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
         table.PutItem(MakeupBagLevel4, 3, 3);
         table.User.ChangeEnergy(maxEnergy - table.User.Energy);
-        // This tap only selects the spawner, so it does not start the time until the next energy.
+        // This tap only selects the spawner.
         table.Tap(GetScreenPositionOfCell(3, 3));
         const int FiveMinutes = 300;
         table.ShiftClock(FiveMinutes);
@@ -76,7 +75,7 @@ public class SpawnerTests
         }
         Assert.Equal(maxEnergy - 1 - LaterTaps, table.User.Energy);
 
-        // The wait includes the minute since the first tap that spent energy, but not the five minutes before it.
+        // The wait starts at the first tap that spent energy.
         var remainingMs = table.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var waitedSeconds = (CurrentGame.MainBoardData.GetEnergyRefillIntervalMs() - remainingMs) / 1000.0;
         Assert.InRange(waitedSeconds, SecondsAfterFirstTap, SecondsAfterFirstTap + MaxSecondsOfTaps);
@@ -133,7 +132,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         FillBoard(table);
-        // The chest replaces the item in this cell, so the board stays full.
+        // The board stays full.
         var chest = table.PutItem(WoodenChest, 3, 5).Entity;
         TapItemTwice(table, 3, 5);
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
@@ -146,14 +145,14 @@ public class SpawnerTests
         var spawner = table.PutItem(MakeupBagLevel4, 3, 3).Entity;
         var capacity = spawner.CurrentCapacity;
         table.User.ChangeEnergy(-table.User.Energy);
-        // Delays the next energy refill until after the end of the test.
+        // Prevents an energy refill during the test.
         table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
         TapItemTwice(table, 3, 3);
         Assert.Single(table.Board.Items);
         Assert.Equal(capacity, spawner.CurrentCapacity);
     }
 
-    /// <summary>Taps an item twice, because the first tap only selects it.</summary>
+    /// <summary>The first tap only selects the item.</summary>
     private static void TapItemTwice(BoardTestGame game, int column, int row)
     {
         game.Tap(GetScreenPositionOfCell(column, row));
@@ -172,7 +171,7 @@ public class SpawnerTests
         spawner.Entity.CurrentCapacity = capacity;
         const int TapThatSelects = 1,
             TapOnEmptySpawner = 1;
-        // Taps the spawner without waiting until the previous item has landed.
+        // Taps without waiting until the previous item has landed.
         for (var tap = 0; tap < TapThatSelects + capacity + TapOnEmptySpawner; tap++)
             game.Tap(GetScreenPositionOfCell(spawner.Entity.BoardIndex));
         game.RunFor(1);
@@ -289,9 +288,7 @@ public class SpawnerTests
         Assert.Contains("PerishableSpawnerDestroy", table.GetSoundsSinceLastCall());
     }
 
-    /// <summary>
-    /// Some items in a box can't be obtained in any other way, so a box on the board must keep them when the config changes.
-    /// </summary>
+    /// <summary>Some items in a box can't be obtained in any other way.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -305,7 +302,7 @@ public class SpawnerTests
         for (var tap = 0; tap < itemsTakenBefore; tap++)
             table.Tap(GetScreenPositionOfCell(3, 5));
 
-        // The new config has the same items in another order, and one more.
+        // The new config has another order and one more item.
         PublishItemsOfNewBoxes(VendingMachineLevel1, TokenPouchLevel1, EnergyLevel3);
         table.Restart();
         const int MoreTapsThanItems = 4;
@@ -341,7 +338,7 @@ public class SpawnerTests
     public void AnAutoSpawnerFillsOnlyTheCellsBesideItAndCostsNoEnergy()
     {
         using var table = StartWithEmptyBoard();
-        // In this corner of the accessible cells, the spawner has only three neighboring cells.
+        // In this corner, the spawner has only three neighboring cells.
         Coordinate corner = new(0, 6);
         Coordinate[] cellsBeside = [new(0, 5), new(1, 5), new(1, 6)];
         var spawner = table.PutItem(CoffeeMachineLevel6, corner.x, corner.y);

@@ -114,7 +114,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         Assert.Equal($"{HighestGemCount}", gems.AmountText);
     }
 
-    /// <summary>The texts of the notifications are part of the event's content, so they are missing for an event without content.</summary>
+    /// <summary>The notification texts are part of the event's content.</summary>
     [Theory]
     [InlineData(BoardWeekTestGame.DefaultBoardWeekId, true)]
     [InlineData(IdOfBoardWeekWithoutContent, false)]
@@ -140,9 +140,8 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var secondNotificationHoursAfterStart = EventHours - hoursBeforeEnd[1];
         Assert.InRange(secondNotificationHoursAfterStart, FirstHourOfSecondDay, LastHourOfSecondDay);
         var (thirdNotificationHoursBeforeEnd, lastNotificationHoursBeforeEnd) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
-        // The third notification comes in the first half of the last day.
         Assert.InRange(thirdNotificationHoursBeforeEnd, 13, 23);
-        // The last notification comes late, but with at least an hour left to play.
+        // At least an hour is left to play.
         Assert.InRange(lastNotificationHoursBeforeEnd, 1, 3);
     }
 
@@ -167,7 +166,6 @@ public sealed class BoardWeekScheduleTests : IDisposable
         Assert.Equal(nextEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
-    /// <summary>Starts two events, and returns the one that ends later.</summary>
     /// <param name="isSeen">Whether the player has seen the event that ends in an hour.</param>
     private BoardWeekConfig StartEventThatEndsInAnHourAndNextEvent(bool isSeen)
     {
@@ -187,7 +185,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         (played.IsInitialized, played.GetOrAddDayEntityOfToday().StartPopupShown) = (true, true);
         const int SecondsUntilBothEventsHaveEnded = 3 * 3600;
         _game.ShiftClock(SecondsUntilBothEventsHaveEnded);
-        // The config no longer contains the played event when the game starts again, so only the save still knows the event.
+        // The config no longer contains the played event.
         StartBoardWeekHandler(unseen);
         Assert.Equal(BoardWeekTestGame.DefaultBoardWeekId, _boardWeekHandler.FinishedRunAwaitingEndPopup?.Index);
     }
@@ -215,12 +213,11 @@ public sealed class BoardWeekScheduleTests : IDisposable
         StartBoardWeekHandler(week);
         Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.GetOrAddDayEntityOfToday().StartPopupShown = true;
         Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!.CompleteAllLevels();
-        // The game starts again before it has shown the end popup.
         StartBoardWeekHandler(week);
         Assert.True(_boardWeekHandler.EventRun.IsEndPopupDue);
     }
 
-    /// <summary>Won items of the event are put in front of spawners that were won earlier. Other won items go to the main board.</summary>
+    /// <summary>Won items of the event are put in front of spawners that were won earlier.</summary>
     [Fact]
     public void ACompletedTaskGivesEachEventRewardForWhichItsPointsSuffice()
     {
@@ -256,7 +253,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             ],
         };
 
-        // The player rises from 2 to 7 points, and so gets the second and the third reward.
+        // The player rises from 2 to 7 points.
         Assert.False(player.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = PointsOfTask }, levels));
         Assert.Equal(
             [FlowerLevel1, FlowerLevel5, FlowerLevel5, GardenSpawnerLevel3, LanternLevel1],

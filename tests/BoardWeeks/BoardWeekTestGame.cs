@@ -2,7 +2,7 @@ using Tests.PacksTests;
 
 namespace Tests.BoardWeeksTests;
 
-/// <summary>A game on the home screen, on the second day of the board event Moonlight Garden.</summary>
+/// <summary>A game on the second day of the board event Moonlight Garden.</summary>
 public sealed class BoardWeekTestGame : HeadlessGame
 {
     public const int DefaultBoardWeekId = 10100,
@@ -44,10 +44,10 @@ public sealed class BoardWeekTestGame : HeadlessGame
 
     public static bool IsHomeIconVisible => FindVisibleNode(HomeIconNodePath) != null;
 
-    /// <summary>Goes to the home screen and closes popups until the event's popup is open or none is left.</summary>
+    /// <summary>Closes popups on the home screen until the event's popup is open or none is left.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
 
-    /// <summary>Goes to the event's board, and closes the progress popup that opens at the first visit.</summary>
+    /// <summary>Also closes the progress popup that opens at the first visit.</summary>
     public void OpenEventBoard()
     {
         if (PopupName == "none")
@@ -67,7 +67,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
         RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && AcceptsInput);
     }
 
-    /// <summary>Completes the first task. If that completes a level, its chest is open afterwards.</summary>
+    /// <summary>If the task completes a level, its chest is open afterwards.</summary>
     public void CompleteFirstTask()
     {
         var task = Board.SavedTasks.ActiveTasks[0];

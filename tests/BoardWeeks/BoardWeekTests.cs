@@ -14,7 +14,7 @@ public class BoardWeekTests
     private const int GardenSpawnerSetId = 10101,
         FlowerSetId = 10102;
 
-    /// <summary>The end popup is the same popup as the invitation, but its name in reports has this suffix.</summary>
+    /// <summary>The end popup is the invitation popup, but reports add this suffix to its name.</summary>
     private const string EndPopupNameSuffix = "_finish";
 
     private static readonly int[] s_boardWeekTutorialSteps =
@@ -33,7 +33,6 @@ public class BoardWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>A popup with news opens only when the player is back on the home screen.</summary>
     [Fact]
     public void OnlyPopupsThatThePlayerRequestsOpenOnTheEventsBoard()
     {
@@ -64,13 +63,12 @@ public class BoardWeekTests
             PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: isAutomatic);
     }
 
-    /// <summary>The game tries to open the event's board again a day later.</summary>
     [Fact]
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
         const string AnyError = "";
         using var game = new BoardWeekTestGame { ExpectedErrorText = AnyError };
-        // Without a list of tasks, creating the event's board throws an exception.
+        // Without tasks, creating the event's board throws an exception.
         game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
         game.RunFor(1);
         game.Tap("BoardWeekPopup/PlayButton");
@@ -79,7 +77,6 @@ public class BoardWeekTests
             BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
         );
         game.GoHome();
-        // The failed visit must not leave its loading screen open.
         Assert.False(GameRoot.Instance.LoadingScreenController.LoadingScreenParent.Active);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);
 
@@ -92,7 +89,7 @@ public class BoardWeekTests
     public void ABoardCellWithoutAConfigIsEmpty()
     {
         using var game = new BoardWeekTestGame();
-        // The cells take their configs from this list in order. With one config less, none is left for the last cell.
+        // Each cell takes a config from this list, so none is left for the last cell.
         game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.InitialPositionData.RemoveAt(0);
         game.OpenEventBoard();
         var lastCell = game.EventSave.Positions[^1];
@@ -105,8 +102,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var cellBelowBoard = new Coordinate(0, game.Board.BoardData.RowCount);
-        // Two items that must not become won items: in older saves, an empty cell holds an empty item, and an item in a bubble must be
-        // bought.
+        // Neither may become a won item: older saves hold an empty item in each empty cell, and an item in a bubble must be bought.
         var emptyItem = new ItemEntity();
         var bubble = ItemEntityFactory.Create(new(GardenSpawnerSetId, 4), "", cellBelowBoard);
         bubble.IsBubbled = true;
@@ -161,7 +157,6 @@ public class BoardWeekTests
         var week = game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
         week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + OneMinuteInMs;
         AssertEventInvitationHasTextAndButton(game, "The gate opens soon!", "OK");
-        // Before the event starts, this button has the text "OK".
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1);
         Assert.Equal("home", game.ScreenName);
@@ -306,7 +301,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         OpenBoardWeekProgressPopup(game);
-        // The list shows the highest level at the top. The last level has no row, because it is shown as the grand prize above the list.
+        // The highest level is at the top. The last level has no row, because it is the grand prize above the list.
         var rowCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count - 1;
         Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 1), "current: 1"], DescribeRows());
 
@@ -336,7 +331,7 @@ public class BoardWeekTests
         var popup = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
         var levelCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count;
         Assert.Equal($"{levelCount}", popup.GrandPrizeLevelText.Text);
-        // The test starts on the second day of an event that lasts a week.
+        // The event lasts a week, and the test starts on its second day.
         const string FiveOrSixDays = "^[56]d";
         Assert.Matches(FiveOrSixDays, popup.Countdown.CountdownText.Text);
     }
@@ -363,7 +358,7 @@ public class BoardWeekTests
         var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs();
         var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
-        // The wait includes the pause between two taps, but not the five minutes with full energy before the first tap.
+        // The wait excludes the five minutes with full energy before the first tap.
         Assert.InRange(waitedSeconds, PauseBetweenTapsSeconds, PauseBetweenTapsSeconds + MaxSecondsOfTaps);
     }
 
@@ -471,7 +466,7 @@ public class BoardWeekTests
         game.RunFor(1);
     }
 
-    /// <summary>Only an invitation with the button "Play" also has a button for more information.</summary>
+    /// <summary>Only an invitation with the button "Play" also has an information button.</summary>
     private static void AssertEventInvitationHasTextAndButton(BoardWeekTestGame game, string text, string buttonText)
     {
         game.RunFor(1);
@@ -481,7 +476,7 @@ public class BoardWeekTests
         Assert.Equal(buttonText == "Play", popup.InfoButton.Node.Active);
     }
 
-    /// <summary>Removes the player's group for balance tests, so that the player gets new balance values at the next start.</summary>
+    /// <summary>Removes the player's group for balance tests.</summary>
     private static void UseNewBalanceValuesAtNextStart(BoardWeekTestGame game)
     {
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
@@ -497,7 +492,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // The points that the level needed when the player started it. The current config needs fewer.
+        // The current config needs fewer points than the level needed at its start.
         const int PointsAtStart = 99;
         game.EventSave.BegunStepXP = PointsAtStart;
         game.Restart();
@@ -625,7 +620,7 @@ public class BoardWeekTests
         Assert.True(game.AcceptsInput);
     }
 
-    /// <summary>The second purchase is made in the offer that opens when the player leaves the shop without a purchase.</summary>
+    /// <summary>The second purchase is made in the offer that opens after a visit of the shop.</summary>
     [Fact]
     public void TheEventsOfferGivesTheEventsEnergyAndCanBeBoughtOnlyTwice()
     {
@@ -648,8 +643,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var purchases = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         var popupChanges = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        // The player opens the first offer. The second one opens automatically after a visit of the shop, so the reported reason of its
-        // purchase is the shop's icon.
+        // The second offer opens after a visit of the shop, so its reported reason is the shop's icon.
         BuyEventOfferTwice(game);
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], purchases.Select(purchase => purchase.Reason));
         var openedOffers = popupChanges.Where(popup => !popup.IsClosed && popup.PopupName.StartsWith("board_event_offer"));
@@ -665,9 +659,7 @@ public class BoardWeekTests
         game.RunFor(5);
     }
 
-    /// <summary>
-    /// Buys the first pack in the offer that a button opens, and the second one in the offer that follows a visit of the shop.
-    /// </summary>
+    /// <summary>Buys the first pack through a button, and the second one after a visit of the shop.</summary>
     private static void BuyEventOfferTwice(BoardWeekTestGame game)
     {
         game.Tap("BoardWeekOfferButton/Button");
@@ -687,7 +679,7 @@ public class BoardWeekTests
         }
     }
 
-    /// <summary>A pack is for sale only during the event. Afterwards, the player could no longer use the energy and slots in it.</summary>
+    /// <summary>After the event, the energy and slots in the pack would be useless.</summary>
     private static void AssertPackageIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
     {
         using var game = new BoardWeekTestGame(developer: true);
@@ -713,7 +705,7 @@ public class BoardWeekTests
     public void TheEnergyPackGivesEventEnergyOnTheEventsBoard()
     {
         using var game = new BoardWeekTestGame(developer: true);
-        // The energy pack is not for sale while the starter pack is offered.
+        // The energy pack is not for sale during the starter offer.
         game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
@@ -721,7 +713,6 @@ public class BoardWeekTests
         game.Tap("EnergyPanel");
         game.RunFor(2);
         var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
-        // The pack shows the energy of the garden event.
         Assert.Contains(pack.RewardsParent!.GetComponentsInChildren<Picture>(), picture =>
             picture.Sprite?.Name.Contains("events/garden") == true
         );
@@ -742,7 +733,6 @@ public class BoardWeekTests
         ShiftClockToEventEnd(game);
         game.RunFor(2);
         Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
-        // The offer does not open automatically either.
         Assert.False(BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false));
     }
 
@@ -791,14 +781,13 @@ public class BoardWeekTests
         var (wonFlowers, eventEnergy, playerEnergy) = (CountWonFlowers(), game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(package);
         ConfirmPurchaseAndCloseThankYouPopup(game);
-        // Bought items are stored among the won items until the player puts them on the board.
+        // Bought items are stored among the won items.
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
         Assert.Equal(eventEnergy + EnergyOfPackage, game.EventSave.SpecialEnergy);
         Assert.Equal(playerEnergy, game.User.Energy);
 
         game.SimulateCrash();
         game.Start();
-        // The purchase is neither lost nor granted again.
         Assert.Equal(wonFlowers + FlowersOfPackage, CountWonFlowers());
 
         int CountWonFlowers() => game.EventSave.ActiveRewards.Count(reward => reward.ToItemInfo() == flower);
@@ -897,9 +886,7 @@ public class BoardWeekTests
             game.CompleteFirstTask();
     }
 
-    /// <summary>
-    /// Completes the first level and crashes the game while the level's chest is open. Then returns to the event's board.
-    /// </summary>
+    /// <summary>Crashes the game while the first level's chest is open, and returns to the event's board.</summary>
     private static void CompleteFirstLevelOfEventAndCrash(BoardWeekTestGame game)
     {
         CompleteTasksUntilLevelChestOpens(game);
@@ -920,14 +907,13 @@ public class BoardWeekTests
         var levels = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems;
         const int Energy = 30,
             UnlimitedEnergyMsOfLevel1 = 300_000;
-        // The chest of the last level is the grand prize.
         game.EventSave.Chests[^1] = new()
         {
             MinEnergyCount = Energy,
             MaxEnergyCount = Energy,
             UnlimitedEnergyLevel = 1,
         };
-        // One point is missing to complete the last level.
+        // One point is missing for the last level.
         (game.EventSave.Step, game.EventSave.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         var energy = game.User.Energy;
         game.CompleteFirstTask();
@@ -993,7 +979,7 @@ public class BoardWeekTests
         int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == ItemSetIDs.PinkChest);
     }
 
-    /// <summary>The end popup gives all coins and gems that are left in the event, except for those in a box or in jelly.</summary>
+    /// <summary>The end popup gives all coins and gems that are left, except for those in a box or in jelly.</summary>
     /// <param name="days">The days until the player returns. After 7 days the same event runs again, and after 21 days another one.</param>
     /// <param name="wasEndPopupShown">True in saves of an older version, which showed the end popup without these rewards.</param>
     [Theory]
@@ -1076,7 +1062,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // One point of experience is missing for the next level, and the star gives it.
+        // The star gives the last missing point for the next level.
         game.User.LevelXP =
             game.GameRoot.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
@@ -1122,7 +1108,7 @@ public class BoardWeekTests
         void LetNextEnergyComeInOneSecond() => game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 1000;
     }
 
-    /// <summary>Several energy points come at once only after a time in which the game was closed or minimized.</summary>
+    /// <summary>Several energy points come at once only after the game was closed or minimized.</summary>
     [Fact]
     public void WhileTheGameRunsALongOverdueRefillGivesOnlyOneEventEnergy()
     {
@@ -1130,11 +1116,10 @@ public class BoardWeekTests
         game.OpenEventBoard();
         const int Energy = 10;
         game.EventSave.SpecialEnergy = Energy;
-        // The next energy refill is overdue by four intervals.
+        // The refill is overdue by four intervals.
         game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.GameRoot.EnergyRefillIntervalMs;
         game.RunFor(1);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
-        // The next energy comes after a full interval.
         game.MinimizeWindowFor((int)(game.GameRoot.EnergyRefillIntervalMs / 1000));
         Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
     }
@@ -1157,7 +1142,7 @@ public class BoardWeekTests
         const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
             GemsOfLevels = 3 + 5 + 10 + 40;
         int[] chestsOfLevels = [121, 124, 130];
-        // The coins and gems that remain on the board at the end. Some of them are in boxes that the levels open.
+        // Some of these coins and gems are in boxes that the levels open.
         const int CoinsLeftOnBoard = 20 + 8,
             GemsLeftOnBoard = 3 + 8;
         using var game = new BoardWeekTestGame();
@@ -1192,7 +1177,7 @@ public class BoardWeekTests
             }
         }
 
-        // The player may complete another task while the last chest opens, which must not add new tasks either.
+        // Completing another task while the last chest opens must not add new tasks either.
         void AssertEventHasNoFurtherTasks()
         {
             Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
@@ -1280,7 +1265,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.LevelTable);
         var pointsOfLevel = levels.GetCurrentLevelRow(save).TotalXP;
-        // The player gets this item during the next level, as soon as the level has two points.
+        // The player gets this item when the next level has two points.
         levels.GetNextLevelRow(save).RegularRewards =
         [
             new()
@@ -1294,7 +1279,7 @@ public class BoardWeekTests
         const int SurplusPoints = 1;
         var isLevelCompleted = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
         Assert.True(isLevelCompleted);
-        // The next level cannot be completed while the chest of the first level is still open.
+        // The chest of the first level is still open.
         var isLevelCompletedAgain = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel }, levels);
         Assert.False(isLevelCompletedAgain);
         game.RunUntil(() => game.PopupName != "none");
@@ -1302,7 +1287,6 @@ public class BoardWeekTests
         const int SecondLevel = 2;
         Assert.Equal(SecondLevel, save.Step);
         Assert.Equal(SurplusPoints + pointsOfLevel, save.Progress);
-        // The points were enough for the item of the next level.
         Assert.Single(save.ActiveRewards, won => $"{won.ToItemInfo()}" == FlowerLevel6);
     }
 
@@ -1355,7 +1339,6 @@ public class BoardWeekTests
         game.RunFor(1);
         TapWonItem();
         Assert.Equal(WonFlowers, game.EventSave.ActiveRewards.Count);
-        // A warning tells the player that the board is full.
         Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
         game.Board.RemoveItemAt(freeCells[0]);
@@ -1375,7 +1358,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // An unusual number of gems in the save of the old week. It shows whether the new week wrongly keeps the old rewards.
+        // An unusual number, which shows whether the new week wrongly keeps the old rewards.
         const int GemsOfOldWeek = 777;
         game.EventSave.Chests[0] = new() { MinGemCount = GemsOfOldWeek, MaxGemCount = GemsOfOldWeek };
         game.CompleteFirstTask();
@@ -1398,12 +1381,12 @@ public class BoardWeekTests
     public void TheSimulatedPlayerVisitsTheEventAndThenReturnsToTheMainBoard()
     {
         using var game = new BoardWeekTestGame();
-        // The simulated player starts only after the restart, so that this long time does not count as idle time.
+        // The restart prevents this time from counting as idle time of the simulated player.
         game.RunFrames(100, secondsPerFrame: 10);
         game.Restart();
         game.GoHome();
         var player = new SimulatedPlayer(game);
-        // The simulated player stops as soon as more than this time has passed.
+        // The simulated player stops after this time.
         const int MaxMinutes = 1;
         player.PlayBoardWeek(MaxMinutes);
         Assert.True(player.PlayerLevelLog.BoardWeekEntry.PlayedMinutes > MaxMinutes);
@@ -1432,7 +1415,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
         game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
-        // This type means a generated task. Only the main board has such tasks, and only at high player levels.
+        // This type means a generated task, which only the main board has.
         Assert.Contains(game.Board.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

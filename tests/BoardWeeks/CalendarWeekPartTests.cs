@@ -18,7 +18,7 @@ public sealed class CalendarWeekPartTests : IDisposable
         _content.Dispose();
     }
 
-    /// <summary>The calendar divides each week into parts, and each event runs during one of them.</summary>
+    /// <summary>Each event runs during one part of the week.</summary>
     [Theory]
     // The player's level is too low for the teaser.
     [InlineData(RecurringEventState.NonEligible)]
@@ -40,7 +40,7 @@ public sealed class CalendarWeekPartTests : IDisposable
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
     }
 
-    /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday.</summary>
+    /// <summary>The game starts on a Wednesday, the last day of the event.</summary>
     private RecurringEventConfigItem StartWeeklyEventAndEndItsWeekPart(RecurringEventState state)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
@@ -61,7 +61,7 @@ public sealed class CalendarWeekPartTests : IDisposable
         _game.RunFor(1);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
         Assert.Equal(0, feature.EndedCalendarWeekPartCount);
-        // The event's part of the week ends at midnight, less than 14 hours after the start of the game.
+        // The event's part of the week ends at midnight.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
         Assert.Equal(1, feature.EndedCalendarWeekPartCount);

@@ -22,7 +22,7 @@ public class EventBoardRewardTests
         AssertRewardLandedOn(game.GameRoot.RewardFlights.FlightTargets.BoardEnergyCounter, place);
     }
 
-    /// <summary>The energy counter of the event's board shows only the event's energy.</summary>
+    /// <summary>The event's board shows only the event's energy.</summary>
     [Fact]
     public void OnTheEventsBoardPlayerEnergyFliesToTheHomeButton()
     {
@@ -101,7 +101,7 @@ public class EventBoardRewardTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // This setting of the config applies only to events that start later.
+        // This setting applies only to events that start later.
         CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
@@ -110,7 +110,6 @@ public class EventBoardRewardTests
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
-        // The popup uses the event's theme only if it sells the event's own energy.
         Assert.True(PopupManager.FindActivePopup<EnergyPopup>()!.UsesEventTheme);
 
         void WaitUntilEnergyHasLanded() => RecordRewardSpritesAndLandingPosition(game);
@@ -134,7 +133,7 @@ public class EventBoardRewardTests
         Assert.Equal(level + 1, game.User.Level);
     }
 
-    /// <summary>On the other device, the player bought energy on the event's board and on the main board, and gems on both.</summary>
+    /// <summary>The player bought energy on both boards, and gems on both.</summary>
     [Fact]
     public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
     {
@@ -148,7 +147,7 @@ public class EventBoardRewardTests
         AddPurchase("energy_pack");
         game.Close();
         game.Start();
-        // The event's energy is shown in a popup of its own. The other three purchases share a popup.
+        // The event's energy has its own popup, and the other three purchases share one.
         var energyImages = new Dictionary<PurchaseCompletePopup, string>();
         game.ClosePopupsUntil(() =>
         {
@@ -157,7 +156,6 @@ public class EventBoardRewardTests
                     .PackageView.RewardsParent!.GetComponentsInChildren<Picture>()
                     .First(tile => tile.Sprite?.Name.EndsWith("energy") == true)
                     .Sprite!.Name;
-            // Continues until all popups are closed.
             return false;
         });
         Assert.Equal(["energy", "events/garden/energy"], energyImages.Values.Order());
@@ -171,7 +169,7 @@ public class EventBoardRewardTests
         }
     }
 
-    /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
+    /// <summary>Returns the sprites that flew, and the position of the last one.</summary>
     private static (HashSet<string> Pictures, Vector2 Place) RecordRewardSpritesAndLandingPosition(BoardWeekTestGame game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);

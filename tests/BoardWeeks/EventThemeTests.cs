@@ -5,10 +5,9 @@ namespace Tests.BoardWeeksTests;
 
 public class EventThemeTests
 {
-    /// <summary>A sprite without a name, which makes it different from every sprite of the game.</summary>
+    /// <summary>A sprite without a name differs from every sprite of the game.</summary>
     private static readonly Sprite PlaceholderForEventThemeSprites = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
 
-    /// <summary>The sprites of the default theme that the event's theme replaces.</summary>
     private static readonly HashSet<string> DefaultThemeSpriteNames =
     [
         .. Assets
@@ -24,8 +23,7 @@ public class EventThemeTests
     {
         using var game = new BoardWeekTestGame(developer: true);
         var theme = game.GameRoot.FeatureManager.BoardWeekHandler.GetShownEventTheme()!;
-        // Replaces all sprites of the event's theme by an unnamed one. Otherwise, sprites that the event shares with the default theme
-        // would look like errors.
+        // Replaces the sprites of the event's theme, because those that it shares with the default theme would look like errors.
         foreach (var part in new object[] { theme, theme.BoardTheme!, theme.BoardTheme!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
             member.SetValue(part, PlaceholderForEventThemeSprites);
@@ -41,7 +39,6 @@ public class EventThemeTests
         AssertUsesEventTheme("The progress popup");
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        // Selects an item, so that its information is shown, too.
         game.Tap("2,3");
         game.RunFor(1);
         AssertUsesEventTheme("The board");
@@ -84,7 +81,7 @@ public class EventThemeTests
         Assert.DoesNotContain(PlaceholderForEventThemeSprites, GetVisibleSprites(TopBarController.CurrentTopBar!.Node));
     }
 
-    /// <summary>The rooms of the doll's house have no jelly of their own, and reuse the jelly views of the event's board.</summary>
+    /// <summary>The doll's house reuses the jelly views of the event's board.</summary>
     [Fact]
     public void JellyInTheDollsHouseLooksAsUsualAfterAVisitToTheEventsBoard()
     {
@@ -98,7 +95,7 @@ public class EventThemeTests
         OpenDollsHouse();
         Assert.Equal(["jelly"], GetJellySprites(PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>()!.Node));
 
-        // Otherwise, the main board would take the event's jelly views before the doll's house could reuse them.
+        // The main board would take the event's jelly views first.
         void StartWithoutJellyOnMainBoard()
         {
             BoardCheats.ClearBoard();
@@ -177,7 +174,7 @@ public class EventThemeTests
         MainBoardMusicName = "Gameplay",
         EventMusicName = "events/10100/tune";
 
-    /// <summary>By default, the event's board has the inventory, and the event's name is in the place of the boosters.</summary>
+    /// <summary>By default, the event's name replaces the boosters.</summary>
     [Fact]
     public void AnEventsBoardCanHaveBoostersInsteadOfTheInventory()
     {

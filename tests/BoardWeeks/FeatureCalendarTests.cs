@@ -9,11 +9,10 @@ public class FeatureCalendarTests
     private const long MsPerCalendarCycle = 3 * MsPerWeek,
         FirstMondayTimestampMs = FirstCountedWeekStartMs + 8 * MsPerHour;
 
-    /// <summary>For each recurring event, the time from the start of the week to the start of the event.</summary>
     private const long MsFromMondayToWeekendEvent = 4 * MsPerDay,
         MsFromMondayToMidweekEvent = 2 * MsPerDay;
 
-    /// <summary>The chapter of the events changes with each cycle of the calendar.</summary>
+    /// <summary>The chapter changes with each cycle of the calendar.</summary>
     private const int StoryChapterInFirstCalendarCycle = 2,
         StoryChapterInSecondCalendarCycle = 3;
 
@@ -23,8 +22,7 @@ public class FeatureCalendarTests
         BoardWeekIdInSecondCalendarWeek = 10200;
 
     /// <summary>
-    /// A cycle of three weeks that start on Monday at 8:00. Events run on the last three days of week 0, and for two days from day 2 of
-    /// week 1.
+    /// Three weeks that start on Monday at 8:00. Events run on the last three days of week 0, and on two days from day 2 of week 1.
     /// </summary>
     private readonly FeatureCalendarConfig _featureCalendar = new()
     {
@@ -38,8 +36,7 @@ public class FeatureCalendarTests
                 {
                     WeekIndex = 0,
                     Parts = [CreateCalendarWeekPart(startDay: 4, dayCount: 3, WeekendEventId)],
-                    // Board events and recurring events are numbered separately, so both can have the same ID. The recurring event must not
-                    // get its date from this board event.
+                    // Board events and recurring events can have the same ID, but the recurring event must not get its date from this one.
                     FullWeekEvents =
                     [
                         new()
@@ -107,10 +104,7 @@ public class FeatureCalendarTests
         );
     }
 
-    /// <summary>
-    /// Each theme is used for a week in January. The first event starts in the week of its second theme, and the other event starts after
-    /// the week of its only theme.
-    /// </summary>
+    /// <summary>The first event starts in the week of its second theme, and the other one after the week of its only theme.</summary>
     [Fact]
     public void AnEventGetsTheThemeForItsTimeOfYear()
     {
@@ -158,10 +152,10 @@ public class FeatureCalendarTests
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: true);
-        // Week 0 has the board week number 1. This number selects the default event, counted from 0, so week 0 gets the second one.
+        // Week 0 has the board week number 1, which selects the second default event.
         Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
-        // The period of the New Year event ends in week 1, and week 2 has no board event.
+        // The New Year event ends in week 1, and week 2 has no board event.
         Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
         Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 4));
     }
@@ -172,7 +166,7 @@ public class FeatureCalendarTests
         AddNewYearEvent(alternatesWithDefaultEvents: false);
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
-        // The period of the New Year event ends in week 1, and week 2 has no board event.
+        // The New Year event ends in week 1, and week 2 has no board event.
         Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
     }
 
@@ -212,7 +206,7 @@ public class FeatureCalendarTests
         GenericOfferIdForEvenWeeks = "even",
         GenericOfferIdForOddWeeks = "odd";
 
-    /// <summary>Both seasonal offers start on the first day of week 0, and are over by week 5.</summary>
+    /// <summary>Both offers start on the first day of week 0, and are over by week 5.</summary>
     private void AddSeasonalAndGenericOffers()
     {
         OfferWeekPartConfig part = new()
@@ -243,7 +237,7 @@ public class FeatureCalendarTests
             };
     }
 
-    /// <summary>Both times are counted from the start of the calendar's first week.</summary>
+    /// <summary>Both times count from the start of the calendar's first week.</summary>
     private void AssertNextEventRun(int eventID, long nowMs, long expectedStartMs, int expectedChapter)
     {
         var eventRun = FindScheduledRecurringEvent(_featureCalendar, eventID, FirstMondayTimestampMs + nowMs)!.Value;
@@ -252,7 +246,7 @@ public class FeatureCalendarTests
         Assert.Equal(expectedChapter, eventRun.StoryChapterNumber);
     }
 
-    /// <summary>Both times are counted from the start of the calendar's first week.</summary>
+    /// <summary>Both times count from the start of the calendar's first week.</summary>
     private void AssertScheduledBoardWeek(long nowMs, long expectedStartMs, int expectedBoardWeekId)
     {
         var start = FirstMondayTimestampMs + expectedStartMs;
@@ -262,7 +256,6 @@ public class FeatureCalendarTests
         );
     }
 
-    /// <summary>Returns the offer at a time that is counted from the start of the calendar's first week.</summary>
     private string? FindScheduledOfferId(long msSinceFirstMonday, PopupOffersEntity? savedOffers = null) =>
         FindScheduledOfferAndCountIfSeasonal(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
 
@@ -309,7 +302,7 @@ public class FeatureCalendarTests
             SeasonDays = 28,
             StartOfSecondCycle = 3 * SeasonDays;
         AssertSeason(day: 0, FirstSeasonId, expectedTheme: "a");
-        // The config has only two themes, so the third season of a cycle also uses the second one.
+        // The config has only two themes, so the third season also uses the second one.
         AssertSeason(day: 2 * SeasonDays + 4, FirstSeasonId + 2, expectedTheme: "b");
         AssertSeason(day: StartOfSecondCycle + 6, FirstSeasonId + 3, expectedTheme: "a");
 
@@ -356,7 +349,6 @@ public class FeatureCalendarTests
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * MsPerDay));
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * MsPerDay));
         Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * MsPerDay));
-        // A week earlier, there is no offer on this day.
         Assert.Null(FindScheduledOfferId(FirstDay * MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
@@ -444,7 +436,7 @@ public class FeatureCalendarTests
     {
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        // The game looks for the offer several times in a week, but must count each week only once.
+        // The game looks for the offer several times a week, but must count each week once.
         foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + MsPerHour, 2 * MsPerWeek })
             FindScheduledOfferId(time, offersOfPlayer);
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOfferId]);
@@ -453,7 +445,7 @@ public class FeatureCalendarTests
         Assert.Empty(GetOfferShowCountsThisYear(offersOfPlayer, FirstMondayTimestampMs + WeeksToNextYear * MsPerWeek));
     }
 
-    /// <summary>The sets 20101 to 20199 belong to the event 20100. The event 30500 has sets with the same last digits.</summary>
+    /// <summary>The sets 20101 to 20199 belong to the event 20100.</summary>
     [Fact]
     public void ABoardEventThatReusesTheConfigOfAnotherUsesItsOwnItemSets()
     {

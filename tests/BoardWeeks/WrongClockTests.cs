@@ -1,6 +1,6 @@
 namespace Tests.BoardWeeksTests;
 
-/// <summary>Tests a player whose clock was more than a year ahead, and is then corrected.</summary>
+/// <summary>The player's clock was more than a year ahead, and is then corrected.</summary>
 public sealed class WrongClockTests
 {
     private const int ErrorDaysOfCorrectClock = 0,
@@ -16,7 +16,7 @@ public sealed class WrongClockTests
         game.GoHome();
         game.OpenEventBoard();
         FinishEvent();
-        // The clock is right again, a week after the first start.
+        // The clock is right again.
         game.Restart((7 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
@@ -35,9 +35,8 @@ public sealed class WrongClockTests
         game.StartAtLevel(24);
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         const int FirstStepIndex = 0;
-        // The player has passed five steps.
         game.User.EndlessTreasureIndex = FirstStepIndex + 5;
-        // The clock is right again, twenty days after the first start.
+        // The clock is right again.
         game.Restart((20 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
         CloseAllPopups();
         Assert.Equal(FirstStepIndex, game.User.EndlessTreasureIndex);

@@ -122,11 +122,11 @@ public sealed class BoosterTests : IDisposable
         PutTargetItemOnBoard(MakeupLevel4, column);
         var tool = UseBoosterOnTarget("Wand", column).BoosterTool;
         _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
-        // The wand must be nearer to the middle of the board (X = 0) than the item.
+        // The wand must be nearer to the middle of the board than the item.
         Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, TargetRow)).X));
     }
 
-    // Returns the time from the start of the sound to its loudest chord, at which the booster must hit its item.
+    // The booster must hit its item at the loudest chord of the sound.
     private static double GetSecondsUntilSoundIsLoudest(string soundName)
     {
         var recipe = SoundDefinitions.Load().SoundRecipesByName[soundName];
@@ -183,7 +183,7 @@ public sealed class BoosterTests : IDisposable
     {
         const int FrameBeforeHit = 11;
         PutTargetItemOnBoard(MakeupLevel4);
-        // This restart saves the item, so that a crash does not remove it.
+        // This restart saves the item before the crash.
         _game.Restart();
         var scissors = UseBoosterOnTarget("Scissors");
         _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.ClipFrameNumber == FrameBeforeHit);
@@ -219,7 +219,7 @@ public sealed class BoosterTests : IDisposable
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 
-    /// <summary>A time after which a booster is still on its way to the item.</summary>
+    /// <summary>After this time, a booster is still on its way to the item.</summary>
     private const float SecondsBeforeHit = 0.3f;
 
     private void WaitUntilBoosterAnimationEnds() => _game.RunUntil(() => _game.AcceptsInput);
@@ -279,7 +279,7 @@ public sealed class BoosterTests : IDisposable
     [InlineData($"{Envelope} bubbled", "Story bubbles are too precious for darts")]
     public void AWarningExplainsWhyTheDartCannotBeUsedOnAnItem(string item, string expectedWarning)
     {
-        // The dart can be selected only if the board has an item on which it can be used.
+        // The dart can be selected only if the board has a target for it.
         _game.PutItem($"{MakeupLevel4} bubbled", 1, 5);
         PutTargetItemOnBoard(item);
         _game.Tap("Dart");
@@ -293,7 +293,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAnItemToSplit()
     {
-        // The scissors cannot split items in jelly, and the board has no others.
+        // The scissors cannot split items in jelly.
         Assert.Empty(GetItemCodesOutsideJelly());
         Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndGetNotUsableReason());
     }
@@ -315,7 +315,7 @@ public sealed class BoosterTests : IDisposable
         Assert.Single(GetBoosterButton("Scissors").FindTargetPositions(out _)!);
     }
 
-    /// <summary>The second click of a double click is ignored, because it would undo the first one.</summary>
+    /// <summary>The second click of a double click would undo the first one.</summary>
     [Fact]
     public void ADoubleClickSelectsABoosterAndTheNextDoubleClickDeselectsIt()
     {
@@ -341,12 +341,11 @@ public sealed class BoosterTests : IDisposable
         (_game.User.Level, GetBoosterButton("Dart").BoosterEntity!.IsUnlocked) = (LevelBelowDart, false);
         _game.Restart();
         var padlock = GetBoosterButton("Dart").LockIcon;
-        // The padlock must also return to its upright position when it is shaken again.
+        // The padlock must also return to its upright position after a second shake.
         for (var round = 0; round < 2; round++)
         {
             TapDart();
             Assert.NotEqual(0, padlock.Rotation);
-            // The padlock is still shaking during these taps.
             TapDart();
             TapDart();
             TapDart();
@@ -355,7 +354,7 @@ public sealed class BoosterTests : IDisposable
             Assert.Equal(0, padlock.Rotation);
         }
 
-        // Taps the dart, and waits for less time than the animation of the padlock takes.
+        // The padlock is still shaking after this wait.
         void TapDart()
         {
             _game.Tap("Dart");
@@ -394,7 +393,6 @@ public sealed class BoosterTests : IDisposable
         PutTargetItemOnBoard(MakeupLevel4);
         _game.Tap("Wand");
         _game.RunFor(0.5f);
-        // The second tap on the wand deselects it.
         _game.Tap("Wand");
         _game.RunFor(0.1f);
         _game.Tap("Scissors");
@@ -402,7 +400,7 @@ public sealed class BoosterTests : IDisposable
         Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
-        // The second tap on the scissors deselects them, which closes their panel.
+        // Deselecting the scissors closes their panel.
         _game.Tap("Scissors");
         _game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -456,7 +454,7 @@ public sealed class BoosterTests : IDisposable
 
     private static BoosterButton GetBoosterButton(string boosterName) => BoosterButtons.Single(button => button.Node.Name == boosterName);
 
-    /// <summary>Puts an item on the board, on which <see cref="UseBoosterOnTarget"/> then uses a booster.</summary>
+    /// <summary>Puts an item on the board for <see cref="UseBoosterOnTarget"/>.</summary>
     private ItemController PutTargetItemOnBoard(string item, int column = TargetColumn) => _game.PutItem(item, column, TargetRow);
 
     private ItemController FindTargetItem() => _game.FindItem(TargetColumn, TargetRow)!;
@@ -484,7 +482,7 @@ public sealed class BoosterTests : IDisposable
         return button;
     }
 
-    /// <summary>Uses the booster and restarts the game, so that the test sees the saved result.</summary>
+    /// <summary>The restart shows whether the result was saved.</summary>
     private void UseBoosterAndRestart(string boosterName)
     {
         UseBoosterUntilItsAnimationEnds(boosterName);
@@ -531,7 +529,7 @@ public sealed class BoosterTests : IDisposable
         return PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableReasonText.Text;
     }
 
-    /// <summary>Selects the scissors, and taps an item that they cannot split. This must not change the selection.</summary>
+    /// <summary>Also taps an item that the scissors cannot split, which must not change the selection.</summary>
     private void SelectScissors()
     {
         PutTargetItemOnBoard(MakeupLevel4);

@@ -6,8 +6,8 @@ namespace Tests.BoostersTests;
 public sealed class EnergyMultiplierTests : IDisposable
 {
     /// <summary>
-    /// With double energy, a spawner uses twice the energy and gives items of a higher level. The game announces it at this player level,
-    /// and unlocks it when the player has this much energy.
+    /// With double energy, a spawner uses twice the energy and gives items of a higher level. The game announces it at this level, and
+    /// unlocks it with this much energy.
     /// </summary>
     private const int PlayerLevelForDoubleEnergy = 13,
         MinEnergyToUnlockDoubleEnergy = 80;
@@ -45,7 +45,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     private const int TooLittleEnergyToUnlockDoubleEnergy = 20,
         MultiplierWhenOff = 1;
 
-    /// <summary>Reaches the level at which double energy is announced, with too little energy to unlock it.</summary>
+    /// <summary>The player has too little energy to unlock double energy.</summary>
     private void ReachPlayerLevelForDoubleEnergy()
     {
         SetPlayerLevelAndEnergy(PlayerLevelForDoubleEnergy, TooLittleEnergyToUnlockDoubleEnergy);
@@ -58,7 +58,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
         ReachPlayerLevelForDoubleEnergy();
-        // The save already has the new energy, but the energy has not arrived at the counter.
+        // The energy has not arrived at the counter.
         _game.User.ChangeEnergy(MinEnergyToUnlockDoubleEnergy, updatesCounter: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         AssertNoMultiplierPopupIsOpen();
@@ -162,7 +162,6 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal([1, 2, 4], MultiplierHandler.GetAffordableMultipliers());
         _game.User.Energy = UnlockEnergyOfFourfold - 1;
         Assert.Equal([1, 2], MultiplierHandler.GetAffordableMultipliers());
-        // A multiplier stays unlocked even while the player has too little energy for it.
         Assert.Equal([1, 2, 4], MultiplierHandler.GetUnlockedMultipliers());
     }
 
@@ -207,7 +206,6 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void AMultiplierThatIsNotUnlockedIsResetAtTheNextStart()
     {
-        // A new player has not unlocked any multiplier.
         MultiplierHandler.Entity!.Multiplier = 4;
         _game.Board.SavePlayerData();
         _game.Restart();
@@ -223,14 +221,13 @@ public sealed class EnergyMultiplierTests : IDisposable
     }
 
     /// <summary>
-    /// The vending machine's tutorial merges tokens of level 1, so the first three tokens in each run of the game keep that level. After
-    /// three runs of the game, the player gets higher tokens, even if the tutorial has never started.
+    /// The vending machine's tutorial merges tokens of level 1, so the first three tokens in each of the first three runs of the game keep
+    /// that level.
     /// </summary>
     [Fact]
     public void DoubleEnergyDoesNotRaiseTheFirstTokensThatTheTutorialNeeds()
     {
         using var game = new TutorialTests.TutorialTestGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
-        // Double energy raises other items from level 1 to level 2.
         Assert.Equal(2, GetSpawnedLevel(MakeupSetId));
         for (var run = 1; run <= 3; run++)
         {
@@ -257,7 +254,6 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         MultiplierHandler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
         SetPlayerLevelAndEnergy(level: 1, energy: 300);
-        // This tap accepts the fourfold energy.
         Tap("OkButton");
         _game.PutItem(MakeupBagLevel4, 3, 4);
         // This tap only selects the spawner.

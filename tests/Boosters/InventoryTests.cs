@@ -50,7 +50,6 @@ public sealed class InventoryTests : IDisposable
         foreach (var position in _game.Board.GetFreePositions().Skip(1).ToList())
             _game.PutItem(SportswearLevel1, position.Coordinate.x, position.Coordinate.y);
         OpenInventory();
-        // The second slot holds the Makeup3.
         _game.Tap("Slot1");
         _game.RunFor(0.3f);
         // The next item has moved to this slot. It stays there, because the board is full.
@@ -88,7 +87,7 @@ public sealed class InventoryTests : IDisposable
         var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.User.Gem = PriceOfSixthSlot + GemsAfterFirstSlot;
         OpenInventory();
-        // The player buys the sixth slot, and then has too few gems for another one.
+        // After the sixth slot, the player has too few gems for another one.
         _game.Tap("Slot5");
         _game.RunFor(0.5f);
         _game.Tap("Slot6");
@@ -96,14 +95,13 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(PriceOfSeventhSlot, request.RequiredGems);
         Assert.Equal("inventory_6", request.Reason);
         Assert.True(request.IsForInventorySlot);
-        // Only the first purchase is in the save.
         _game.Restart();
         const int SlotsWithFirstPurchase = 6;
         Assert.Equal(SlotsWithFirstPurchase, Inventory.InventorySize);
         Assert.Equal(GemsAfterFirstSlot, _game.User.Gem);
     }
 
-    /// <summary>At least 16 slots are shown, with locked ones after the one for sale. A save can have more slots than the config.</summary>
+    /// <summary>At least 16 slots are shown, and a save can have more slots than the config.</summary>
     [Theory]
     [InlineData("small", 8, 16, 1)]
     [InlineData("large", 20, 20 + 1, 1)]
@@ -141,13 +139,12 @@ public sealed class InventoryTests : IDisposable
         Assert.DoesNotContain(offer.Node.GetComponentsInChildren<Label>(activeOnly: true), price => price.Text.Contains('$'));
     }
 
-    /// <summary>A spawner is archived at a certain player level. The spawner inventory has one place for each archived spawner.</summary>
+    /// <summary>A spawner is archived at a certain player level, and then has one place in the spawner inventory.</summary>
     [Fact]
     public void TheSpawnerInventoryTakesOnlyOneOfTwoEqualArchivedSpawners()
     {
         DragTwoEqualArchivedSpawnersToInventory();
         Assert.Single(Inventory.SpawnerItems);
-        // The second spawner has stayed on the board.
         Assert.Equal(MakeupBagLevel8, _game.GetItemCodeInCell(3, 4));
     }
 
@@ -160,7 +157,7 @@ public sealed class InventoryTests : IDisposable
         _game.RunFor(0.3f);
         _game.Tap($"Slot{Inventory.SpawnerItems[0].Index}");
         Assert.Empty(Inventory.SpawnerItems);
-        // The inventory had room for only one of the two spawners, so the other one was still on the board.
+        // The inventory had room for only one of the two spawners.
         const int BothSpawners = 2;
         Assert.Equal(BothSpawners, _game.Board.Items.Count());
     }
@@ -201,7 +198,7 @@ public sealed class InventoryTests : IDisposable
             BakerySetId = 101010;
         int[] unlockedSpawnerSets = [MakeupBagSetId, SportsBagSetId, TheatreSpawnerSetId],
             lockedSpawnerSets = [BeachBagSetId, BakerySetId];
-        // This raises the player to level 15, which unlocks the theatre spawner. The locked spawners need at least level 19.
+        // This raises the player to level 15. The locked spawners need at least level 19.
         ArchiveMakeupSpawners();
         var popup = OpenInventory();
         _game.Tap("SpawnerTabButton");
@@ -220,7 +217,7 @@ public sealed class InventoryTests : IDisposable
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
-    /// <summary>The ordinary inventory has no slots, so that only the spawner inventory can take a spawner.</summary>
+    /// <summary>The ordinary inventory has no slots, so only the spawner inventory can take a spawner.</summary>
     private void DragTwoEqualArchivedSpawnersToInventory()
     {
         ArchiveMakeupSpawners();
@@ -238,12 +235,11 @@ public sealed class InventoryTests : IDisposable
     {
         ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfArchiveLevel(SportsBagSetId), ArchiveLevelMeaningNever);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
-        // Closes the popup of the energy multiplier, which this level opens.
+        // Closes the popup of the energy multiplier.
         _game.ClosePopupsUntil(() => _game.PopupName == "none");
         var popup = OpenInventory();
         _game.Tap("SpawnerTabButton");
         _game.RunFor(0.3f);
-        // The spawner is still in the inventory, so a tap puts it on the board.
         var cellOfArchivedSpawner = GetInventoryCells(popup).Single(cell => cell.CellButton.Interactable);
         _game.Tap(cellOfArchivedSpawner.Node.Name);
         Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);
@@ -263,11 +259,9 @@ public sealed class InventoryTests : IDisposable
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
-    /// <summary>The spawner that the tests put into the spawner inventory, and the set of its item chain.</summary>
     private const string TheatreSpawnerCode = "1001010_8";
     private const int TheatreSpawnerSetId = 100010;
 
-    /// <summary>An archive level with which a spawner is never archived.</summary>
     private const int ArchiveLevelMeaningNever = 0;
 
     private static string GetConfigPathOfArchiveLevel(int spawnerSetId) => $"$..Links[?(@.SpawnerSetId == {spawnerSetId})].ArchiveLevel";
@@ -296,7 +290,7 @@ public sealed class InventoryTests : IDisposable
         return OpenInventory().InventorySlotOfferView;
     }
 
-    /// <summary>Closes the game for ten minutes while the item is in the inventory, and then returns the item to the board.</summary>
+    /// <summary>Closes the game for ten minutes while the item is in the inventory.</summary>
     private void AssertChargingPausesInInventory(Func<ItemEntity, bool> isStillCharging)
     {
         Assert.Empty(_game.Board.Items);

@@ -12,7 +12,6 @@ internal static class BuiltInCardAlbum
     public static NormalCardPackConfig GetCardPackConfig(this CardAlbumConfig album, string packItemCode) =>
         album.CardPackData.NormalCardPacks.Single(pack => pack.ItemSetIDLevel == packItemCode);
 
-    /// <summary>Puts cards into the album, as if the player took them from a pack.</summary>
     public static void AddCards(this CardCollectionAlbumEntity albumSave, IEnumerable<AlbumCard> cards)
     {
         foreach (var card in cards)

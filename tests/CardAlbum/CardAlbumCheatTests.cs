@@ -4,7 +4,6 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
 {
     private const int CardsPerPage = 9;
 
-    /// <summary>The number of cards on each of the pages 1 to 4.</summary>
     private static IEnumerable<int> CardCountsOfFirstFourPages => AlbumSave.CategoryEntities.Select(page => page.TakenCards.Count).Take(4);
 
     [Fact]
@@ -94,7 +93,6 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
         Game.RunFor(0.2f);
         CrashAndReturnToBoard();
         Assert.Equal(album.ID, Album.ID);
-        // The album can be started again.
         Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
         Assert.False(Album.IsTutorialCompleted);
     }

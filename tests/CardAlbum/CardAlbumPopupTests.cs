@@ -24,7 +24,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     {
         SetUpAlbum();
         WinItems(Joker, PinkCardPack);
-        // The popups of jokers and card packs show an opened item, so both items are opened first.
+        // The popups of jokers and card packs show an opened item.
         Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyConverter.ParseItemInfo(Joker));
         Album.CardPackHandler.TryOpenPackOrJoker(ItemKeyConverter.ParseItemInfo(PinkCardPack));
         foreach (var (kind, open) in AlbumPopups)
@@ -34,7 +34,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
-            // These two popups announce news, and open the album when they close.
+            // These two popups open the album when they close.
             if (kind is nameof(CardAlbumStartPopup) or nameof(CardAlbumAlmostFinishedPopup))
             {
                 Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
@@ -80,8 +80,8 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     }
 
     /// <summary>
-    /// Each drag moves the pointer to a turning point and on to an end point, and may pause before the release. Each movement takes half a
-    /// second, because a fast swipe turns the page by another rule.
+    /// Each drag moves to a turning point and on to an end point. Each movement takes half a second, because a fast swipe turns the page by
+    /// another rule.
     /// </summary>
     [Fact]
     public void ADragTurnsAnAlbumPageIfItCoversHalfThePageOrIsStillMovingSidewaysAtItsEnd()
@@ -130,7 +130,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     public void RandomTapsNeverBlockTheInputForLong()
     {
         SetUpAlbum();
-        // With these cards and stars, random taps can also complete pages and buy from the star shop.
+        // Random taps can now also complete pages and buy from the star shop.
         Game.CallCheat("FillPage", "Missing=2");
         Game.CallCheat("SetAlbumStars", "Count=5000");
         float minutes = float.Parse(Environment.GetEnvironmentVariable("ALBUM_MINUTES") ?? "0.5");
@@ -152,7 +152,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
         var (name, open) = Rng.PickElement(AlbumPopups);
         if (name is nameof(CardPackOpeningPopup) or nameof(CardAlbumJokerPopup))
         {
-            // The sets 1 and 2 are packs, each with the levels 1 to 5.
+            // The sets 1 and 2 are packs.
             var item =
                 name == nameof(CardAlbumJokerPopup)
                     ? ItemKeyConverter.ParseItemInfo(GoldenJoker)

@@ -6,13 +6,10 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
 {
     private const int EndedAlbumId = 2008;
 
-    /// <summary>
-    /// The time from the start of a headless game to April 6, 2026, 7:10. At this time there is no album: one ends at 7:00 on that day, and
-    /// the next one starts at 8:00.
-    /// </summary>
+    /// <summary>On April 6, 2026, one album ends at 7:00, and the next one starts at 8:00. This time leads to 7:10.</summary>
     private const double SecondsFromGameStartToAlbumGap = 2_841_000;
 
-    /// <summary>The time until 8:00, when the shop restocks its card packs. The headless game starts at 10:00.</summary>
+    /// <summary>The headless game starts at 10:00, and the shop restocks at 8:00.</summary>
     private const int SecondsFromGameStartToShopRestock = 22 * 3600;
 
     [Fact]
@@ -32,8 +29,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             CoinsForNoPack = 1;
         SetUpAlbum();
         var task = Game.GameRoot.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
-        // Removes the pack, so that the task gets a new one for the first of these coin rewards. It must keep that pack when the reward
-        // changes.
+        // The task gets a new pack for the first of these coin rewards, and must keep it when the reward changes.
         task.ExtraItems = null;
         foreach (int coins in new[] { CoinsForBluePack, CoinsForBetterPack, CoinsForNoPack })
         {
@@ -79,7 +75,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.Equal(EndedAlbumId, Album.ID);
         Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
         GoHomeAndCloseEndedAlbumPopup();
-        // The game has now removed the album, so the popup cannot open again.
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
     }
 
@@ -101,7 +96,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(0.1f);
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
 
-        // Now this time really passes, so the next album starts.
+        // Now this time really passes.
         Game.MinimizeWindowFor(TenMinutes + 60);
         Game.RunFor(0.1f);
         Assert.Equal(NextAlbum, Album.ID);
@@ -117,10 +112,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.Restart(Album.MsUntilEnd / 1000 - OneMinute);
         WaitUntilIdle();
         Assert.Contains(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
-        // The album ends while the game is closed.
         Game.Restart(2 * OneMinute);
         Assert.All(Game.GameRoot.PlayerSave.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
-        // The save must have lost the packs too.
         new SaveAudit(Game).CheckSaveFile();
     }
 
@@ -148,9 +141,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.ShiftClock(SecondsFromGameStartToAlbumGap);
         WaitUntilIdle();
         Tap("RewardsAreaController/Button");
-        // The player gets the last item of this list first.
+        // The player gets the last item first.
         Assert.Equal([GreenCardPack, PinkCardPack, MakeupLevel5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
-        // The next tap puts the other item on the board.
         Tap("RewardsAreaController/Button");
         Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == MakeupLevel5);
     }
@@ -179,8 +171,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
-        // The test uses an energy box, because a second box would be added to the list, while a second pack would replace the first one
-        // unnoticed.
+        // A second box would be added to the list, while a second pack would replace the first one unnoticed.
         config.FindItemRewardOfCurrentTask(Game.GameRoot.PlayerSave)!.SetIDLevel = EnergyBox;
         // The game calls this method at each start.
         for (int start = 0; start < 3; start++)
@@ -267,8 +258,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(1);
         Assert.False(DoTaskCardsShowPacks());
 
-        // The set-up gave packs to the tasks, but did not update the task cards. The cards are updated when an ended album continues, so
-        // the clock is set behind the album's end and then corrected.
+        // The task cards are updated when an ended album continues, so the clock is set behind the album's end and then corrected.
         void MakeTaskCardsShowPacks()
         {
             SetClockBehindEndOfAlbum();
@@ -301,7 +291,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         AssertAlbumStillHasCardAndCardPack();
     }
 
-    /// <summary>A game that starts with the wrong clock finds no album. The album returns when the clock is corrected.</summary>
     [Fact]
     public void AStartedAlbumReturnsWhenAClockThatWasSetBeforeItsStartIsCorrected()
     {
@@ -390,7 +379,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         const int FullStock = 2;
         SetUpAlbum();
         TryTakeFreeCardPack();
-        // The restart loads the stock from the save.
         Game.Restart();
         Assert.Equal(FullStock, Album.CardPackOffers.Slots[1].RemainingStock);
     }
@@ -407,7 +395,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.False(Album.CardPackOffers.HasFreePackInStock());
     }
 
-    /// <summary>Without a timer, the shop never restocks its packs, so a taken pack must stay in stock.</summary>
+    /// <summary>Without a timer, the shop never restocks its packs.</summary>
     [Fact]
     public void TheFreePackIsAlwaysInStockIfTheConfigHasNoTimer()
     {
@@ -433,7 +421,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
 
     private void CloseAllPopups() => Game.ClosePopupsUntil(() => false);
 
-    /// <summary>Takes the free pack of the shop. Returns whether it was in stock.</summary>
+    /// <summary>Returns whether the pack was in stock.</summary>
     private bool TryTakeFreeCardPack()
     {
         var isGained = false;
@@ -441,7 +429,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         return isGained;
     }
 
-    /// <summary>Goes to the home screen and closes the popup of the ended album.</summary>
     private void GoHomeAndCloseEndedAlbumPopup()
     {
         if (Game.ScreenName == "board")
@@ -467,7 +454,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Album.MarkAlbumEndSeen();
     }
 
-    /// <summary>Sets up an album and tasks whose coin rewards are high enough for a card pack.</summary>
+    /// <summary>The coin rewards of the tasks are high enough for a card pack.</summary>
     private void SetUpAlbumAndTasksWithCardPacks()
     {
         SetUpAlbum();
@@ -498,7 +485,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     private static List<ShelfSlot> GetCardPackSlotsShownInShop() =>
         Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>()[0].SlotViews.ConvertAll(card => card.Slot);
 
-    /// <summary>Returns a new timed task, and sets whether such tasks have an extra reward on this day of the week.</summary>
+    /// <summary>Sets whether timed tasks have an extra reward on this day of the week.</summary>
     private CustomerTask CreateTimeLimitedTask(bool hasExtraRewardToday)
     {
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;

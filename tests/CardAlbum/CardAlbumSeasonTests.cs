@@ -4,7 +4,6 @@ public class CardAlbumSeasonTests
 {
     private const int AlbumDurationDays = 56;
 
-    /// <summary>The second album is the current one in most tests.</summary>
     private const int FirstAlbumId = 2001,
         SecondAlbumId = 2002,
         ThirdAlbumId = 2003;
@@ -82,14 +81,14 @@ public class CardAlbumSeasonTests
         Assert.Equal(album.EndTime - ThreeDaysInMs, album.AlmostEndTime);
     }
 
-    /// <summary>Each season uses the album of the config that has the season's id. Here, no album has the id of a season.</summary>
+    /// <summary>Each season uses the album with its id, but here no album has the id of a season.</summary>
     [Fact]
     public void APastSeasonGetsTheFirstAlbumOfTheConfigAndLaterSeasonsGetTheNewestAlbum()
     {
         const int PastSeason = FirstAlbumId,
             CurrentSeason = SecondAlbumId,
             NextSeason = ThirdAlbumId;
-        // The unlock levels differ, so they show which album a season uses.
+        // The unlock levels show which album a season uses.
         const int LevelOfFirstAlbum = 1,
             LevelOfNewestAlbum = 2,
             LevelOfOtherAlbum = 3;
@@ -100,7 +99,7 @@ public class CardAlbumSeasonTests
             CreateAlbum(unlockLevel: LevelOfNewestAlbum, startTime: 9),
             CreateAlbum(unlockLevel: LevelOfOtherAlbum, startTime: 2),
         ];
-        // A past season is still scheduled if the player has started it and not finished it.
+        // A past season stays scheduled if the player has started but not finished it.
         var startedSeason = new CardCollectionAlbumEntity { ID = PastSeason, IsStarted = true };
         var seasons = CardAlbumScheduler.GetScheduledAlbums(
             albums,
@@ -122,16 +121,13 @@ public class CardAlbumSeasonTests
         }
     }
 
-    /// <summary>
-    /// A shortened album must not consist of the first pages only. They have only cards with few stars, and packs also need cards with many
-    /// stars.
-    /// </summary>
+    /// <summary>The first pages have only cards with few stars, but packs also need cards with many stars.</summary>
     /// <param name="expectedPages">The numbers that the remaining pages had in the whole album.</param>
     [Theory]
     [InlineData(3, "1 5 9")]
     // The whole album has nine pages.
     [InlineData(9, "1 2 3 4 5 6 7 8 9")]
-    // The first and the last page always remain, so a limit of one page is ignored.
+    // The first and the last page always remain.
     [InlineData(1, "1 2 3 4 5 6 7 8 9")]
     public void AShortenedAlbumTakesItsPagesEvenlyFromTheWholeAlbum(int pageLimit, string expectedPages)
     {
@@ -153,9 +149,7 @@ public class CardAlbumSeasonTests
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
 
-    /// <summary>
-    /// The more cards with a certain number of stars the player has received, the rarer new cards with this number of stars become.
-    /// </summary>
+    /// <summary>The more cards with a star count the player has received, the rarer new ones become.</summary>
     [Fact]
     public void ReceivedCardsAreCountedSeparatelyForEachStarCount()
     {
@@ -182,7 +176,6 @@ public class CardAlbumSeasonTests
                 Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
             }
         );
-        // The player has started album 1, but no other album with its label.
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.False(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));
@@ -192,7 +185,6 @@ public class CardAlbumSeasonTests
     public void WithoutAnAlbumCycleAllAlbumsHaveTheSamePages()
     {
         var albums = CreateManagerWithFirstAlbumStarted(albumCycle: null);
-        // The player has started album 1, but no other album.
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.True(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));

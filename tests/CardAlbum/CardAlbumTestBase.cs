@@ -2,14 +2,14 @@ using Tests.ScreensTests;
 
 namespace Tests.CardAlbumTests;
 
-/// <summary>The base class of tests that run on the board screen during a card album.</summary>
+/// <summary>The base class of tests on the board screen during a card album.</summary>
 public abstract class CardAlbumTestBase : ScreenTestBase
 {
     protected static CardAlbum Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     protected static CardCollectionAlbumEntity AlbumSave => Album.AlbumEntity;
 
-    /// <summary>The codes of the packs and jokers among the won items, or of the chests that replace them.</summary>
+    /// <summary>Includes the chests that replace packs and jokers.</summary>
     protected string[] WonCardPackAndJokerCodes =>
         [
             .. User
@@ -40,7 +40,7 @@ public abstract class CardAlbumTestBase : ScreenTestBase
 
     protected void OpenWonCardPack()
     {
-        // Removes all won items except for packs, because a restart puts lost spawners in front of the packs.
+        // A restart puts lost spawners in front of the packs.
         User.ActiveRewards.RemoveAll(reward => reward.SetID >= 10);
         Tap("RewardsAreaController/Button");
         Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);

@@ -17,10 +17,10 @@ public sealed class CardAlbumTutorialTests
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.CrashInEveryStep();
         game.StartWithTutorials(10, AlbumTutorialId);
-        // The game crashes when a step opens for the first time, and the tutorial then starts again with its first step.
+        // The game crashes when a step first opens, and the tutorial then starts again.
         int[] expectedSteps =
         [
-            // The first step opens twice in a row, before and after its crash, but is listed only once.
+            // The first step opens before and after its crash, but is listed only once.
             AlbumHomeIconStep,
             AlbumPurposeStep,
             // The game has crashed in the second step.
@@ -35,7 +35,6 @@ public sealed class CardAlbumTutorialTests
         Assert.Equal(expectedSteps, game.Follower.SeenStepNumbers);
         Assert.True(game.Player.IsTutorialStepCompleted(AlbumTutorialId));
         Assert.Empty(game.SkippedStepMessages);
-        // The crashes have not started a second album.
         Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
     }
 
@@ -52,7 +51,7 @@ public sealed class CardAlbumTutorialTests
         snapshot!.CompareWithRecordedSnapshot("lesson album");
     }
 
-    /// <summary>The tutorial must end with the album. Otherwise its text would stay on the screen.</summary>
+    /// <summary>Otherwise the tutorial's text would stay on the screen.</summary>
     [Fact]
     public void TheTutorialEndsWhenTheAlbumEnds()
     {
@@ -79,7 +78,7 @@ public sealed class CardAlbumTutorialTests
         }
     }
 
-    /// <summary>A chest that waits to be opened would delay the tutorial, and thereby the start of the album.</summary>
+    /// <summary>An unopened chest would delay the tutorial, and thereby the start of the album.</summary>
     [Fact]
     public void TheTutorialIsSkippedIfTheAlbumStartsBeforeALevelUpChestIsOpened()
     {

@@ -7,7 +7,7 @@ public sealed class CardPackTests : CardAlbumTestBase
 {
     private const int SecondsPerHour = 3600;
 
-    /// <summary>How often the cards of packs can be replaced until the player has to wait.</summary>
+    /// <summary>After these replacements, the player has to wait.</summary>
     private const int MaxCardReplacements = 3;
 
     [Fact]
@@ -15,7 +15,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         WinItems(GreenCardPack, PinkCardPack, BlueCardPack);
-        // The pack that was won last is on top, so the blue pack is opened.
+        // The pack that was won last is on top.
         OpenWonCardPack();
         var cards = DescribeCards(Album.CardPackHandler.CardsInPack);
         CrashAndReturnToBoard();
@@ -27,13 +27,13 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.RunFor(1);
         CrashAndReturnToBoard();
         Assert.Equal([GreenCardPack, PinkCardPack], WonCardPackAndJokerCodes);
-        // The save has an entry for each won pack. The entry of the blue pack is gone, because the player has taken its cards.
+        // The player has taken the cards of the blue pack, so its entry is gone.
         const int PositionOfGreenPack = 1,
             PositionOfPinkPack = 2;
         Assert.Equal([PositionOfGreenPack, PositionOfPinkPack], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
-    /// <summary>A removed pack or joker is replaced by its coffer, even if the list of replacements has no entry for it.</summary>
+    /// <summary>A coffer replaces a removed pack or joker even without an entry in the list of replacements.</summary>
     [Theory]
     [InlineData(PinkCardPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
@@ -48,7 +48,6 @@ public sealed class CardPackTests : CardAlbumTestBase
         TapTopWonItem();
         Assert.Equal([GreenCardPack, coffer], WonCardPackAndJokerCodes.Order());
 
-        // The player can put the coffer on the board, and then open the pack below it.
         TapTopWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == coffer);
         OpenWonCardPack();
@@ -60,7 +59,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         SetTextOfTooltip("{0} cards");
         var tooltip = Album.GetCardPackTooltipContent(ItemKeyConverter.ParseItemInfo(BlueCardPack))!.Value;
-        // Restores the original text for other tests.
+        // Restores the text for other tests.
         LocalizedTexts.ClearCache();
         Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
 
@@ -88,7 +87,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         };
         OpenWonCardPack();
         Tap("CollectButton");
-        // Each text lists the cards of one row, which appear or vanish in the same frame.
+        // The cards of one row appear or vanish in the same frame.
         Assert.Equal(["1-1 1-2 1-3", "2-1 2-2", "2-3 3-1 3-2"], GroupCardsByFrame(frames => frames.FirstFrame));
         Assert.Equal(["2-3 3-1 3-2", "2-1 2-2", "1-1 1-2 1-3"], GroupCardsByFrame(frames => frames.LastFrame));
 
@@ -158,7 +157,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             Assert.Equal(GemsLeft, User.Gem);
             Assert.Equal(0, Album.CardPackHandler.RemainingCardReplacementCount);
             AssertPopupAllowsReplacement(false);
-            // During the wait, the popup already shows the price of the next replacement.
+            // During the wait, the popup shows the next price.
             Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
         }
 
@@ -169,7 +168,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             Assert.Equal(prices[0], Album.CardPackHandler.GetCardReplacementGemPrice());
         }
 
-        // While no replacement is left, the popup shows a countdown instead of the number of replacements.
+        // Without replacements, the popup shows a countdown instead of their number.
         void AssertPopupAllowsReplacement(bool isAllowed)
         {
             Assert.Equal(isAllowed, popup.RemainingReplacementsText.Node.Active);
@@ -188,7 +187,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurpleCardPack);
         OpenWonCardPack();
         PutCardsOfPackIntoAlbum();
-        // The pack opens again with the same cards. They are duplicates now, because the album already has them.
+        // The pack has the same cards, which are duplicates now.
         CrashAndReturnToBoard();
         OpenWonCardPack();
         Tap("ReplaceButton");
@@ -204,7 +203,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         }
     }
 
-    /// <summary>If jokers have a timer, it starts when the player first opens the joker's popup.</summary>
+    /// <summary>The timer of a joker starts when the player first opens its popup.</summary>
     [Fact]
     public void AnExpiredJokerVanishesButOtherPacksAndJokersStay()
     {
@@ -218,14 +217,13 @@ public sealed class CardPackTests : CardAlbumTestBase
         var endOfJoker = packs.JokerExpiryTimeMs;
         Wait(HalfAnHour);
         Open(GoldenJoker);
-        // The time of a joker does not start again when its popup is opened again.
         Open(Joker);
         Assert.Equal(endOfJoker, packs.JokerExpiryTimeMs);
         Assert.Equal([PinkCardPack, Joker, GreenCardPack, GoldenJoker], WonCardPackAndJokerCodes);
 
         Wait(HalfAnHour + 1);
         Assert.Equal([PinkCardPack, GreenCardPack, GoldenJoker], WonCardPackAndJokerCodes);
-        // The golden joker was opened half an hour later than the other one, so it expires now.
+        // The golden joker was opened half an hour after the other one.
         Wait(HalfAnHour);
         Assert.Equal([PinkCardPack, GreenCardPack], WonCardPackAndJokerCodes);
 
@@ -245,7 +243,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, JokerSeconds * 1000);
         WinItems(PinkCardPack, Joker);
-        // The joker was won last, so it is on top. The tap opens its popup, and its time starts.
+        // The tap opens the joker's popup, which starts its time.
         TapTopWonItem();
         Game.ShiftClock(JokerSeconds / 2);
         WaitUntilIdle();
@@ -375,7 +373,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         for (int replacement = 0; replacement < MaxCardReplacements; replacement++)
             ReplaceCardsOfOpenPack();
 
-        // The corrected clock shows six hours less, but the player still waits only eight hours and not fourteen.
+        // The player still waits only eight hours and not fourteen.
         Game.ShiftClock(-SecondsAhead);
         Game.RunFor(0.1f);
         Assert.Equal(0, Album.CardPackHandler.RemainingCardReplacementCount);
@@ -406,9 +404,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Equal(0, album.AlbumEntity.RewardReplaceCount);
     }
 
-    /// <summary>
-    /// Taps the won item that lies on top, beside the board. This opens a pack or joker, and puts any other item on the board.
-    /// </summary>
+    /// <summary>Opens a pack or joker, and puts any other item on the board.</summary>
     private void TapTopWonItem() => Tap("RewardsAreaController/Button");
 
     private void OpenPackAndStartAdClipToReplaceCards()
@@ -428,7 +424,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.False(Game.GameRoot.IsAdOpen);
     }
 
-    /// <summary>The pack has the last missing cards, which complete two pages and the album.</summary>
+    /// <summary>The last missing cards complete two pages and the album.</summary>
     /// <param name="isHomeTapped">
     /// Whether the player taps the home button while the cards still fly. Otherwise the game goes home automatically.
     /// </param>
@@ -440,7 +436,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int GemsOfAlbum = 200,
             RemovedPage = 99;
         SetUpAlbum();
-        // The album had this page when the player started it, but the config no longer has it.
+        // The config no longer has this page.
         AlbumSave.CategoryEntities.Add(new() { ID = RemovedPage });
         foreach (var category in Album.AlbumConfig.Categories)
         {
@@ -449,7 +445,6 @@ public sealed class CardPackTests : CardAlbumTestBase
                 AlbumSave.TryCompletePage(category.ID);
         }
         WinItems(BlueCardPack, GreenCardPack);
-        // Card 9 is missing on the pages 1 and 2.
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
         int gemsOfPages = Album.AlbumConfig.Categories.Take(2).Sum(page => page.Reward!.Collectables![1].Quantity);
         int expectedGems = User.Gem + gemsOfPages + GemsOfAlbum;
@@ -518,7 +513,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         var album = Album;
         var cheapestChest = album.AlbumConfig.StarStoreConfig.ChestConfigs[0];
         album.AlbumEntity.StarCount = Stars;
-        // If the album had not ended, its icon would show an exclamation mark for this new card.
+        // Without the end, the album's icon would show an exclamation mark for this new card.
         AlbumSave.TryAddCard(1, 1);
         CardAlbumCheats.EndAlbum();
         Tap("HomeButton");
@@ -534,7 +529,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         PressEscape();
         Assert.False(album.AlbumEntity.IsFinishedCompletely);
 
-        // Without stars, the text says that the same album starts again, and the album can be closed.
+        // Without stars, the album can be closed.
         Game.CallCheat("SetAlbumStars", "Count=0");
         Assert.Equal(album.GetAlbumText("key_main_popup_album_header_incomplete_again"), GetText("FinishedAlbumHeader/FinishedAlbumText"));
         PressEscape();
@@ -572,7 +567,6 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.NotNull(PopupManager.FindActivePopup<DeclineOfferPopup>());
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
-        // The popup that asks for the confirmation has closed with the album.
         Assert.Null(PopupManager.FindActivePopup<DeclineOfferPopup>());
         Assert.Equal(Gems, User.Gem);
     }
@@ -585,7 +579,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             Card = 9;
         SetUpAlbum();
         AlbumSave.TryAddCard(OldPage, Card);
-        // The save is now like one of a player who started the album before the page was added.
+        // The player started the album before the page was added.
         AlbumSave.CategoryEntities.RemoveAll(page => page.ID == AddedPage);
         User.SavePlayerData();
         Game.Restart();
@@ -599,7 +593,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int RewardOfAlbum = 777,
             RewardOfPage = 77;
         SetUpAlbum();
-        // The rewards that the player was promised when the album started. They differ from those of the current config.
+        // The rewards at the start of the album differ from those of the current config.
         AlbumSave.BegunReward!.Collectables![0].Quantity = RewardOfAlbum;
         AlbumSave.CategoryEntities[0].BegunReward!.Collectables![0].Quantity = RewardOfPage;
         User.SavePlayerData();
@@ -634,18 +628,18 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void ACommonJokerBecomesAnyChosenCardThatIsNotGolden()
     {
         SetUpAlbum();
-        // Fills each page except for its last card. From page 7 on, this card is golden.
+        // From page 7 on, the last card is golden.
         Game.CallCheat("FillPage", "Missing=1");
         const int FirstPage = 1,
             PageWithMissingCard = 2,
             LastCard = 9;
-        // The first page is complete, so the popup's list begins with the second page. The joker must still become the chosen card.
+        // The first page is complete, so the popup's list begins with the second page.
         AlbumSave.TryAddCard(FirstPage, LastCard);
         WinItems(Joker);
         TapTopWonItem();
         var popup = PopupManager.FindActivePopup<CardAlbumJokerPopup>()!;
         var cards = popup.CardList.Node.GetComponentsInChildren<AlbumCardView>(activeOnly: true);
-        // A common joker cannot become a golden card, so these cards are locked.
+        // A common joker cannot become a golden card.
         var goldenCard = cards.Find(card => card.Card.IsGolden)!;
         Assert.True(goldenCard.Node.Parent!.FindDescendant("Lock")!.Active);
         Choose(goldenCard);
@@ -664,7 +658,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         }
     }
 
-    /// <summary>Only golden cards are missing, and a joker cannot be exchanged for these.</summary>
+    /// <summary>Only golden cards are missing, which a joker cannot become.</summary>
     [Fact]
     public void AJokerThatFitsNoMissingCardShowsAllCards()
     {
@@ -693,7 +687,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Null(PopupManager.FindActivePopup<CardAlbumJokerPopup>());
     }
 
-    /// <summary>Replaces the cards of the open pack, and confirms this if the game asks because new cards are among them.</summary>
+    /// <summary>The game asks for confirmation if the pack has new cards.</summary>
     private void ReplaceCardsOfOpenPack()
     {
         Tap("ReplaceButton");

@@ -23,7 +23,6 @@ public class PastAlbumTests : CardAlbumTestBase
         var albums = Game.GameRoot.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(FindAlbum(firstFinishedAlbum).CategoryEntities);
         Assert.NotEmpty(FindAlbum(lastFinishedAlbum).CategoryEntities);
-        // The current album is neither of the two finished ones.
         Assert.DoesNotContain(Album.ID, finishedAlbums);
         Assert.NotEmpty(AlbumSave.CategoryEntities);
 
@@ -39,7 +38,7 @@ public class PastAlbumTests : CardAlbumTestBase
         var textOfNewAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album");
         var textOfKnownAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album_again");
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
-        // The popup has started the album, but that does not count as having had it before.
+        // The popup has started the album, but this does not count.
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());
         AddEarlierAlbum(isStarted: false);
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());

@@ -6,7 +6,7 @@ public class RandomCardPickerTests
 {
     private const int PickedCardsPerTest = 30_000;
 
-    /// <summary>Row numbers for the config's tables of probabilities for new and golden cards. The first row is 0.</summary>
+    /// <summary>Rows in the config's tables of probabilities, counted from 0.</summary>
     private const int MiddleRowOfProbabilityTable = 16,
         LastRowOfProbabilityTable = 32,
         RowBeyondProbabilityTable = 500;
@@ -27,7 +27,7 @@ public class RandomCardPickerTests
         for (int i = 0; i < PickedCardsPerTest / pack.PackRewards.Count; i++)
         {
             var cards = PickCards(albumSave, pack);
-            // The first card always has the star count that the pack promises. Only the other cards are random.
+            // The first card always has the pack's star count.
             Assert.Equal(pack.StarCount, cards[0].StarCount);
             randomCards.AddRange(cards.Skip(1));
         }
@@ -38,7 +38,6 @@ public class RandomCardPickerTests
         }
     }
 
-    /// <summary>The player has half of the cards, so a pack can contain both new cards and duplicates.</summary>
     /// <param name="earlierCards">
     /// The number of cards with these stars that the player has received before. The table has a row for each such number, and the last row
     /// is also used for all higher numbers.
@@ -74,10 +73,7 @@ public class RandomCardPickerTests
         double GetShare(Predicate<AlbumCard> condition) => pickedCards.FindAll(condition).Count / (double)PickedCardsPerTest;
     }
 
-    /// <summary>
-    /// The table has the rows 0 to 4. After its end, the last two rows are used in turn: for 0, 1, 2 … earlier cards, the rows are 0 1 2 3
-    /// 4, 3 4, 3 4 …
-    /// </summary>
+    /// <summary>After the end of the table, the last two rows are used in turn: 0 1 2 3 4, 3 4, 3 4 …</summary>
     [Theory]
     [InlineData(2, 2)]
     [InlineData(5, 3)]
@@ -143,8 +139,8 @@ public class RandomCardPickerTests
     }
 
     /// <summary>
-    /// Simulates a player who opens the packs from tasks and from the shop each day, and spends all stars. On average of 100 albums, the
-    /// player must have 30 to 50 cards after a week, fill the first page after 6 to 14 days, and have 71 to 79 of the 81 cards at the end.
+    /// Simulates 100 players who open all packs from tasks and the shop, and spend all stars. On average, they must have 30 to 50 cards
+    /// after a week, the first page after 6 to 14 days, and 71 to 79 of the 81 cards at the end.
     /// </summary>
     [Fact]
     public void ADailyPlayerNearlyFillsTheAlbumInItsEightWeeks()
@@ -177,7 +173,7 @@ public class RandomCardPickerTests
 
     private static IEnumerable<string> GetCardPackCodesWonOnAlbumDay(int day)
     {
-        // One pack is free in the shop, and the others are rewards of tasks.
+        // One pack is free in the shop, and the others are task rewards.
         string[] packs = [GreenCardPack, GreenCardPack, GreenCardPack, BlueCardPack];
         return packs.Concat(day % 2 == 0 ? [PinkCardPack] : []).Concat(day % 7 >= 5 ? [PurpleCardPack] : []);
     }
@@ -191,7 +187,7 @@ public class RandomCardPickerTests
             // The sets 1 and 2 are packs.
             foreach (var item in bestChest.Reward!.Items!.Where(item => item.SetIDLevel[0] < '3'))
                 albumSave.AddCards(PickCards(albumSave, _album.GetCardPackConfig(item.SetIDLevel)));
-            // The chest also has a joker, for which the player takes a missing card.
+            // The player takes a missing card for the chest's joker.
             var missing = _album.Categories.SelectMany(category => category.Cards, (category, card) => (category.ID, Card: card.ID));
             if (missing.FirstOrDefault(card => !albumSave.HasCard(card.ID, card.Card)) is { ID: > 0 } wanted)
                 albumSave.TryAddCard(wanted.ID, wanted.Card);

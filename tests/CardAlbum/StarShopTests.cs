@@ -20,7 +20,7 @@ public sealed class StarShopTests : CardAlbumTestBase
         var starsAfterPurchase = AlbumSave.StarCount;
         Assert.True(starsAfterPurchase < StarsBeforePurchase);
 
-        // The bought chest covers the shop. These taps open the chest and close its animation.
+        // These taps open the chest, which covers the shop, and close its animation.
         Game.Tap(firstChest);
         Game.RunFor(2);
         Game.Tap(firstChest);
@@ -30,7 +30,6 @@ public sealed class StarShopTests : CardAlbumTestBase
         Assert.Equal(nameof(CardAlbumStarStorePopup), Game.PopupName);
         Assert.Equal(starsAfterPurchase, AlbumSave.StarCount);
 
-        // Now the shop is visible again, so the same tap buys the second chest.
         Game.Tap(secondChest);
         WaitUntilIdle();
         Assert.True(AlbumSave.StarCount < starsAfterPurchase);

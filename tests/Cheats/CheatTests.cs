@@ -86,7 +86,6 @@ public class CheatTests : ScreenTestBase
     [Fact]
     public void ACheatPutsABubbleOnTheBoardIfACellIsFree()
     {
-        // The board is full at the start.
         Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSetId, itemLevel: 2));
         FreeCellByMergingTwoItems();
         BoardCheats.SpawnBubbleItem(MakeupSetId, itemLevel: 2);
@@ -115,7 +114,7 @@ public class CheatTests : ScreenTestBase
         Assert.Equal(gems, User.Gem);
     }
 
-    /// <summary>The tasks of the first levels come from the config, and later ones are generated.</summary>
+    /// <summary>Tasks of the first levels come from the config, and later ones are generated.</summary>
     [Theory]
     [InlineData(5, true)]
     [InlineData(12, false)]
@@ -123,7 +122,6 @@ public class CheatTests : ScreenTestBase
     {
         Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
         Assert.Equal(level, User.Level);
-        // The player must not already have enough experience for the next level.
         Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevelRow(User)!.TotalXP - 1);
         var player = new SimulatedPlayer(Game);
         player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount >= 2);

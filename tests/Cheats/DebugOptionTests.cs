@@ -3,7 +3,7 @@ using Tests.ScreensTests;
 
 namespace Tests.CheatsTests;
 
-/// <summary>Tests the options of the debug panel whose effect lasts.</summary>
+/// <summary>Tests the debug options whose effect lasts.</summary>
 public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
 {
     /// <param name="startLevel">The player's level before the tested skip. The same option sets this level.</param>
@@ -34,12 +34,10 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     public void AReplacedSaveIsStillThereAfterACrash()
     {
         const int LevelOfTestPlayer = 12;
-        // Replaces the save with that of a test player.
         PressButton("LoadLocalBoardData");
         CrashAndStart();
         Assert.Equal(LevelOfTestPlayer, User.Level);
 
-        // Replaces the save with that of a new player.
         PressButton("ClearPrefs");
         CrashAndStart();
         Assert.Equal(1, User.Level);
@@ -105,7 +103,6 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     public void EnergyIsFullAndDailyFeaturesStartAgainAfterTheDateOptionIsSetToTomorrow()
     {
         PressButton("UpdateGameplayLevel", "SkipToGameplayLevel=12");
-        // The player has used energy, the prize wheel and the calendar today.
         Game.CallCheat("SetPlayer", "Field=Energy", "Value=20");
         User.DailyJackpotSpinLevel = 2;
         (User.DailyReward.CheckedInToday, User.DailyReward.TotalProgress) = (true, 3);
@@ -122,7 +119,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
         SetDateOption(daysFromToday: 1);
         Game.Restart();
         UseSomeEnergy();
-        // The next refill is now scheduled for tomorrow, but it must come today.
+        // The next refill is scheduled for tomorrow, but must come today.
         SetDateOption(daysFromToday: 0);
         var energy = User.Energy;
         const int SecondsForOneOrTwoEnergy = 125;

@@ -58,9 +58,7 @@ public sealed class DebugPanelButtonTests : IDisposable
             PressButton(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
     }
 
-    /// <summary>
-    /// Closes what the button has opened, returns to the board, and drags an item to check that the game still accepts input.
-    /// </summary>
+    /// <summary>The drag checks that the game still accepts input.</summary>
     private void ReturnToBoardAndDragAnItem()
     {
         for (var tries = 0; _game.PopupName != "none" || _game.ScreenName != "board"; tries++)

@@ -41,7 +41,7 @@ public sealed class DebugPanelTests : IDisposable
         OpenPanel();
         TypeText("gameplay");
         SkipToLevelAndAssertInputIsKept(12);
-        // The panel is still open after the restart, so its button can be used again.
+        // The panel is still open after the restart.
         SkipToLevelAndAssertInputIsKept(13);
 
         void SkipToLevelAndAssertInputIsKept(int level)
@@ -79,8 +79,7 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     /// <summary>
-    /// A tutorial step is skipped if the player cannot reach its target for some seconds. This must not happen while the debug panel is
-    /// open. The panel stays open after a tester has reset the game with it.
+    /// A tutorial step is skipped if the player cannot reach its target for some seconds, but not while the debug panel is open.
     /// </summary>
     [Fact]
     public void NoTutorialStepIsSkippedWhileTheDebugPanelCoversItsTarget()
@@ -103,7 +102,7 @@ public sealed class DebugPanelTests : IDisposable
         using var inputBlock = InputBlocker.Block();
         _game.CallCheat("SetTimeScale", "TimeScale=0");
         OpenPanel();
-        // The search finds so many options that their list can be scrolled.
+        // The search finds enough options to scroll the list.
         TypeText("e");
         var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScrollView;
         Pointer.QueueAction(PointerAction.Move, Camera.WorldToScreen(list.Node.WorldRect.Center));
@@ -145,7 +144,7 @@ public sealed class DebugPanelTests : IDisposable
 
         void CompleteTaskSoThatItsRewardsFly()
         {
-            // This merge frees a cell for the items of the task.
+            // This merge frees a cell for the task's items.
             _game.Drag("3,5", "4,5");
             _game.RunFor(1);
             var card = _game.TaskCards[0];
@@ -177,7 +176,7 @@ public sealed class DebugPanelTests : IDisposable
         OpenPanel();
         _game.RunFor(0.5f);
         Assert.False(DebugPanelController.Instance!.Panel.Node.Active);
-        // Testers can also open the panel with a tap on the frame rate, so players must not see it.
+        // A tap on the frame rate opens the panel, so players must not see it.
         const string FrameRatePath = "FpsText";
         Assert.Null(HeadlessEngine.FindVisibleNode(FrameRatePath));
     }

@@ -2,10 +2,7 @@ namespace Tests.DailyTests;
 
 public sealed class CalendarChestPickerTests
 {
-    /// <summary>
-    /// Each table of the chest's config lists the possible values of one property, such as the number of rewards. Here most tables have a
-    /// single value, so nothing is random.
-    /// </summary>
+    /// <summary>Each table lists the possible values of one property. Most tables here have a single value, so nothing is random.</summary>
     [Fact]
     public void AChestContainsRewardsFromItsRewardTables()
     {

@@ -9,14 +9,13 @@ public class DailyCalendarTests : HomeScreenTestBase
 {
     private const string HomeIconNodePath = "CalendarHomeIcon/Button";
 
-    /// <summary>A round of chests lasts 30 days, with chests at the days 8, 18 and 30.</summary>
+    /// <summary>A round lasts 30 days, with chests on the days 8, 18 and 30.</summary>
     private const int DaysPerChestRound = 30,
         DayOfFirstChest = 8;
 
-    /// <summary>After this many gifts, the next gift is the one for the seventh day of the second week.</summary>
+    /// <summary>The next gift is that of the seventh day of the second week.</summary>
     private const int GiftCountBeforeEndOfSecondWeek = 13;
 
-    /// <summary>The numbers of the chests in a save.</summary>
     private const int FirstChestNumber = 0,
         SecondChestNumber = 1,
         LastChestNumber = 2;
@@ -30,7 +29,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         RestartAtLevelAndGoHome(levelOfCalendar - 1);
         Assert.False(IsVisible(HomeIconNodePath));
         RestartAtLevelAndGoHome(levelOfCalendar);
-        // The badge on the icon shows that a gift is due.
+        // The badge shows that a gift is due.
         Assert.True(IsVisible(HomeIconNodePath + "/Badge"));
 
         void RestartAtLevelAndGoHome(int playerLevel)
@@ -44,7 +43,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
     {
         ReachPrizeWheelLevelAndGoHome();
-        // The player gets the first gift only after this tutorial.
+        // The first gift comes only after this tutorial.
         Game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         RestartAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -62,7 +61,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheFirstGiftDoesNotWaitForATutorialIfThereIsNoPrizeWheel()
     {
-        // Without optional features, there is no prize wheel.
+        // This also disables the prize wheel.
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "None";
         ReachPrizeWheelLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -80,10 +79,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
-    /// <summary>
-    /// The player goes to the home screen only once a day and closes the game on the board screen, so the calendar has only one chance a
-    /// day to open.
-    /// </summary>
+    /// <summary>The player visits the home screen only once a day, so the calendar has only one chance to open.</summary>
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
@@ -164,7 +160,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         }
     }
 
-    /// <summary>After the player has taken a gift, the game asks the ad network for a clip that could double the gift.</summary>
+    /// <summary>The game asks the ad network for a clip that could double the gift.</summary>
     [Fact]
     public void TheGiftOfADayCanBeTakenWhileTheAdNetworkFails()
     {
@@ -204,7 +200,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.Tap(doubleButton);
         Game.RunUntil(() => IsVisible(nameof(PopOutReward)) && GetText(nameof(PopOutReward)) == $"{2 * EnergyOfFirstDay}", 8);
         Game.RunFor(0.5f);
-        // The next tap closes the presentation of the reward instead of playing a second clip.
+        // This tap closes the reward instead of playing a second clip.
         Game.Tap(doubleButton);
         Assert.False(Game.GameRoot.IsAdOpen);
     }
@@ -235,7 +231,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         AssertGemAndEnergyCountersMatchSave();
     }
 
-    /// <summary>Goes to the home screen as a player who has taken this many gifts, and these chests of the first round.</summary>
     private void GoHomeAfterTakingGifts(int takenGiftCount, params int[] takenChestNumbers) =>
         ReachPrizeWheelLevelAndGoHome(user =>
             (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (takenGiftCount, [.. takenChestNumbers])
@@ -287,7 +282,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         TakeGiftOfDay30AndBothDueChests();
         var reportedChests = reports.Where(report => report.RewardSource == "calendar_chest").Select(report => report.RewardDay).Distinct();
-        // In reports, the chests of the next round have numbers from 9 on. The last chest is reported after the next round has started.
+        // Reports number the chests of the next round from 9 on. The last chest is reported after the next round has started.
         const int FirstNumberOfNextRound = 9;
         Assert.Equal([SecondChestNumber, FirstNumberOfNextRound + LastChestNumber], reportedChests);
         AssertAllPresentationsHaveEnded();
@@ -327,7 +322,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void EachChestIsAtItsDayInTheChestRow()
     {
-        // Opens the calendar with a taken chest, a chest that can be taken, and one that cannot be taken yet.
+        // Shows a taken chest, one that can be taken, and a later one.
         GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
@@ -361,7 +356,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         TapChest(chest);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
         var skinInPopup = PopupManager.FindActivePopup<RewardPresentationPopup>()!.ChestFigure.Skin;
-        // In the chest row, the name of the skin also ends with the state of the chest: "--closed" or "--open".
+        // In the chest row, the skin's name also ends with "--closed" or "--open".
         Assert.StartsWith(skinInPopup, skinInChestRow);
         CloseNextRewardPresentation();
         WaitUntilIdle();
@@ -400,7 +395,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void ASavedDayCountThatIsTooLowForTheTakenChestsIsCorrected()
     {
-        // The player has taken the first chest of the second round, for which 38 days are needed.
+        // The first chest of the second round needs 38 days.
         CalendarHandler.CalendarSave.TotalProgress = 0;
         (CalendarHandler.CalendarSave.ChestEntity.Week, CalendarHandler.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChestNumber]);
         GameModelTestBase.CloseGame();
@@ -408,9 +403,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal(DaysPerChestRound + DayOfFirstChest, CalendarHandler.CalendarSave.TotalProgress);
     }
 
-    /// <summary>
-    /// Usually the last chest starts the next round. The new config has fewer chests, so no chest is left that could start it.
-    /// </summary>
+    /// <summary>Usually the last chest starts the next round, but the new config has no chest left.</summary>
     [Fact]
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
@@ -420,13 +413,10 @@ public class DailyCalendarTests : HomeScreenTestBase
         CalendarHandler.RepairAndInitializeSave();
         Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
         Assert.Empty(CalendarHandler.CalendarSave.ChestEntity.ClaimedChests);
-        // No gift counts towards the new round yet.
         Assert.Equal(CalendarHandler.CheckInsInEarlierChestRounds, CalendarHandler.CalendarSave.TotalProgress);
     }
 
-    /// <summary>
-    /// The player has taken the gifts of the first round and all of its chests but the last one. Meanwhile, the config has changed.
-    /// </summary>
+    /// <summary>The player has taken all gifts and chests of the first round but the last chest. Then the config changes.</summary>
     /// <param name="chestDays">The days of the chests in the new config.</param>
     [Theory]
     [InlineData(30)]
@@ -442,7 +432,7 @@ public class DailyCalendarTests : HomeScreenTestBase
             chestDays.Select(day => $"{DaysPerChestRound + day}"),
             Node.Root.GetComponentsInChildren<CalendarChestView>().Select(chest => chest.DayText.Text)
         );
-        // Today's gift can still be taken. It is the gift of day 31, which is the third day of the fifth week.
+        // Today's gift is that of day 31, the third day of the fifth week.
         Tap("Day3/Button");
         Assert.Equal(DaysPerChestRound + 1, CalendarHandler.CalendarSave.TotalProgress);
     }
@@ -460,8 +450,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     /// <summary>
-    /// Older versions saved only the number of the current round. The start of the round is calculated from the config, in which the last
-    /// chest need not be the last entry.
+    /// Older versions did not save the start of the round, so it is calculated from the config, whose chests may be in any order.
     /// </summary>
     [Fact]
     public void TheSecondRoundOfAnOlderSaveStartsAfterDay30EvenIfTheChestsAreNotInOrder()
@@ -485,7 +474,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         DailyCalendarHandler.GrantDoubledReward(rewards, report);
         Assert.Equal(gems + 2 * GemsOfDay14, User.Gem);
         Assert.Equal(boostersBeforeClip, User.GetTotalBoosterCount());
-        // The doubled reward does not count as a second gift.
         Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
     }
 
@@ -513,7 +501,7 @@ public class DailyCalendarTests : HomeScreenTestBase
             ],
             reports.Select(report => $"{report.AmountText} {report.RewardName}")
         );
-        // In reports, the days of a week have the numbers 1 to 6, and 0 for the seventh day.
+        // Reports use the numbers 1 to 6, and 0 for the seventh day.
         const int SecondWeek = 2,
             SeventhDay = 0;
         Assert.All(reports, report => Assert.Equal(SecondWeek, report.WeekIndex));

@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.DailyTests;
 
-/// <summary>The base class of tests on the home screen, with the album, the calendar and the prize wheel unlocked.</summary>
+/// <summary>The album, the calendar and the prize wheel are unlocked.</summary>
 public abstract class HomeScreenTestBase : ScreenTestBase
 {
     protected const int SecondsPerDay = 24 * 3600;
@@ -14,7 +14,6 @@ public abstract class HomeScreenTestBase : ScreenTestBase
         GoHome();
     }
 
-    /// <summary>Restarts the game, after a crash or after it was closed, and goes to the home screen.</summary>
     protected void RestartAndGoHome(bool isCrash = false, double secondsLater = 0)
     {
         if (isCrash)

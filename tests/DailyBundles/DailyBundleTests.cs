@@ -11,7 +11,6 @@ public class DailyBundleTests
     {
         using var game = StartGameWithBundles();
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        // On the same day, neither the second nor the third start opens the popup.
         const int OneMinute = 60;
         game.Restart(secondsLater: OneMinute);
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
@@ -69,7 +68,6 @@ public class DailyBundleTests
         // After the first start of this day, the player does not visit the home screen, where the bundles would open.
         game.Restart(secondsLater: 60);
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        // The player can still open the bundles and buy them.
         Assert.True(DailyBundlesHandler.AreBundlesAvailable);
     }
 

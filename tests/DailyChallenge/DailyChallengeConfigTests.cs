@@ -6,19 +6,18 @@ public class DailyChallengeConfigTests
         TuesdayChallengeId = 103;
 
     /// <summary>
-    /// The config has plans for three weeks, which are used in turn. Each has a challenge only for Monday and Tuesday. The first plan
-    /// starts on January 13, 2025.
+    /// Three weekly plans are used in turn, with challenges only on Monday and Tuesday. The first plan starts on January 13, 2025.
     /// </summary>
     /// <param name="hourOfDayStart">The hour at which a day of the challenge starts.</param>
     [Theory]
     [InlineData("2025-01-13T00:00:00Z", 0, 1, MondayChallengeId, "2025-01-13T00:00:00Z")]
-    // This day is before the first plan, so it belongs to the last one, which has no challenge for Sunday.
+    // The day before the first plan belongs to the last one.
     [InlineData("2025-01-12T23:59:59.999Z", 0, 3, null, "2025-01-12T00:00:00Z")]
     [InlineData("2025-01-19T23:59:59.999Z", 0, 1, null, "2025-01-19T00:00:00Z")]
     [InlineData("2025-01-20T00:00:00Z", 0, 2, MondayChallengeId, "2025-01-20T00:00:00Z")]
-    // After seven weeks, the second plan is used again. This is a Tuesday.
+    // After seven weeks, the second plan is used again.
     [InlineData("2025-03-04T12:00:00Z", 0, 2, TuesdayChallengeId, "2025-03-04T00:00:00Z")]
-    // If days start at 5:00, the hours before still belong to the previous day.
+    // If days start at 5:00, earlier hours belong to the previous day.
     [InlineData("2025-01-20T04:59:59Z", 5, 1, null, "2025-01-19T05:00:00Z")]
     [InlineData("2025-01-20T05:00:00Z", 5, 2, MondayChallengeId, "2025-01-20T05:00:00Z")]
     public void TheTimeDeterminesTheWeekPlanTheChallengeAndTheStartOfItsDay(
@@ -39,18 +38,17 @@ public class DailyChallengeConfigTests
 
         void AddWeekPlan(int number)
         {
-            // The keys of the plans need not be consecutive.
+            // The plans' keys need not be consecutive.
             var key = number * 10;
             config.DayConfigDictionary[key] = [new() { ConceptID = MondayChallengeId }, new() { ConceptID = TuesdayChallengeId }];
             config.WeekConfigDictionary[key] = new() { WeekID = number };
         }
     }
 
-    /// <summary>Each text lists amounts with their weights, such as "1:10 4:40".</summary>
+    /// <summary>Amounts with their weights.</summary>
     [Theory]
     [InlineData("1:10 4:40", "1:10 2:20 3:30 4:40")]
     [InlineData("5:10 2:40", "5:10 4:20 3:30 2:40")]
-    // There is no amount between two equal ones.
     [InlineData("3:10 3:50", "3:10 3:50")]
     // The middle entry belongs to two ranges.
     [InlineData("1:10 3:30 4:10", "1:10 2:20 3:30 4:10")]

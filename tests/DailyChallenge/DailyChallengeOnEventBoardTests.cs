@@ -19,7 +19,7 @@ public sealed class DailyChallengeOnEventBoardTests
         return game;
     }
 
-    /// <summary>Adds one item of the challenge to the board and one to the won items. Returns the ID of their item set.</summary>
+    /// <summary>Adds an item to the board and one to the won items, and returns their set ID.</summary>
     private static int AddChallengeItemsAndGetItemSetId(BoardWeekTestGame game)
     {
         var itemSet = CurrentChallenge.GetItemSetsById().Keys.Single();
@@ -47,7 +47,7 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.NotEqual(challenge.ID, CurrentChallenge.ID);
     }
 
-    /// <summary>When a daily challenge ends at midnight, the game reloads the configs of all spawners.</summary>
+    /// <summary>When a challenge ends at midnight, the game reloads all spawner configs.</summary>
     [Fact]
     public void SpawnersOfTheEventStillWorkAfterMidnight()
     {
@@ -68,7 +68,6 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.Equal(capacity - 1, spawner.Entity.CurrentCapacity);
     }
 
-    /// <summary>On the wrong day, the items of the challenge are removed.</summary>
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
@@ -83,7 +82,6 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
         game.ShiftClock(-daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
-        // The returned items must also be in the save.
         game.SaveThenCrashAndRestart();
 
         Assert.True(CurrentChallenge.IsActive);

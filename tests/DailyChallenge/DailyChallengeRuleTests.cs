@@ -6,8 +6,8 @@ using static Tests.ItemCodes;
 namespace Tests.DailyChallengeTests;
 
 /// <summary>
-/// Tests the rules of the daily challenge and of its week. The test's config has a disco challenge today, on a Wednesday, and a winter
-/// challenge tomorrow. The disco challenge has two ordinary tasks, and two golden ones that are locked until the ordinary ones are claimed.
+/// The config has a disco challenge today, on a Wednesday, and a winter challenge tomorrow. The disco challenge has two ordinary tasks, and
+/// two golden ones that are locked until the ordinary ones are claimed.
 /// </summary>
 public sealed class DailyChallengeRuleTests : GameModelTestBase
 {
@@ -37,7 +37,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private const int WinterChallengeCoinTaskId = 1;
 
-    // Ids that only a later version of the game knows:
+    // Ids from a later version of the game:
     private const int UnknownChallengeId = 199,
         UnknownChallengeType = 5;
 
@@ -99,12 +99,12 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static DailyChallengeDayHandler CurrentChallenge => ChallengeManager.CurrentDayHandler!;
 
-    /// <summary>The number of the first unclaimed reward of the week, starting at 1.</summary>
+    /// <summary>The first unclaimed reward of the week, counted from 1.</summary>
     private static int NextRewardNumberOfWeek => ChallengeManager.CurrentWeekHandler!.SavedWeek.Step;
 
     private DailyChallengeDayConfig TodaysConfig => _config.DayConfigDictionary[1]![2]!;
 
-    /// <summary>The state of a task that is neither locked nor completed.</summary>
+    /// <summary>Neither locked nor completed.</summary>
     private const DailyChallengeTaskState StateOfOpenTask = Default;
 
     private static void AssertTaskStates(
@@ -121,7 +121,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static void SpendEnergy(int amount) => CurrentChallenge.OnEnergySpent(-amount);
 
-    /// <summary>Replaces each green card pack with a green coffer, as the game does while no album is running.</summary>
     private static void ReplaceCardPacksWithCoffersAsWithoutAlbum()
     {
         FeatureItemReplacer.Initialize();
@@ -135,7 +134,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ActionsCountEvenBeforeTheTutorialIsCompleted()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
-        // This much energy is enough for both energy tasks, but the golden one stays locked until all ordinary tasks are claimed.
+        // The energy is enough for both tasks, but the golden one stays locked until all ordinary tasks are claimed.
         SpendEnergy(EnergyNeededForGoldenTask);
         AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
@@ -144,7 +143,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AnUncompletedTaskCannotBeClaimed()
     {
         const int UncompletedTaskId = MergeTaskId;
-        // Spent energy does not count for the merge task, so this task stays uncompleted.
         SpendEnergy(EnergyNeededForTask);
         Assert.Null(CurrentChallenge.ClaimTaskReward(UncompletedTaskId));
     }
@@ -169,7 +167,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void ClaimingTheLastOrdinaryTaskUnlocksTheGoldenTasksWithTheirProgress()
     {
-        // Merges and energy also count for the golden tasks, even beyond the goals of the ordinary ones.
+        // Merges and energy beyond the goals of the ordinary tasks also count for the golden ones.
         const int Merges = MergesNeededForTask + 2;
         CompleteAndClaimOrdinaryTasks(spentEnergy: EnergyNeededForGoldenTask, Merges);
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: StateOfOpenTask);
@@ -183,7 +181,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int OrdinaryTasks = 2;
         var reportsOfCompletedTasks = new RecordedBusEvents<DailyChallengeTaskCompleted>();
-        // The energy also completes a golden task, which is still locked.
+        // The energy also completes a locked golden task.
         CompleteAndClaimOrdinaryTasks(spentEnergy: EnergyNeededForGoldenTask);
         Assert.Equal(OrdinaryTasks, reportsOfCompletedTasks.Count);
     }
@@ -211,7 +209,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         const string OrdinaryTask = "default",
             BigReward = "day",
             GoldenTask = "golden";
-        // The second part of the reported reason names the source of the reward.
+        // The second part of the reason names the source of the reward.
         Assert.Equal([OrdinaryTask, OrdinaryTask, BigReward, GoldenTask], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
@@ -299,14 +297,13 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Empty(week.AddPointsAndGrantRewards(TooManyPoints));
     }
 
-    /// <summary>A report is sent when 20, 40, 60 and 80 percent of the points for a reward are reached.</summary>
+    /// <summary>A report is sent at 20, 40, 60 and 80 percent of the points for a reward.</summary>
     [Fact]
     public void ProgressTowardsEachRewardOfTheWeekIsReported()
     {
         var reports = new RecordedBusEvents<DailyChallengeTaskProgressed>();
         const int PercentOfLastReward = 60;
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForLastReward * PercentOfLastReward / 100);
-        // These points are enough for the first two rewards.
         const int ReportsOfFirstReward = 4,
             ReportsOfSecondReward = 4,
             ReportsOfLastReward = 3;
@@ -327,7 +324,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
 
         AssertTaskStates(merge: StateOfOpenTask, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: StateOfOpenTask);
-        // The open task has changed to its new type, so its progress starts again at 0.
+        // The open task has a new type, so its progress starts again at 0.
         var openTask = CurrentChallenge.SavedDay.FindTask(MergeTaskId)!;
         Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
         Assert.Equal(0, openTask.Progress);
@@ -335,7 +332,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(DailyChallengeTaskType.SpendEnergy, claimedTask.TaskType);
     }
 
-    /// <summary>Developers can lower the goal of an impossible task on the same day.</summary>
+    /// <summary>Developers can lower the goal of an impossible task.</summary>
     [Fact]
     public void ATaskCanBeClaimedWhenItsGoalIsLoweredToThePlayersProgress()
     {
@@ -363,7 +360,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
     }
 
-    /// <summary>Developers can change the hour at which days start. The start of today then moves by some hours.</summary>
+    /// <summary>Developers can change the hour at which days start.</summary>
     [Theory]
     [InlineData(5)]
     [InlineData(-5)]
@@ -410,7 +407,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ShiftClockAndUpdateChallenge(daysOff);
         ShiftClockAndUpdateChallenge(-daysOff);
         Assert.Equal(PointOfTask + PointsForSecondReward, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
-        // The first two rewards stay granted, so the next one is the last of the week.
+        // The first two rewards stay granted.
         Assert.Equal(LastRewardNumberOfWeek, NextRewardNumberOfWeek);
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
         AssertTaskStates(merge: StateOfOpenTask, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
@@ -439,7 +436,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ];
         ReloadChallengeFromSave();
         int gems = User.Gem;
-        // This week still has its old rewards.
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(MissingPoints);
         Assert.Equal(gems + GemsInSecondReward, User.Gem);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler.PointsForFinalReward);
@@ -450,8 +446,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     /// <summary>
-    /// Older versions did not save the rewards of a week. The number of claimed rewards shows whether the week had the rewards of the
-    /// original config.
+    /// Older versions did not save the rewards of a week, but the number of claimed rewards shows whether they were the original ones.
     /// </summary>
     [Fact]
     public void AWeekOfAnOldSaveKeepsTheOriginalRewardsIfThePlayerHasClaimedAllThatWereReached()
@@ -460,7 +455,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(PointsForLastRewardOfOriginalConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
-    /// <summary>A reward that is reached but unclaimed shows that the week did not have the rewards of the original config.</summary>
+    /// <summary>A reached but unclaimed reward shows that the week had other rewards.</summary>
     [Fact]
     public void AWeekOfAnOldSaveGetsTheCurrentRewardsIfAReachedOriginalRewardIsUnclaimed()
     {
@@ -472,8 +467,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReachedRewardCountOfOriginalConfig = 4;
 
     /// <summary>
-    /// Restarts the game with a save of an older version, which did not save the rewards of a week. The player has enough points for four
-    /// rewards, and five points are missing for the last one.
+    /// Older versions did not save the rewards of a week. The player has the points for four rewards, and lacks five for the last one.
     /// </summary>
     private void RestartWithSaveOfOlderGameVersion(int claimedRewardCount)
     {
@@ -482,14 +476,13 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
     }
 
-    /// <summary>Older versions of the game take the first entry of each kind as the current one.</summary>
+    /// <summary>Older versions take the first entry of each kind as the current one.</summary>
     [Fact]
     public void TheSaveListsTheCurrentDayAndWeekFirst()
     {
         AssertCurrentDayAndWeekAreFirst();
         ShiftClockAndReload(days: 7);
         AssertCurrentDayAndWeekAreFirst();
-        // The first day and week are current again, and they are moved back to the front.
         ShiftClockAndReload(days: -7);
         AssertCurrentDayAndWeekAreFirst();
 
@@ -515,12 +508,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
         Assert.Equal(0, CountWonDiscoBalls());
 
-        // When the clock is set back, all disco balls return as won items.
         const int AllDiscoBalls = 3;
         Device.AdvanceVirtualTime(-SecondsPerDay);
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
-        // The disco balls return only once.
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
 
@@ -547,7 +538,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Device.AdvanceVirtualTime(SecondsPerDay);
         ChallengeManager.UpdateFeature();
         Assert.Null(ChallengeManager.CurrentDayHandler);
-        // Lowers the unlock level, which was the only reason why the next challenge did not run.
+        // The unlock level was the only reason why the next challenge did not run.
         ChallengeManager.Config.UnlockLevel = LevelOfAnyPlayer;
         ChallengeManager.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
@@ -557,26 +548,25 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AGoldenTaskIsUnlockedWhenAChangedConfigMakesItAnOrdinaryTask()
     {
         SpendEnergy(EnergyNeededForGoldenTask);
-        // The extra tasks of the config are the golden ones. The first of them needs energy.
+        // The extra tasks are the golden ones. The first of them needs energy.
         var today = TodaysConfig;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         ReloadChallengeFromSave();
         AssertTaskStates(merge: StateOfOpenTask, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
-        // The task is saved as already shown in this state, so the popup does not play the animation that unlocks a golden task.
+        // The task counts as already shown in this state, so the popup does not animate its unlocking.
         Assert.Equal(
             DailyChallengeTaskState.ReadyToClaim,
             CurrentChallenge.SavedDay.FindTask(GoldenTaskIdForSpendingEnergy)!.LastTaskState
         );
     }
 
-    /// <summary>The next challenge may have other items, or be another disco challenge in the next week.</summary>
     [Theory]
     [InlineData(DaysFromWednesdayToThursday, FeatureIDs.DailyChallengeWinter)]
     [InlineData(DaysFromWednesdayToMonday, FeatureIDs.DailyChallengeDisco)]
     public void TheItemsOfAChallengeAreRemovedAtMidnight(int days, int expectedChallenge)
     {
-        // All of these items belong to the challenge, except for the make-up.
+        // All items but the make-up belong to the challenge.
         PutItemOnBoard(3, DiscoBallSetId, 1);
         PutItemOnBoard(4, MakeupSetId, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
@@ -586,7 +576,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal([MakeupLevel2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetItemCodesInRewardsArea());
-        // The game still recognizes items of past challenges, so that it removes any that are left instead of replacing them with gems.
+        // The game must recognize items of past challenges to remove them instead of replacing them with gems.
         Assert.True(User.IsDailyChallengeItem(DiscoBallSetId));
     }
 
@@ -616,9 +606,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.InRange(ChallengeManager.CurrentWeekHandler.MsUntilEnd, 0, 7 * SecondsPerDay * 1000L);
     }
 
-    /// <summary>
-    /// Lets this many midnights pass. Before the first one, checks that today's challenge runs until shortly before midnight.
-    /// </summary>
+    /// <summary>Also checks that today's challenge runs until shortly before midnight.</summary>
     private static void AdvanceClockPastMidnights(int dayCount)
     {
         Device.AdvanceVirtualTime(13.9 * 3600);
@@ -632,12 +620,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ADayThatWasStartedEarlyByAWrongClockIsContinuedOnItsRealDate()
     {
         const int Coins = 4;
-        // The clock is wrong by a day.
         ShiftClock(days: 1);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
         Assert.True(CurrentChallenge.IsActive);
         CurrentChallenge.OnCoinsCollected(Coins);
-        // The clock is corrected.
         ShiftClock(days: -1);
         Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentChallenge.ID);
 
@@ -659,7 +645,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         var magicLamp = ItemKeyConverter.ParseItemInfo(MagicLamp);
         ConfigureLampWithGreenCardPack();
         ReplaceCardPacksWithCoffersAsWithoutAlbum();
-        // A challenge that has started keeps its config. The changed config applies a week later.
+        // A started challenge keeps its config, so the change applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         ReloadChallengeFromSave();
         var lampData = GetItemData<DailyChallengePickBoxBoardItem>(magicLamp.SetID, magicLamp.Level);
@@ -688,7 +674,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         }
     }
 
-    /// <summary>Coffers replace all card packs when the album ends. By then, the config may no longer contain the challenge.</summary>
+    /// <summary>Coffers replace all card packs when the album ends.</summary>
     [Fact]
     public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
@@ -718,7 +704,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
 
-    /// <summary>Usually a day is completed only when its big reward is claimed.</summary>
+    /// <summary>Usually the big reward completes a day.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -772,7 +758,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
             RewardData = CreateReward(id, neededActions, EnergyCurrencyId, EnergyRewardPerTask),
         };
 
-    /// <summary>The config may contain a challenge that only a later version of the game knows.</summary>
     [Theory]
     [InlineData(UnknownChallengeId, (int)DailyChallengeType.NonProgressive)]
     [InlineData(FeatureIDs.DailyChallengeDisco, UnknownChallengeType)]
@@ -781,7 +766,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         // All days of the disco challenge share one config.
         var config = _config.DayConfigDictionary[1]![0]!;
         (config.ConceptID, config.DailyChallengeType) = (id, (DailyChallengeType)type);
-        // A challenge that has started keeps its config. The changed config applies a week later.
+        // A started challenge keeps its config, so the change applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         ReloadChallengeFromSave();
         Assert.Null(ChallengeManager.CurrentDayHandler);

@@ -4,13 +4,13 @@ using static Tests.ItemCodes;
 
 namespace Tests.DailyChallengeTests;
 
-/// <summary>Tests the popups and icons of the daily challenge. The game starts on the day of the picnic challenge.</summary>
+/// <summary>The game starts on the day of the picnic challenge.</summary>
 public sealed class DailyChallengeScreenTests : ScreenTestBase
 {
     private const int SecondsPerDay = 86_400,
         BasketSetId = 3023;
 
-    /// <summary>The ids of tasks, named after their rewards.</summary>
+    /// <summary>The tasks are named after their rewards.</summary>
     private const int ItemRewardTaskId = 1,
         EnergyRewardTaskId = 2,
         GemRewardTaskId = 3;
@@ -22,7 +22,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
     private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
-    /// <summary>The player's picnic items and gem items: on the board, in the inventory and among the won items.</summary>
+    /// <summary>The items on the board, in the inventory and among the won items.</summary>
     private IEnumerable<ItemInfo> OwnedPicnicAndGemItems =>
         Player
             .Positions.Select(place => place.Item?.ToItemInfo() ?? default)
@@ -30,7 +30,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             .Concat(User.ActiveRewards.Select(reward => reward.ToItemInfo()))
             .Where(item => item.SetID is BasketSetId or (int)CollectableType.Gem);
 
-    /// <summary>The player may be using the items at midnight, so they stay until the player leaves the screen.</summary>
+    /// <summary>The player may be using the items at midnight.</summary>
     [Fact]
     public void ItemsOfTheOldChallengeAreRemovedWhenThePlayerLeavesTheBoardAfterMidnight()
     {
@@ -79,7 +79,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         AssertNextChallengeRunsWithoutOldItems();
     }
 
-    /// <summary>The game starts at 10:00, so this leads to 1:00 on the next day.</summary>
+    /// <summary>The game starts at 10:00, so this leads to 1:00.</summary>
     private const int SecondsFromGameStartToAfterMidnight = 15 * 3600;
 
     private void StartChallengeAndAddItsItems()
@@ -120,9 +120,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDayHandler!;
         var icons = Node.Root.GetComponentsInChildren<DailyChallengeTaskStripIcon>();
-        // The icon of Sunday's challenge stays beside the icon of Monday's challenge.
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
-        // Monday's challenge already runs, although a reward of Sunday's is unclaimed.
+        // Monday's challenge runs, although a reward of Sunday's is unclaimed.
         AssertMergeCountsForToday();
 
         var weekOfOldChallenge = ClaimRewardOfOldChallenge();
@@ -153,7 +152,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         }
     }
 
-    /// <summary>Won items of the old challenge can be used until the player leaves the board.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -190,7 +188,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
                 .First(row => row.Config == task)
                 .ClaimButton.Node
         );
-        // The first popup shows the reward of the task, and the second one the reward of the week.
+        // The first popup shows the task's reward, and the second one that of the week.
         CloseNextRewardPresentation();
         WaitUntilIdle();
         CloseNextRewardPresentation();
@@ -263,9 +261,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         ClaimLastClaimableTask(rows);
         Game.FrameCompleted -= MeasureSteps;
 
-        // The rows must move with an animation. Without it, a row would move by its whole height in one frame.
+        // Without an animation, a row would move by its whole height in one frame.
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
-        // The last task of the list was claimed first.
         Assert.Equal(
             [GemRewardTaskId, EnergyRewardTaskId],
             rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2)
@@ -311,10 +308,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         OpenChallengePopup();
         Game.Tap(ClaimButtonNodePath);
         SaveThenCrashAndRestart();
-        // The player has the points and the item of the task.
         Assert.Equal(PointsPerTask, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
         Assert.Single(OwnedPicnicAndGemItems);
-        // The task cannot be claimed again.
         Assert.Equal(1, CurrentChallenge.ClaimedOrdinaryTaskRewardCount);
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
@@ -339,7 +334,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void TheNextRewardCanBeClaimedDuringTheAnimationOfThePreviousOne()
     {
         StartChallenge();
-        // Two of these three tasks are claimed. The third one stays unclaimed, because the rows move when nothing is left to claim.
+        // The third task stays unclaimed, because the rows move when nothing is left to claim.
         DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
         DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
         DailyChallengeCheats.CompleteChallengeTask(GemRewardTaskId);
@@ -357,7 +352,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.TapNode(buttons[^1]);
         WaitUntilIdle();
         Assert.Equal(2, CurrentChallenge.ClaimedOrdinaryTaskRewardCount);
-        // The second reward is presented too.
         Assert.True(PopupManager.IsPopupActive<RewardPresentationPopup>());
     }
 
@@ -400,7 +394,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
     private void PutMagicLampOnBoardAndOpenPopup(Action<DailyChallengePickBoxBoardItem>? changeConfig = null)
     {
-        // This is a Sunday, the day of the magic lamp.
+        // Sunday is the day of the magic lamp.
         Game.ShiftClock(4 * SecondsPerDay);
         StartChallenge();
         PutItemInMiddleCell(MagicLamp);
@@ -419,7 +413,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private static List<DailyChallengeRewardOption> GetRewardOptions() =>
         [.. PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.RewardOptions];
 
-    /// <summary>The camping challenge starts while the game runs. Its items exist only from then on.</summary>
+    /// <summary>The items of the camping challenge exist only after its start.</summary>
     [Fact]
     public void AnEmptiedGrandTentBecomesATent()
     {
@@ -523,7 +517,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         var week = CurrentChallenge.WeekHandler!;
         var pointsForSecondReward = week.Rewards[1].NeededPoint;
-        // Step 3 means that the player collects points for the third reward.
+        // The player collects points for the third reward.
         DailyChallengeCheats.SetChallengeWeek(step: 3);
         AssertProgress(step: 3, pointsForSecondReward);
         DailyChallengeCheats.SetChallengeWeek(step: 1);
@@ -547,13 +541,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
         Assert.Equal(1, CurrentChallenge.ClaimableRewardCount);
 
-        // Both cheats take effect when the game starts again.
+        // Both cheats take effect at the next start.
         DailyChallengeCheats.ForgetChallengeDay();
         SaveThenCrashAndRestart();
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
         Assert.Equal(PointsOfWeek, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
 
-        // This also resets the tutorial of the week.
         DailyChallengeCheats.ForgetChallengeWeek();
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
         SaveThenCrashAndRestart();
@@ -569,14 +562,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>Opens the popup and waits until a reward can be claimed there.</summary>
+    /// <summary>Also waits until a reward can be claimed.</summary>
     private void OpenChallengePopup()
     {
         TapIconUntilChallengePopupOpens();
         Game.RunUntil(() => IsVisible(ClaimButtonNodePath));
     }
 
-    /// <summary>The task strip ignores taps while a timed task arrives, so several taps may be needed.</summary>
+    /// <summary>The task strip ignores taps while a timed task arrives.</summary>
     private void TapIconUntilChallengePopupOpens()
     {
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)

@@ -55,7 +55,6 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 
         Assert.Equal(NoTutorialStep, _game.ActiveStepNumber);
         Assert.Equal(NoTutorialStep, (int)TutorialController.Instance.ActiveFeatureTutorialId);
-        // Both the start and the end of the step are reported.
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 
@@ -73,7 +72,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.RunUntil(() => _game.ActiveStepNumber == TaskStripIconStep);
     }
 
-    /// <summary>Starts the game on a Saturday, because the recorded snapshot shows the challenge of that day.</summary>
+    /// <summary>The recorded snapshot shows the challenge of a Saturday.</summary>
     private void StartGameBeforeChallengeTutorials()
     {
         const int DaysFromWednesdayToSaturday = 3;

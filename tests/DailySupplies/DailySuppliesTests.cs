@@ -5,7 +5,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.DailySuppliesTests;
 
-/// <summary>Tests the daily supplies, a section of the shop whose items change each day, and the rest of the shop around it.</summary>
+/// <summary>Tests the daily supplies, a section of the shop whose items change each day, and the rest of the shop.</summary>
 public class DailySuppliesTests
 {
     private const int SecondsPerDay = 86_400,
@@ -138,7 +138,7 @@ public class DailySuppliesTests
         static IEnumerable<int> GetShownSlots() => SupplySlotViews.Select(card => ((DailySupplySlot)card.Slot).SlotID);
     }
 
-    /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies.</summary>
+    /// <summary>After a day, the shop shows the new supplies.</summary>
     private static ShopTestGame OpenShopAndRestockItWithBoosterPackAndItem()
     {
         var game = new ShopTestGame();
@@ -174,7 +174,7 @@ public class DailySuppliesTests
         return game;
     }
 
-    /// <summary>The info button shows the item tree, which boosters and card packs do not have.</summary>
+    /// <summary>The info button shows the item tree, which boosters and card packs lack.</summary>
     [Fact]
     public void OnlyOrdinaryItemsInTheShopHaveAnInfoButton()
     {
@@ -197,14 +197,12 @@ public class DailySuppliesTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        // If the shop had not been restocked, no time would be left until the next restock.
+        // Without a restock, no time would be left.
         Assert.InRange(ShopTestGame.DailySupplies.MsUntilRestock, 1, DateUtils.MsPerDay);
         Assert.InRange(ShopTestGame.HotSales.MsUntilRestock, 1, DateUtils.MsPerDay);
     }
 
-    /// <summary>
-    /// The current supplies stay until the time that the countdown has shown. Until then, supplies that were taken do not return.
-    /// </summary>
+    /// <summary>The supplies stay until the end of the countdown, and taken ones do not return before.</summary>
     /// <param name="newIntervalFactor">The new interval between two restocks, as a fraction of the old one.</param>
     [Theory]
     [InlineData(0.25)]
@@ -320,12 +318,11 @@ public class DailySuppliesTests
         game.User.SavePlayerData();
         game.Restart();
 
-        // The last two entries are of the same day, so the last seven entries are of six days.
+        // The last two entries are of the same day.
         var stocksByDay = game.ShopState.DailySuppliesEntity.DailySupplies;
         Assert.Equal([3, 4, 5, 6, 7, 8], stocksByDay.Keys.Select(date => date.Day).Order());
         const int Taken = 0,
             InStock = 1;
-        // The free supply was taken, and the one for an ad clip was not.
         Assert.Equal([Taken, InStock], stocksByDay.Values.First().SlotEntities.Select(slot => slot.RemainingCount));
         Assert.Empty(game.ShopState.DayDetailsEntity.DayDetails);
     }
@@ -336,7 +333,6 @@ public class DailySuppliesTests
         using var game = new ShopTestGame().StartAtLevel(1);
         var (rewardsOfFirstButton, rewardsOfSecondButton) = (0, 0);
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfFirstButton++);
-        // The clip of the first button is still running.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondButton++);
         game.RunFor(AdClip.DurationSeconds + 2);
         // If the second request had been kept, this clip would reward it.
@@ -359,7 +355,7 @@ public class DailySuppliesTests
         using var game = new ShopTestGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
         var rewards = 0;
-        // The player tries twice, and neither request may be rewarded by the later clip.
+        // The later clip must reward neither request.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         game.RunFor(AdClip.DurationSeconds + 2);
@@ -374,7 +370,7 @@ public class DailySuppliesTests
         }
     }
 
-    /// <summary>Gem packs can be bought only with a payment store, which the test game has only for developers.</summary>
+    /// <summary>Gem packs need a payment store, which the test game has only for developers.</summary>
     [Fact]
     public void TheGemCounterOpensTheShopAtItsGemPacks()
     {
@@ -383,12 +379,12 @@ public class DailySuppliesTests
         game.TapEach("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
-        // The other pages can still be reached: a swipe to the right leads to the page before.
+        // A swipe to the right leads to the page before.
         SwipeWithoutBuyingAnything(game, PositionAtLeftOfScreen, PositionAtRightOfScreen);
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
-    /// <summary>Gem packs can be bought only with a payment store, which the test game has only for developers.</summary>
+    /// <summary>Gem packs need a payment store, which the test game has only for developers.</summary>
     [Fact]
     public void TheGemCounterOpensTheOnlyPageOfTheShopIfNoGemPacksCanBeBought()
     {
@@ -397,7 +393,7 @@ public class DailySuppliesTests
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         const int OnlyPage = 0;
         Assert.Equal(OnlyPage, pager.CurrentPage);
-        // If there were a next page, a swipe to the left would lead to it.
+        // A swipe to the left would lead to a next page.
         SwipeWithoutBuyingAnything(game, PositionAtRightOfScreen, PositionAtLeftOfScreen);
         Assert.Equal(OnlyPage, pager.CurrentPage);
     }

@@ -3,15 +3,15 @@ using Tests.EngineTests;
 
 namespace Tests.DiariesTests;
 
-/// <summary>Compares the screen with small recorded screenshots, which still match after a little change of the design.</summary>
+/// <summary>Small screenshots still match after a little change of the design.</summary>
 public sealed class ScreenshotTests
 {
-    /// <summary>The width and height, in units of the game's screen, of the area that becomes one pixel of a screenshot.</summary>
+    /// <summary>The size of the area, in units of the game's screen, that becomes one pixel.</summary>
     private const int GameUnitsPerPixel = 5;
 
     /// <summary>
-    /// The width and height of the areas that are compared, in pixels, and the smallest difference that counts as visible. The screenshots
-    /// were recorded on Linux. Other systems draw the edges of text differently, so larger areas are compared there.
+    /// The size of the compared areas in pixels, and the smallest visible difference. Systems other than Linux draw the edges of text
+    /// differently, so larger areas are compared there.
     /// </summary>
     private static readonly (int AreaSize, int VisibleDifference) s_comparisonTolerance = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
 
@@ -34,7 +34,7 @@ public sealed class ScreenshotTests
 
     [Theory]
     [NeedsFonts]
-    // The script command "equip" sets the player's level and the number of each booster.
+    // "equip" sets the player's level and the number of each booster.
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void EachScreenLooksAsRecorded(string name, string script)
@@ -78,7 +78,7 @@ public sealed class ScreenshotTests
 
     private static SKBitmap CaptureSmallScreenshot()
     {
-        // Another test may have loaded the sprites in a higher resolution, which changes the screenshot.
+        // Another test may have loaded the sprites in a higher resolution.
         Sprite.FreeCachedPixels(_ => true);
         using var screen = Renderer.CaptureImage(1 / Screen.UnitsPerPoint);
         return Shrink(screen.PeekPixels(), GameUnitsPerPixel);

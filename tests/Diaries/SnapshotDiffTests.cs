@@ -5,11 +5,11 @@ public sealed class SnapshotDiffTests
     [Fact]
     public void TheSameChangeInSeveralSnapshotsIsListedOnceWithItsCount()
     {
-        // The old snapshots are in the folder itself, and the new ones in its subfolder "now".
+        // The new snapshots are in the subfolder "now".
         var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         Directory.CreateDirectory(Path.Combine(folder, "now"));
-        // In both snapshots, the word "Energy" is added and a caption is changed. The first sound moves up, which is not a change. The
-        // snapshot "home" also gets a third sound.
+        // Both snapshots get the word "Energy" and a changed caption. The first sound moves up, which is not a change. "home" also gets a
+        // third sound.
         foreach (var snapshot in (string[])["home", "board"])
         {
             File.WriteAllText(

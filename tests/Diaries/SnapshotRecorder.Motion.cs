@@ -1,6 +1,6 @@
 namespace Tests.DiariesTests;
 
-// Records which nodes move, grow, turn or fade between two entries of the snapshot, and how long the input is blocked.
+// Records which nodes move, grow, turn or fade between two entries, and how long the input is blocked.
 internal sealed partial class SnapshotRecorder
 {
     private const float MinRecordedRotationDegrees = 30,

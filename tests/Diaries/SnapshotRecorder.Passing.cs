@@ -1,12 +1,12 @@
 namespace Tests.DiariesTests;
 
-// Records what appears and vanishes again between two entries of the snapshot, such as flying rewards, particles and popups.
+// Records what appears and vanishes between two entries, such as flying rewards, particles and popups.
 internal sealed partial class SnapshotRecorder
 {
     private const double RecordingIntervalSeconds = 0.1;
     private const float MinRecordedOpacity = 0.5f;
 
-    /// <summary>This effect appears on all spawners that are ready, at random times.</summary>
+    /// <summary>This effect appears at random times.</summary>
     private const string EffectNameOfReadySpawners = "SpawnerEnergyParticle";
 
     private readonly DrawOrder _drawOrder = new();
@@ -14,19 +14,18 @@ internal sealed partial class SnapshotRecorder
     private readonly HashSet<string> _visibleEffectNames = [];
 
     /// <summary>
-    /// The position of the first particle effect of each name. It is rounded more than usual, because effects on flying coins move with
-    /// them.
+    /// The position of the first effect of each name, rounded more than usual, because effects on flying coins move with them.
     /// </summary>
     private readonly Dictionary<string, string> _effectPositionsByName = [];
     private HashSet<string> _previouslyVisibleEffectNames = [];
     private double _lastRecordingTime;
 
-    /// <summary>Runs after each frame, but looks at the screen only ten times a second.</summary>
+    /// <summary>Looks at the screen only ten times a second.</summary>
     private void OnFrameCompleted()
     {
         if (InputBlocker.IsAnyBlockActive)
             _inputBlockedSeconds += Time.RealDeltaSeconds;
-        // After a restart, the game's clock starts at 0 again.
+        // A restart sets the game's clock to 0.
         if (Time.RealSeconds >= _lastRecordingTime && Time.RealSeconds < _lastRecordingTime + RecordingIntervalSeconds)
             return;
         _lastRecordingTime = Time.RealSeconds;
@@ -43,7 +42,7 @@ internal sealed partial class SnapshotRecorder
                     _effectPositionsByName[name] = $" {ConvertToGridUnits(place.X / 4)},{ConvertToGridUnits(place.Y / 4)}";
     }
 
-    /// <summary>Returns the text to record, or null if the visual was recorded before or should not be recorded.</summary>
+    /// <summary>Returns null if the visual was recorded before or should not be recorded.</summary>
     private string? DescribeTemporaryVisual(Visual visual) =>
         visual switch
         {

@@ -13,7 +13,7 @@ internal sealed partial class SnapshotRecorder
 
     private readonly Dictionary<string, List<RecordedLine>> _recordedLinesByScreen = [];
 
-    /// <summary>Records the changes of the top popup, or of the screen if there is none, and of the tutorial's guide.</summary>
+    /// <summary>Records the changes of the top popup or the screen, and of the tutorial's guide.</summary>
     /// <returns>Whether there are changes.</returns>
     private bool TryRecordScreenChanges()
     {
@@ -50,14 +50,13 @@ internal sealed partial class SnapshotRecorder
                 _game.DescribeGameState().Split('\n').Skip(2).Where(item => item != "").Select(item => new RecordedLine($"item at {item}"))
             );
         lines.AddRange(DescribePartsHighlightedByTutorial().Concat(DescribeTappableButtons()).Select(line => new RecordedLine(line)));
-        // If the screen was recorded before, only its changes are written.
         var known = _recordedLinesByScreen.GetValueOrDefault(name, []);
         var now = PairSimilarLines(lines, known);
         List<string> changes =
         [
             .. PairSimilarLines(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
             .. now.Where(pair => pair.Same is null).Select(pair => $"  + {pair.Line.Text}"),
-            // Records whether numbers have grown or shrunk, but not their exact values.
+            // Records only whether numbers have grown or shrunk.
             .. now.Where(pair => MathF.Abs(pair.Line.ShownNumber - (pair.Same ?? pair.Line).ShownNumber) > 0.01f)
                 .Select(pair => $"  {(pair.Line.ShownNumber > pair.Same!.Value.ShownNumber ? "more" : "less")} {pair.Line.Text}"),
         ];
@@ -66,7 +65,7 @@ internal sealed partial class SnapshotRecorder
         return changes.Count > 0;
     }
 
-    /// <summary>Pairs each line with a similar line of the other list, or with null if there is none.</summary>
+    /// <summary>Pairs each line with a similar one of the other list, or with null.</summary>
     private static List<(RecordedLine Line, RecordedLine? Same)> PairSimilarLines(List<RecordedLine> lines, List<RecordedLine> otherLines)
     {
         var left = otherLines.ToList();
@@ -80,9 +79,7 @@ internal sealed partial class SnapshotRecorder
         });
     }
 
-    /// <summary>
-    /// Returns whether two lines differ at most by small rounding errors of their positions. Flying coins may differ more.
-    /// </summary>
+    /// <summary>Ignores small rounding errors of positions, and larger ones of flying coins.</summary>
     private static bool AreLinesSimilar(string line, string otherLine)
     {
         if (line == otherLine)
@@ -96,7 +93,7 @@ internal sealed partial class SnapshotRecorder
                 .Zip(Numbers(otherPlace))
                 .All(pair => Math.Abs(pair.First - pair.Second) <= (isFlight ? Math.Max(1, pair.First / 8) : 1));
 
-        // The position of a text is recorded without a size, so the missing numbers count as 0.
+        // The position of a text has no size, so the missing numbers count as 0.
         static IEnumerable<int> Numbers(Match place) =>
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
@@ -125,11 +122,10 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>
-    /// Returns the marks on cells and items of the board, such as frames. Their relative positions are multiplied to record smaller
-    /// differences than elsewhere.
+    /// Returns marks such as frames. Their relative positions are multiplied to record smaller differences than elsewhere.
     /// </summary>
     private static IEnumerable<RecordedScreenElement> GetDecorationsOfCellsAndItems() =>
-        // Item nodes are reused, so their order differs in each game.
+        // Item nodes are reused, so their order varies.
         from part in Node
             .Root.GetComponentsInChildren<ItemController>(activeOnly: true)
             .Select(item => (item.Entity.BoardIndex, item.Node))
@@ -146,7 +142,7 @@ internal sealed partial class SnapshotRecorder
         )
         select new RecordedScreenElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 
-    /// <summary>Returns the parts of the screen that a tutorial shows above its dimmed background.</summary>
+    /// <summary>Returns what a tutorial shows above its dimmed background.</summary>
     private static IEnumerable<string> DescribePartsHighlightedByTutorial()
     {
         if (TutorialController.Instance.Overlay is not { } guide)
@@ -160,7 +156,7 @@ internal sealed partial class SnapshotRecorder
             .Order(StringComparer.Ordinal);
     }
 
-    /// <summary>Returns the buttons that respond to a tap. A tutorial and a popup lock other buttons.</summary>
+    /// <summary>A tutorial and a popup lock other buttons.</summary>
     private static IEnumerable<string> DescribeTappableButtons() =>
         HeadlessEngine
             .GetReachableButtons()
@@ -191,9 +187,7 @@ internal sealed partial class SnapshotRecorder
         return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColorDescription, "")}{fill}";
     }
 
-    /// <summary>
-    /// Removes the numbers from the names of item sprites, because the config may change the items, and from the frames of a spinning coin.
-    /// </summary>
+    /// <summary>Removes the numbers of items, because the config may change them, and of the frames of a spinning coin.</summary>
     private static string SimplifySpriteName(string name) =>
         name.StartsWith("items/", StringComparison.Ordinal) || name.StartsWith("coin-spin#", StringComparison.Ordinal)
             ? RemoveNumbers(name)
@@ -208,7 +202,7 @@ internal sealed partial class SnapshotRecorder
         };
 
     /// <summary>
-    /// Returns the center of an element and, except for texts, its size. For the fill of a progress bar, returns the area of the whole bar.
+    /// Returns the center and, except for texts, the size. For the fill of a progress bar, returns the area of the whole bar.
     /// </summary>
     private static Rect GetRecordedScreenArea(VisibleElement element) =>
         element.Visual is Label ? new(element.ScreenArea.Center, Size: default)
@@ -230,7 +224,6 @@ internal sealed partial class SnapshotRecorder
             ? amount
         : 0;
 
-    /// <summary>Returns whether a part of the screen is in nearly the same place as before.</summary>
     private static bool HasSamePosition(RecordedScreenElement before, RecordedScreenElement after) =>
         before.Description == after.Description
         && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < PositionGridSize

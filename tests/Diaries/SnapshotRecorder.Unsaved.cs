@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.DiariesTests;
 
-// Records changes of saved values that a crash would lose, because no code requests to save them.
+// Records changes that a crash would lose, because no code requests to save them.
 internal sealed partial class SnapshotRecorder
 {
     private const double MaxSecondsUntilChangeIsSaved = 1;
@@ -13,7 +13,7 @@ internal sealed partial class SnapshotRecorder
     private (PlayerSave Player, string Text)? _lastSave;
     private JToken? _dataWithUnsavedChanges;
 
-    /// <summary>Finds values that have changed since the last save and have not been saved a second later.</summary>
+    /// <summary>Finds changed values that are still unsaved a second later.</summary>
     private void FindUnsavedChanges()
     {
         if (

@@ -3,9 +3,8 @@ using System.Text.RegularExpressions;
 namespace Tests.DiariesTests;
 
 /// <summary>
-/// Records a snapshot of a scenario: a text that lists what the player sees and hears, and what is saved and reported. Tests compare it
-/// with the snapshot of an earlier version. Only the number of digits of each value is recorded, so that designers can change values a
-/// little.
+/// Records what the player sees and hears, and what is saved and reported, to compare it with an earlier version. Only the number of digits
+/// of each value is recorded, so that designers can change values a little.
 /// </summary>
 internal sealed partial class SnapshotRecorder
 {
@@ -23,7 +22,7 @@ internal sealed partial class SnapshotRecorder
         game.FrameCompleted += OnFrameCompleted;
     }
 
-    /// <summary>Adds an entry with everything that has changed or happened since the last entry.</summary>
+    /// <summary>Adds an entry with everything that has changed since the last one.</summary>
     public void AddEntry(string entryTitle)
     {
         _snapshotText.WriteLine($"# {entryTitle}");
@@ -31,7 +30,6 @@ internal sealed partial class SnapshotRecorder
         WriteChangesSinceLastEntry();
     }
 
-    /// <summary>Adds an entry like <see cref="AddEntry"/>, but only if the screen has changed.</summary>
     public void AddEntryIfScreenChanged(string entryTitle)
     {
         var text = _snapshotText.GetStringBuilder();
@@ -42,7 +40,7 @@ internal sealed partial class SnapshotRecorder
         text.Length = end;
     }
 
-    /// <summary>Adds an entry after a start of the game, without the lines that appear after every start.</summary>
+    /// <summary>Leaves out the lines that appear after every start.</summary>
     public void AddEntryAfterGameStart(string entryTitle)
     {
         var text = _snapshotText.GetStringBuilder();
@@ -80,7 +78,7 @@ internal sealed partial class SnapshotRecorder
 
     public void AddLine(string line) => _snapshotText.WriteLine($"  {line}");
 
-    /// <summary>Removes all entries. Later entries contain only what changes from now on.</summary>
+    /// <summary>Later entries contain only what changes from now on.</summary>
     public void DiscardEntries()
     {
         AddEntry("");
@@ -90,7 +88,7 @@ internal sealed partial class SnapshotRecorder
     /// <inheritdoc cref="CompareWithRecordedSnapshot(string, string)"/>
     public void CompareWithRecordedSnapshot(string name) => CompareWithRecordedSnapshot(name, _snapshotText.ToString());
 
-    /// <summary>Compares the snapshot with the recorded one. If they differ, writes the new one to the folder "now" and fails.</summary>
+    /// <summary>If the snapshots differ, writes the new one to the folder "now" and fails.</summary>
     public static void CompareWithRecordedSnapshot(string name, string currentText)
     {
         var folder = Path.Combine(AppContext.BaseDirectory, "Diaries");
@@ -105,7 +103,7 @@ internal sealed partial class SnapshotRecorder
             File.Delete(written);
             return;
         }
-        // Lines whose positions differ only a little do not count as changed, and keep their recorded text.
+        // Lines whose positions differ only a little keep their recorded text.
         var gone = old.Except(recent).ToList();
         File.WriteAllText(
             written,
@@ -123,7 +121,6 @@ internal sealed partial class SnapshotRecorder
             _snapshotText.WriteLine($"  {linePrefix} {line}");
     }
 
-    /// <summary>Replaces each number by 0, and line breaks by spaces.</summary>
     internal static string RemoveNumbers(string text) => NumberRegex().Replace(text, "0").Replace("\n", " ");
 
     /// <summary>Replaces each number by 1, 10, 100 and so on, depending on its number of digits.</summary>
@@ -136,7 +133,6 @@ internal sealed partial class SnapshotRecorder
             )
             .Replace("\n", " ");
 
-    // Matches IDs of hexadecimal digits, and numbers.
     [GeneratedRegex(@"\b[0-9a-f]{12,}\b|\d+([.,:]\d+)*")]
     private static partial Regex NumberRegex();
 }

@@ -3,17 +3,14 @@ using Tests.TasksTests;
 
 namespace Tests.DiariesTests;
 
-// Presses each button of each popup, and compares the results with the recorded snapshot.
+// Presses each button of each popup.
 public sealed partial class SnapshotTests
 {
-    /// <summary>
-    /// The maximum number of buttons with the same name that are pressed. The second one is pressed without any gems and coins.
-    /// </summary>
+    /// <summary>The second button with the same name is pressed without any gems and coins.</summary>
     private const int MaxPressedButtonsWithSameName = 3;
 
     private const int MaxRecordedTextsPerButtonPress = 6;
 
-    /// <summary>The buttons of these popups end the game or replace its save.</summary>
     private static readonly string[] s_popupsThatEndOrReplaceTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
@@ -67,7 +64,7 @@ public sealed partial class SnapshotTests
             if (turn == 2)
                 SetGemsAndCoins(0);
             game.RunFor(0.1f);
-            // The random seed for each button makes its result independent of earlier buttons.
+            // Makes the result independent of earlier buttons.
             Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
             var words = GetPopupTexts(top);

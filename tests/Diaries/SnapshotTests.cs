@@ -3,12 +3,12 @@ using Tests.PopupsTests;
 namespace Tests.DiariesTests;
 
 /// <summary>
-/// Plays scenarios and compares what the player sees and hears, and what is saved and reported, with recorded snapshots. After an intended
-/// change, replace the recorded snapshot with the new one that the failure message names.
+/// Plays scenarios and compares them with recorded snapshots. After an intended change, replace the snapshot with the new one that the
+/// failure message names.
 /// </summary>
 public sealed partial class SnapshotTests
 {
-    /// <summary>The names of the scripts beside this file. Each heading in a script adds an entry to its snapshot.</summary>
+    /// <summary>The names of the scripts beside this file.</summary>
     public static TheoryData<string> ScenarioScriptNames =>
         [.. Directory.EnumerateFiles(SnapshotFolder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
 
@@ -25,7 +25,7 @@ public sealed partial class SnapshotTests
         var parts = File.ReadAllText(Path.Combine(SnapshotFolder, $"{name}.play")).Split("\n# ");
         var commandsBeforeFirstHeading = parts[0];
         script.RunCommands(commandsBeforeFirstHeading);
-        // The scripts place the items on the board, so these are the same each time and can be recorded.
+        // The scripts place the items on the board, so these are the same each time.
         var snapshot = new SnapshotRecorder(game, hasItems: true);
         foreach (var part in parts[1..])
         {
@@ -54,7 +54,7 @@ public sealed partial class SnapshotTests
             OpenAndClosePopup(() =>
             {
                 snapshot.AddEntryIfScreenChanged($"{name} again");
-                // This popup waits until the player has closed all others. Some popups return to another popup first when they are closed.
+                // This popup waits until all others are closed. Some popups return to another popup first.
                 PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
                 game.PressKey(Key.Escape);
                 game.RunFor(1.5f);
@@ -69,7 +69,7 @@ public sealed partial class SnapshotTests
                 game.RunFor(2.5f);
                 describe();
                 HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screenName);
-                // Some popups show a counter in front of themselves, and must move it back when they close.
+                // Some popups move a counter in front of themselves, and must move it back.
                 Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
             }
         }

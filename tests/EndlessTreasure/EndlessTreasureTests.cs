@@ -1,8 +1,6 @@
 namespace Tests.EndlessTreasureTests;
 
-/// <summary>
-/// Endless treasure is a trail of free and paid steps. Two trails with different steps alternate: the standard trail and the fashion trail.
-/// </summary>
+/// <summary>Endless treasure is a trail of free and paid steps. The standard trail and the fashion trail alternate.</summary>
 public class EndlessTreasureTests
 {
     private const int FirstPackageId = 101,
@@ -18,12 +16,10 @@ public class EndlessTreasureTests
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 86_400;
 
-    /// <summary>Both trails begin with this many free steps; the next step is paid.</summary>
     private const int FreeStepCountAtTrailStart = 3;
 
     private const int FirstPaidStepIndex = FreeStepCountAtTrailStart;
 
-    // The two gifts that follow the first paid step:
     private const int EnergyOfFirstGiftAfterPurchase = 50,
         EnergyOfSecondGiftAfterPurchase = 20;
 
@@ -56,13 +52,13 @@ public class EndlessTreasureTests
     )]
     public void TheTwoTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectsFashionTrail)
     {
-        // The first cycle has the number 0. The fashion trail is open in all cycles with an odd number.
+        // The fashion trail is open in all cycles with an odd number.
         var (end, isFashionTrail) = EndlessTreasureHandler.GetTrailEndTimeAndParity(now, FirstTrailStartMs, TrailDurationMs);
         Assert.True(expectedEnd == end, $"{moment}: the cycle ends at {end}");
         Assert.True(expectsFashionTrail == isFashionTrail, $"{moment}: the {(isFashionTrail ? "fashion" : "standard")} trail is open");
     }
 
-    /// <summary>Whether the trail is the fashion trail, and the packages that the player bought before it began.</summary>
+    /// <summary>Whether the trail is the fashion trail, and the packages bought before it began.</summary>
     public static TheoryData<bool, int[]> TrailsAndBoughtPackages =>
         new()
         {
@@ -152,9 +148,7 @@ public class EndlessTreasureTests
         Assert.Equal([FirstStep, FirstStep + 1], GetStepIdsAfterEndOfTrail(startsOver: true));
     }
 
-    /// <summary>
-    /// If the config contains only a few steps, all of them may be free. If such a trail repeated its steps, it would give endless gifts.
-    /// </summary>
+    /// <summary>If all steps of a short trail are free, repeating them would give endless gifts.</summary>
     [Theory]
     [InlineData(FreeStepCountAtTrailStart - 1)]
     [InlineData(FreeStepCountAtTrailStart)]
@@ -168,7 +162,6 @@ public class EndlessTreasureTests
     [Fact]
     public void ATrailWithAPaidStepDoesNotEnd()
     {
-        // The first of these steps is paid.
         const int StepsOfFirstBlock = 3;
         var trail = CreateShortTrail(FreeStepCountAtTrailStart + StepsOfFirstBlock);
         Assert.False(trail.EndsAfterLastStep(repeatsWholeTrail: false));
@@ -226,7 +219,7 @@ public class EndlessTreasureTests
         }
     }
 
-    /// <summary>A worn mouse button can click twice, and a slow frame can contain two clicks.</summary>
+    /// <summary>A worn mouse button can click twice.</summary>
     [Fact]
     public void TwoClicksWithinAFrameTakeOneStep()
     {
@@ -259,7 +252,6 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: 60);
         AssertOneStepOfFashionTrailIsTaken();
 
-        // The progress is also kept if the clock is wrong for a while.
         SetClockToNextTrailAndBack();
         AssertOneStepOfFashionTrailIsTaken();
 
@@ -291,7 +283,7 @@ public class EndlessTreasureTests
         }
     }
 
-    /// <summary>Gifts are the free steps after a paid step. Here, the trail changes before the player has claimed them.</summary>
+    /// <summary>Gifts are the free steps after a paid step.</summary>
     [Fact]
     public void UnclaimedGiftsOfOneTrailAreFollowedByTheFirstStepOfTheOtherTrail()
     {
@@ -302,12 +294,11 @@ public class EndlessTreasureTests
         ShiftClock(SecondsUntilTrailEnds + 60);
         BuyFirstPaidStepOfFashionTrail();
         ShiftClockToStandardTrail();
-        // Switching between the trails again must not skip a step either.
         ShiftClockToFashionTrail();
         ShiftClockToStandardTrail();
         Assert.False(IsFashionTrailActive);
         Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
-        // The player claims the gifts first, at negative indexes, and then continues with the first step of the trail, at index 0.
+        // The gifts have negative indexes. The trail itself begins at index 0.
         Assert.Equal(-GiftsOfBoughtStep, TreasureHandler.CurrentStepIndex);
 
         void BuyFirstPaidStepOfFashionTrail()
@@ -343,7 +334,7 @@ public class EndlessTreasureTests
         ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
         Assert.Equal(FirstPaidStepIndex + 1, TreasureHandler.CurrentStepIndex);
-        // The popup still shows the card of the paid step for a moment, so that the player sees how the step is taken.
+        // The popup still shows the card of the paid step for a moment.
         Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
         Assert.Null(GetFirstCard().Package);
@@ -378,7 +369,6 @@ public class EndlessTreasureTests
         game.Tap("StepCardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        // The next trail has begun, and its first step is still open.
         Assert.Equal(0, TreasureHandler.CurrentStepIndex);
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(energy, game.User.Energy);
@@ -392,16 +382,14 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
-        // The config changes too. According to its new start time, the fashion trail was open at the time of the purchase. That trail has
-        // other gifts, which the player must not get.
+        // According to the new start time, the fashion trail was open at the time of the purchase. The player must not get its gifts.
         EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs -= EndlessTreasureFeature.RemoteConfig.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
-        // The next trail has begun.
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        // All gifts are granted at once, and so their energy is reported as one amount.
+        // The energy of all gifts is reported as one amount.
         Assert.Equal(
             [$"{EnergyOfFirstGiftAfterPurchase + EnergyOfSecondGiftAfterPurchase}"],
             game.AnalyticsReportJournal!.GetReportsSinceLastCall("energy_get").Select(entry => $"{entry["amount"]}")
@@ -416,7 +404,6 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.RunFor(1);
-        // EndlessTreasureIndex is the open step of the standard trail.
         Assert.False(IsFashionTrailActive);
         game.User.EndlessTreasureIndex = openStepAtConfirmation;
         game.ConfirmPurchase();
@@ -443,13 +430,12 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
-        // The first gift is energy too, and so the popup adds up both gifts and shows them as a single reward.
+        // The first gift is energy too, so the popup shows both gifts as a single reward.
         LeaveOnlyEnergyInSecondGift();
         BuyFirstPaidStep(game);
         var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
         game.ShiftClock(secondsUntilNextTrail);
         ReceiveRemainingGifts(game);
-        // The gifts must not be granted again if the same trail ends a second time.
         SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
         AssertEachGiftWasGrantedOnce(game);
 
@@ -466,7 +452,6 @@ public class EndlessTreasureTests
         var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
         game.Restart(secondsLater: secondsUntilNextTrail);
         ReceiveRemainingGifts(game);
-        // The gifts must not be granted again if the same trail ends a second time.
         SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
         AssertEachGiftWasGrantedOnce(game);
     }
@@ -554,7 +539,7 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(secondsLater: SecondsPerDay);
-        // The popup opens automatically only if the current step is free. It is free here, but the popup was already shown.
+        // The popup opens automatically only if the current step is free and the popup was not shown yet.
         Assert.True(TreasureHandler.IsCurrentStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
@@ -564,7 +549,7 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        // Lowers the player's level below the start level, which has the same effect as a higher start level in the config.
+        // This has the same effect as a higher start level in the config.
         game.User.Level = EndlessTreasureFeature.RemoteConfig.Value.StartLevel - 1;
         Assert.True(TreasureHandler.IsActive);
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
@@ -589,7 +574,7 @@ public class EndlessTreasureTests
         Assert.False(game.GameRoot.IsUnlimitedEnergyPaused);
     }
 
-    /// <summary>Takes 40 steps of a trail, and returns the ids of their packages. A restart calculates the steps of the trail again.</summary>
+    /// <summary>Returns the package ids of the next 40 steps. A restart calculates the steps again.</summary>
     private static List<string> GetProductIdsOfNextSteps(bool isFashionTrail, int[] boughtPackages, bool restartsBeforeEachStep)
     {
         const int UnrelatedPackage = 7;
@@ -613,7 +598,6 @@ public class EndlessTreasureTests
         return products;
     }
 
-    /// <summary>Returns the IDs of the two steps that follow the end of the standard trail's list of steps.</summary>
     private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
         var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
@@ -640,7 +624,6 @@ public class EndlessTreasureTests
         return game;
     }
 
-    /// <summary>Starts the game for a player who has begun a trail that was saved with these steps.</summary>
     private static HeadlessGame StartGameWithSavedTrail(List<RewardBundleData> steps, int openStepIndex)
     {
         var game = StartGameWithNewTrail();
@@ -654,7 +637,7 @@ public class EndlessTreasureTests
     private static void StartPurchaseOfFirstPackage() =>
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(FirstPackageProductId)!);
 
-    /// <summary>Starts the game for a player who is buying the first paid step, and has not confirmed it in the store yet.</summary>
+    /// <summary>Starts the game for a player who has not confirmed the purchase of the first paid step yet.</summary>
     private static HeadlessGame StartGameWithUnconfirmedPurchase()
     {
         var game = StartGameWithNewTrail();
@@ -678,7 +661,6 @@ public class EndlessTreasureTests
         CloseAllPopups(game);
     }
 
-    /// <summary>Waits for the popup that grants the unclaimed gifts of an ended trail, and closes it.</summary>
     private static void ReceiveRemainingGifts(HeadlessGame game)
     {
         Assert.True(game.ClosePopupsUntil(() => IsPopupWithRemainingGiftsOpen(game)));

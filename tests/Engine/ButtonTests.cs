@@ -57,7 +57,6 @@ public sealed class ButtonTests : EngineTestBase
 
         _button.SetContentDimmed(isDimmed: true);
         var lookWithDisabledOutline = GetScreenshotHash();
-        // Without an outline for disabled texts, the text keeps its usual outline.
         _button.DisabledOutline = null;
         _button.SetContentDimmed(isDimmed: true);
         var lookWithUsualOutline = GetScreenshotHash();

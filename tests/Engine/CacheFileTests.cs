@@ -2,7 +2,6 @@ namespace Tests.EngineTests;
 
 public sealed class CacheFileTests : IDisposable
 {
-    /// <summary>Cache files must leave the last 50 MB of the disk for the save file.</summary>
     private const long BytesReservedForSaveFile = 50 << 20;
 
     private readonly string _cacheArchivePath = Path.GetTempFileName(),
@@ -14,7 +13,6 @@ public sealed class CacheFileTests : IDisposable
     {
         CacheFiles.GetFreeDiskBytes = _getFreeDiskBytes;
         File.Delete(_cacheArchivePath);
-        // The folder exists only if a test has written a cache file.
         var cacheFile = Path.Combine(UserFolders.CacheFolder, _cacheFileName);
         if (File.Exists(cacheFile))
             File.Delete(cacheFile);
@@ -97,7 +95,7 @@ public sealed class CacheFileTests : IDisposable
     }
 
     /// <summary>
-    /// While tests control the game's clock, sounds are not cached on the disk, so that tests always use the results of the current build.
+    /// While tests control the game's clock, sounds are not cached, so that tests never use the results of an older build.
     /// </summary>
     [Theory]
     [InlineData(false, 2)]

@@ -1,9 +1,9 @@
 namespace Tests.EngineTests;
 
-/// <summary>A component that records which of its methods the engine calls.</summary>
+/// <summary>Records which of its methods the engine calls.</summary>
 public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler, IOverlapListener
 {
-    /// <summary>Short names of the calls, such as "start", "update" and "click".</summary>
+    /// <summary>For example "start", "update" and "click".</summary>
     public List<string> CallNames { get; set; } = [];
     public Action? ActionOnUpdate { get; set; }
     public Action? ActionOnLateUpdate { get; set; }

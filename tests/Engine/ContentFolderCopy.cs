@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>A copy of the content folder that a test can change. The engine reads it until this object is disposed.</summary>
+/// <summary>A copy of the content folder that a test can change. The engine uses it until it is disposed.</summary>
 public sealed class ContentFolderCopy : IDisposable
 {
     private readonly string _originalContentFolder = Assets.ContentFolder;

@@ -8,8 +8,7 @@ internal static class DrawnAreaMeasurement
     private const float ScreenshotScale = 0.25f;
 
     /// <summary>
-    /// Returns the lower left and the upper right corner of the drawn area, measured from the middle of the screen, or "nothing" if the
-    /// screen is empty.
+    /// Returns the lower left and the upper right corner, measured from the middle of the screen, or "nothing" if the screen is empty.
     /// </summary>
     /// <param name="redAndBlueOnly">
     /// True to look only for red or blue pixels. Otherwise, all pixels that differ from the background count.

@@ -27,16 +27,14 @@ public sealed class FigureTests : EngineTestBase
                 "both in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
-    /// <summary>How far the clips "right", "far" and "long" move the lid of the chest.</summary>
     private const float ChestLidShiftToRight = 30,
         ChestLidShiftFarToRight = 90,
         ChestLidShiftInLongClip = 30,
         ChestLidShiftInPoseClip = 30;
 
-    /// <summary>The duration of most clips.</summary>
     private const float ClipSeconds = 1;
 
-    /// <summary>How long a figure blends from one clip to the next, unless the next clip has its own blending time.</summary>
+    /// <summary>The default time for blending from one clip to the next.</summary>
     private const float ClipBlendingSeconds = 0.15f;
 
     private const float FigureWidth = 236;
@@ -46,7 +44,7 @@ public sealed class FigureTests : EngineTestBase
 
     public FigureTests()
     {
-        // The copied folder is used only in this constructor, because it lacks files that a start of the engine needs.
+        // The copied folder lacks files that a start of the engine needs, so it is used only here.
         using var content = new ContentFolderCopy("figures");
         content.WriteFile("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
         _figure = new Node("Chest", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(
@@ -67,8 +65,7 @@ public sealed class FigureTests : EngineTestBase
     }
 
     /// <summary>
-    /// The clips "x" and "y" move the figure by 60 units to the right or down. The other clips halve its width or height, and the middle of
-    /// its lower edge stays in place.
+    /// The clips "x" and "y" move the figure by 60 units. The other clips halve its width or height, and its lower edge stays in place.
     /// </summary>
     [Theory]
     [InlineData("x", 60, 0, 1, 1)]
@@ -88,7 +85,7 @@ public sealed class FigureTests : EngineTestBase
         _figure.PlayClip(clip);
         Engine.RunFor(ClipSeconds + 0.2f);
 
-        // The edges are measured on a small screenshot, and so they are not exact.
+        // A small screenshot is not exact.
         const float EdgeTolerance = 8,
             SizeTolerance = 12;
         var moved = GetFigureEdges();
@@ -127,8 +124,7 @@ public sealed class FigureTests : EngineTestBase
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
-        // The clip on the higher track sets its own blending time. When it is stopped, the figure returns to the clip on the lower track in
-        // the usual time.
+        // When the clip on the higher track is stopped, the figure returns to the lower track in the usual blending time.
         const float OwnBlendingSeconds = 0.6f;
         _figure.PlayClip("far", loop: true, track: 1).PoseBlendSeconds = OwnBlendingSeconds;
         Engine.RunFrames(1, OwnBlendingSeconds / 2);
@@ -209,7 +205,7 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void AClipWithoutADurationIsAsLongAsItsLongestChannel()
     {
-        // The file of the figure sets no duration for the clip "long". The lid moves for two seconds, and the other channels are shorter.
+        // The file of the figure sets no duration for this clip, so its longest channel counts.
         const float LongestChannelSeconds = 2;
         Assert.Equal(LongestChannelSeconds, _figure.GetClipDuration("long"));
         _figure.PlayClip("long");
@@ -277,7 +273,7 @@ public sealed class FigureTests : EngineTestBase
         }
     }
 
-    /// <summary>One swap replaces red by gold, and another one gold by blue. The red parts must become gold, and not blue.</summary>
+    /// <summary>One swap replaces red by gold, and another one gold by blue.</summary>
     [Fact]
     public void AColorThatAPaletteSwapHasProducedIsNotReplacedByAnotherSwap()
     {
@@ -286,14 +282,13 @@ public sealed class FigureTests : EngineTestBase
             Blue = "#35B8C9",
             OtherColor = "#123456";
         var colors = GetColorsAfterPaletteSwaps($"{Red} {Gold} {OtherColor}", (Red, Gold), (Gold, Blue));
-        // The palette "red" consists of three colors, so the former gold is the fourth color.
+        // The palette "red" consists of three colors.
         var (formerRed, formerGold, formerOther) = (colors[0], colors[3], colors[4]);
         AssertSimilarColor(Gold, formerRed);
         AssertSimilarColor(Blue, formerGold);
         AssertSimilarColor(OtherColor, formerOther);
     }
 
-    /// <summary>Applies all swaps to a drawing with these colors, and returns its new colors.</summary>
     private static List<SkiaSharp.SKColor> GetColorsAfterPaletteSwaps(string colors, params (string Palette, string NewColor)[] swaps)
     {
         var drawing = string.Concat(colors.Split(' ').Select(color => $"<path fill=\"{color}\"/>"));
@@ -326,7 +321,7 @@ public sealed class FigureTests : EngineTestBase
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
-        // The clip lasts one second. It raises event 1 at its start, event 2 after 0.5 seconds, and event 3 after 0.75 seconds.
+        // The clip lasts one second and raises its events after 0, 0.5 and 0.75 seconds.
         Engine.RunFrames(7, 0.25f);
         Assert.Equal([1, 2, 3, 1, 2, 3], events);
     }
@@ -366,14 +361,13 @@ public sealed class FigureTests : EngineTestBase
         }
     }
 
-    /// <summary>The played time is a float. If nine days were added to it, it would be too imprecise to count single frames.</summary>
+    /// <summary>With nine days added, a float would be too imprecise to count single frames.</summary>
     [Fact]
     public void LoopingAnimationsContinueNormallyAfterANineDayPause()
     {
         const int NineDays = 9 * 86_400;
         var playback = _figure.PlayClip("right", loop: true);
         var tweenSeconds = 0f;
-        // This endless tween counts from 0 to 100 in a hundred seconds.
         Tween.AnimateValue(0, 100, 100, seconds => tweenSeconds = seconds).SetEase(Ease.Linear).SetLoops(-1);
         Engine.RunFrames(1);
         Engine.RunFrames(1, NineDays);
@@ -393,7 +387,6 @@ public sealed class FigureTests : EngineTestBase
         var newLook = SetSkinsAndTakeScreenshot(NewSkin);
         Assert.Equal(newLook, SetSkinsAndTakeScreenshot(PreviousSkinWithMoreColors, NewSkin));
         Assert.Equal(newLook, SetSkinsAndTakeScreenshot(PreviousSkinWithAnotherPart, NewSkin));
-        // A skin with another color must look different.
         Assert.NotEqual(newLook, SetSkinsAndTakeScreenshot("hat--feather felt=blue"));
 
         string SetSkinsAndTakeScreenshot(params string[] skins)
@@ -424,7 +417,7 @@ public sealed class FigureTests : EngineTestBase
         var forearmBehind = TakeScreenshotDuring("behind");
         var forearmInFront = TakeScreenshotDuring("in front");
         var forearmAndHandInFront = TakeScreenshotDuring("both in front");
-        // The hand moves to the front together with the forearm, so moving it there as well makes no difference.
+        // The hand moves to the front together with the forearm.
         Assert.Equal(forearmInFront, forearmAndHandInFront);
         Assert.NotEqual(forearmBehind, forearmInFront);
 

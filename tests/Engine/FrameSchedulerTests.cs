@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>Simulates a frame loop whose frames take a random time, and a display that shows a new frame at each refresh.</summary>
+/// <summary>Simulates frames that take a random time, and a display that shows them.</summary>
 public sealed class FrameSchedulerTests
 {
     private const int MeasuredFrameCount = 600;
@@ -8,7 +8,6 @@ public sealed class FrameSchedulerTests
     private readonly FrameScheduler _scheduler = new();
     private readonly Random _random = new(1);
 
-    /// <summary>The refresh rate of a display, and the number of refreshes for which it should show each frame.</summary>
     public static TheoryData<float, int> RefreshesPerFrameByRefreshRate =>
         new()
         {
@@ -35,7 +34,6 @@ public sealed class FrameSchedulerTests
     public void WithVerticalSyncEachFrameStartsInTimeForItsRefresh(float refreshRate, int refreshesPerFrame)
     {
         var frames = SimulateFramesWithVerticalSync(refreshRate, out var now);
-        // No frame is delayed noticeably, not even one of the first.
         Assert.All(frames, frame => Assert.InRange(frame.Seconds, 0, 0.1));
 
         // The next frame starts a little before the refresh at which it will be shown.
@@ -43,9 +41,7 @@ public sealed class FrameSchedulerTests
         Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * secondsUntilNextRefresh);
     }
 
-    /// <summary>
-    /// Returns for each frame how many display refreshes it stayed visible, and how many seconds the frame loop spent on it.
-    /// </summary>
+    /// <summary>Returns for each frame how many refreshes it stayed visible, and how long the frame loop took.</summary>
     private List<(long Refreshes, double Seconds)> SimulateFramesWithVerticalSync(float refreshRate, out double endSeconds)
     {
         _scheduler.SetRefreshRate(refreshRate);
@@ -67,10 +63,7 @@ public sealed class FrameSchedulerTests
         return frames;
     }
 
-    /// <summary>
-    /// On displays with 120 or more refreshes per second, a frame is shown for several refreshes. Slow displays, and those with an unknown
-    /// refresh rate (0), still get 60 frames per second.
-    /// </summary>
+    /// <summary>Slow displays, and those with an unknown refresh rate (0), still get 60 frames per second.</summary>
     [Theory]
     [InlineData(0, 60)]
     [InlineData(48, 60)]
@@ -87,14 +80,13 @@ public sealed class FrameSchedulerTests
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
-            // Drawing a frame takes between 1 and 6 ms.
             now += 0.001 + _random.NextDouble() * 0.005;
             now += _scheduler.ScheduleNextFrame(start, now);
         }
         Assert.Equal(expectedFramesPerSecond, MeasuredFrameCount / now, tolerance: 0.3);
     }
 
-    /// <summary>Frames start irregularly, and the display is a little faster than the refresh rate that it reports.</summary>
+    /// <summary>The display is a little faster than the refresh rate that it reports.</summary>
     [Theory]
     [InlineData(40)]
     [InlineData(50)]
@@ -108,14 +100,11 @@ public sealed class FrameSchedulerTests
         var (realSeconds, smoothedSeconds) = (0.0, 0.0);
         for (var i = 1; i <= MeasuredFrameCount; i++)
         {
-            // Each frame starts up to 4 ms after a refresh of the display.
             var start = i / actualRefreshRate + _random.NextDouble() * 0.004;
             var smoothedStep = _scheduler.RoundElapsedSecondsToFrames(start - realSeconds);
-            // Each smoothed frame time is about as long as a refresh.
             Assert.InRange(smoothedStep, 0.97 / reportedRefreshRate, 1.03 / reportedRefreshRate);
             (realSeconds, smoothedSeconds) = (start, smoothedSeconds + smoothedStep);
         }
-        // A long pause also counts in full.
         smoothedSeconds += _scheduler.RoundElapsedSecondsToFrames(LongPauseSeconds);
         Assert.Equal(realSeconds + LongPauseSeconds, smoothedSeconds, tolerance: 0.02);
     }

@@ -33,7 +33,6 @@ public sealed class HiddenWindowDetectorTests
             MaxSecondsUntilDetection = 5;
         Assert.Equal(0, SimulateWindowAndGetDetectedHiddenSeconds(OneMinute, isAnimated));
         _isWindowVisible = false;
-        // A window counts as hidden only after some seconds without a callback of the desktop.
         Assert.InRange(
             SimulateWindowAndGetDetectedHiddenSeconds(OneMinute, isAnimated),
             OneMinute - MaxSecondsUntilDetection,
@@ -43,10 +42,7 @@ public sealed class HiddenWindowDetectorTests
         Assert.Equal(0, SimulateWindowAndGetDetectedHiddenSeconds(OneMinute, isAnimated));
     }
 
-    /// <summary>
-    /// During a long frame, the game cannot process the callback of the desktop. The late callback must not make the game believe that its
-    /// window is hidden.
-    /// </summary>
+    /// <summary>During a long frame, the game cannot process the callback of the desktop.</summary>
     [Fact]
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {

@@ -30,7 +30,6 @@ public sealed class HttpTests : EngineTestBase
     {
         var response = SendToLocalHttpListener("here", "PUT", "Café ケーキ");
         Assert.Equal(200, response.StatusCode);
-        // The response contains the method, the login header, the content type and the text that the server has received.
         Assert.Equal($"PUT {LoginHeader} text/plain Café ケーキ", response.Text);
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
@@ -41,7 +40,7 @@ public sealed class HttpTests : EngineTestBase
     {
         var response = SendToLocalHttpListener("moved", "GET");
         Assert.Equal(200, response.StatusCode);
-        // The server has received the method and the login header, but neither a content type nor a text.
+        // The server has received neither a content type nor a text.
         Assert.Equal($"GET {LoginHeader}  ", response.Text);
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
@@ -59,8 +58,8 @@ public sealed class HttpTests : EngineTestBase
     }
 
     /// <summary>
-    /// Starts a server and sends a request to it. The server redirects "moved" to "here", where it returns the method, the login, the content
-    /// type and the text that it has received.
+    /// Starts a server that redirects "moved" to "here", where it returns the method, the login, the content type and the text of the
+    /// request.
     /// </summary>
     private HttpResponse SendToLocalHttpListener(string path, string method, string? text = null, bool followsRedirects = true)
     {
@@ -97,7 +96,7 @@ public sealed class HttpTests : EngineTestBase
             {
                 var body = new StreamReader(request.InputStream).ReadToEnd();
                 var type = request.ContentType?.Split(';')[0];
-                // Some servers begin with a byte order mark, which is not part of the text.
+                // Some servers begin the text with a byte order mark.
                 reply.OutputStream.Write(
                     System.Text.Encoding.UTF8.GetBytes($"\uFEFF{request.HttpMethod} {request.Headers["X-Login"]} {type} {body}")
                 );
@@ -106,7 +105,7 @@ public sealed class HttpTests : EngineTestBase
         }
     }
 
-    /// <summary>Drawing and saving use the same thread pool, so waiting requests must not block its threads.</summary>
+    /// <summary>Drawing and saving use the same thread pool.</summary>
     [Fact]
     public void RequestsThatWaitForAResponseDoNotBlockThreads()
     {
@@ -132,9 +131,7 @@ public sealed class HttpTests : EngineTestBase
         Assert.Null(response.Error);
     }
 
-    /// <summary>
-    /// By default, a local server simulates a remote one, which needs a network connection even at an address of this computer.
-    /// </summary>
+    /// <summary>By default, a local server simulates a remote one, which needs a network connection.</summary>
     [Theory]
     [InlineData("https://far.example/")]
     [InlineData("http://127.0.0.1:2/")]
@@ -152,7 +149,7 @@ public sealed class HttpTests : EngineTestBase
     {
         Device.IsOnline = false;
         var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest("http://127.0.0.1:1/")));
-        // No server runs at this address, so the request fails with the error of the operating system.
+        // No server runs at this address.
         Assert.False(response.IsSuccess);
         Assert.Contains("(127.0.0.1:1)", response.Error);
     }

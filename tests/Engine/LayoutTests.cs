@@ -2,7 +2,6 @@ namespace Tests.EngineTests;
 
 public sealed class LayoutTests : EngineTestBase
 {
-    /// <summary>A preferred width or height with this value has no effect.</summary>
     private const float IgnoredPreferredSize = 0;
 
     private const float LayoutItemWidth = 10,
@@ -108,8 +107,7 @@ public sealed class LayoutTests : EngineTestBase
         for (var count = 1; count <= MaxTestedCellCount; count++)
         {
             var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
-            // Only the last line may have empty places, and fewer of them than there are lines. Otherwise, all cells would fit into a grid
-            // with one column less.
+            // With more empty places, all cells would fit into a grid with one column less.
             var maxGapsInLastLine = cellsInLines.Count - 1;
             Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, maxGapsInLastLine);
         }

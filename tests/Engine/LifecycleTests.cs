@@ -8,7 +8,7 @@ public sealed class LifecycleTests : EngineTestBase
         var component = ComponentCallRecorder.Create(x: 0, y: 0);
         Assert.Equal(["create"], component.CallNames);
         Engine.RunFrames();
-        // There is no fixed update yet, because the first one is due in the second frame.
+        // The first fixed update is due in the second frame.
         Assert.Equal(["create", "start", "update", "late"], component.CallNames);
 
         component.CallNames.Clear();
@@ -202,7 +202,7 @@ public sealed class LifecycleTests : EngineTestBase
         var tween = Tween.CallAfter(0.1f, () => { });
         var realDelay = Async.DelayInRealTime(0.1f);
         var realTween = Tween.CallAfter(0.1f, () => { }).UseRealTime();
-        // A popup may stop the game time. Waiting for a server must still end after its timeout, which is measured in real time.
+        // A popup may stop the game time, so the timeout is measured in real time.
         var timeout = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
         Engine.RunFor(1);
         Assert.False(delay.IsCompleted);
@@ -280,8 +280,8 @@ public sealed class LifecycleTests : EngineTestBase
         });
 
     /// <summary>
-    /// Asserts that a game that must not continue after a long absence is replaced by a new one. The old game gets no further update,
-    /// because it would count the absence as playing time.
+    /// Asserts that a new game replaces the old one after a long absence. The old game gets no further update, because it would count the
+    /// absence as playing time.
     /// </summary>
     /// <param name="secondsWithoutInput">The length of the only frame before the player returns.</param>
     private void AssertGameThatMustNotContinueRestarts(Action letPlayerReturn, float secondsWithoutInput = HeadlessEngine.FrameSeconds)
@@ -308,8 +308,7 @@ public sealed class LifecycleTests : EngineTestBase
         var node = new Node
         {
             Position = new Vector2(1, 0),
-            // The node's position is measured from the parent's upper right corner. The new parent has this corner at another place in the
-            // world.
+            // The position is measured from the parent's upper right corner.
             AnchorMin = Vector2.One,
             AnchorMax = Vector2.One,
         };
@@ -323,7 +322,7 @@ public sealed class LifecycleTests : EngineTestBase
     {
         var node = new Node { Position = new Vector2(1, 0) };
         node.SetParent(CreateRotatedAndScaledParent(), keepWorldTransform: false);
-        // The parent is at (10, 0), is rotated by 90° and has a scale of 2. So it rotates the local position (1, 0) and doubles it.
+        // The parent rotates the local position (1, 0) by 90° and doubles it.
         AssertNear(new Vector2(10, 0) + new Vector2(0, 2), node.WorldPosition);
     }
 
@@ -360,7 +359,7 @@ public sealed class LifecycleTests : EngineTestBase
             AssertNear(old, now);
     }
 
-    /// <summary>When an item flies to an opening popup, the popup may still have a scale of 0.</summary>
+    /// <summary>An opening popup may still have a scale of 0 when an item flies to it.</summary>
     [Theory]
     [InlineData(0, 1)]
     [InlineData(1, 0)]
@@ -371,7 +370,7 @@ public sealed class LifecycleTests : EngineTestBase
         var item = new Node("Item", popup) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
         popup.Scale = new Vector2(scaleX, scaleY);
         item.SetParent(board);
-        // To keep its size on the screen, the item would need an infinite scale in the popup.
+        // To keep its size, the item would need an infinite scale.
         item.SetParent(popup);
         popup.Scale = Vector2.One;
         Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
@@ -389,7 +388,6 @@ public sealed class LifecycleTests : EngineTestBase
         child.Stretch(new Edges(Left, Top, Right, Bottom));
         AssertNear(new Vector2(100 - Left - Right, 100 - Top - Bottom), child.Size);
 
-        // The edges of the larger parent are 100 from its middle.
         parent.Size = new Vector2(200);
         Assert.Equal(
             [new(-100 + Left, -100 + Bottom), new(-100 + Left, 100 - Top), new(100 - Right, 100 - Top), new(100 - Right, -100 + Bottom)],

@@ -25,11 +25,10 @@ public sealed class LogFileTests : IDisposable
         Assert.Contains("Warning: the second session", ReadLogFile(LogFile.LatestPath));
     }
 
-    /// <summary>Players send the log by mail, so it must stay small.</summary>
     [Fact]
     public void OldLinesAreDeletedWhenTheLogBecomesTooLargeForAMail()
     {
-        // The log consists of the latest file and the previous one, which is full.
+        // The log consists of the latest file and the full previous one.
         const int BytesOfFullFile = 150_000,
             BytesOfLastLines = 5000,
             Lines = 40_000;
@@ -47,10 +46,7 @@ public sealed class LogFileTests : IDisposable
         Assert.Contains("an older line", ReadLogFile(LogFile.LatestPath));
     }
 
-    /// <summary>
-    /// When the log file is full, it is renamed. On Windows that fails while another program reads the file. In this test it fails because
-    /// a folder already has the new name.
-    /// </summary>
+    /// <summary>On Windows, renaming fails while another program reads the file. In this test, a folder already has the new name.</summary>
     [Fact]
     public void TheLogContinuesAfterRenamingItsFileHasFailed()
     {
@@ -103,9 +99,9 @@ public sealed class LogFileTests : IDisposable
     [InlineData("asked with 9f86d081884c7d659a2feaa0c55ad015", "asked with ...")]
     [InlineData("user 0b6d1f6e-4b0e-4e11-9f0a-3c1f2f6d7a10 has none", "user ... has none")]
     [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]
-    // A long word without digits is not an id, so it stays in the log.
+    // A long word without digits is not an id.
     [InlineData("RecurringEventCurrencyConversionPopup: item 11_2", "RecurringEventCurrencyConversionPopup: item 11_2")]
-    // HOME stands for the home folder of the user who runs this test.
+    // HOME stands for the user's home folder.
     [InlineData("HOME/saves is full", "~/saves is full")]
     public void IdsPasswordsAndTheUsersHomeFolderAreRemovedFromTheLog(string line, string expectedLine)
     {

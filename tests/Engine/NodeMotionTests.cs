@@ -5,8 +5,8 @@ public sealed class NodeMotionTests : EngineTestBase
     public static TheoryData<string> TweenNames => [.. TweenCases.Select(tweenCase => tweenCase.Name)];
 
     /// <summary>
-    /// Each tween with the value that it changes, and with the expected value after half of the time and at the end. The node starts at
-    /// (10, 20) in its parent, which is (120, 90) in the world.
+    /// Each tween with the changed value after half of the time and at the end. The node starts at (10, 20) in its parent, which is (120,
+    /// 90) in the world.
     /// </summary>
     private static readonly (string Name, Func<Node, Tween> Start, Func<Node, Vector2> Read, Vector2 Half, Vector2 End)[] TweenCases =
     [
@@ -82,7 +82,7 @@ public sealed class NodeMotionTests : EngineTestBase
             Position = new(10, 20),
         };
         var tween = startTween(node);
-        // At a constant speed, half of the way takes half of the time. The two excluded tweens define their own speed.
+        // The two excluded tweens define their own speed.
         if (name is not ("with a curve" or "with a punch that returns"))
             tween.SetEase(Ease.Linear);
         Engine.RunFrames(1, 0.5f);
@@ -94,7 +94,7 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ASmoothPathPassesAllItsPoints()
     {
-        // The node moves by about 11 in each frame, so one of its positions is near each point.
+        // The node moves by about 11 in each frame.
         const float MaxDistanceToNearestPosition = 8;
         var positions = FollowSmoothPathAndGetPositions();
         Assert.All(PathPoints, point =>
@@ -119,7 +119,6 @@ public sealed class NodeMotionTests : EngineTestBase
 
     private static readonly Vector2[] PathPoints = [new(300, 100), new(600, 0), new(700, 400)];
 
-    /// <summary>Returns the positions of a node in 101 frames, up to the end of the path.</summary>
     private List<Vector2> FollowSmoothPathAndGetPositions()
     {
         var (node, positions) = (new Node(), new List<Vector2>());

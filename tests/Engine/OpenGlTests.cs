@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Tests.EngineTests;
 
-/// <summary>Tests drawing with the system's software implementation of OpenGL. On systems without one, the tests do nothing.</summary>
+/// <summary>Uses the system's software implementation of OpenGL. Without one, the tests do nothing.</summary>
 public sealed unsafe class OpenGlTests : IDisposable
 {
     private static readonly SKSizeI WindowSize = new(320, 480);
@@ -92,7 +92,7 @@ public sealed unsafe class OpenGlTests : IDisposable
         return new OpenGlFramePresenter(_window, _openGlContext, GRContext.CreateGl(functions));
     }
 
-    /// <summary>Returns the color of a pixel of the window, with row 0 at the top.</summary>
+    /// <summary>Row 0 is at the top of the window.</summary>
     private static SKColor GetPixel(int x, int y)
     {
         const uint Rgba = 0x1908,

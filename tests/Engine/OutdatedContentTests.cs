@@ -3,7 +3,7 @@ namespace Tests.EngineTests;
 public class OutdatedContentTests
 {
     /// <summary>
-    /// A player may unpack a new version of the game over an older one. The file list of the new version says which files belong to it.
+    /// A player may unpack a new version of the game over an older one. The file list says which files belong to the new version.
     /// </summary>
     [Fact]
     public void ContentFilesOfAnOlderVersionAreIgnored()
@@ -13,7 +13,7 @@ public class OutdatedContentTests
         const string OldPathOfMovedFile = "views/a/NoticePopup.xml",
             RemovedFile = "defaults/default_level_reward_config_newspawner.json";
         Assert.Contains("views/popups/NoticePopup.xml", currentFiles);
-        // The file list contains only one picture, the coin. The gem's picture exists too, but must be ignored because it is not listed.
+        // The file list contains the coin, but not the gem.
         content.WriteFile("files.txt", string.Join('\n', currentFiles.Select(file => "content/" + file).Append("art/ui/coin.svg")));
         content.WriteFile(OldPathOfMovedFile, "<popup/>");
         content.WriteFile(RemovedFile, "{}");

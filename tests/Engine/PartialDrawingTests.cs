@@ -3,9 +3,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.EngineTests;
 
-/// <summary>
-/// A window redraws only the areas that have changed. Most of these tests also draw the whole frame and compare both results.
-/// </summary>
+/// <summary>A window redraws only the areas that have changed. Most tests compare the result with a full drawing.</summary>
 public sealed class PartialDrawingTests
 {
     /// <summary>After the command "compare", the test fails if partial and full drawing differ.</summary>
@@ -43,7 +41,7 @@ public sealed class PartialDrawingTests
         game.OpenEventBoard();
     }
 
-    /// <summary>The area behind a veil (a picture that dims the screen) is cached as an image.</summary>
+    /// <summary>The area behind a veil (a picture that dims the screen) is cached.</summary>
     [Fact]
     public void ChangesBehindATransparentVeilAreVisible()
     {
@@ -54,7 +52,6 @@ public sealed class PartialDrawingTests
         var veil = CreateSquarePicture(screen, 0, 5000);
         veil.Color = Color.Black.WithAlpha(0.3f);
         using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
-        // The squares change behind the veil. The veil itself changes too, and a square is in front of it for a while.
         Action[] changes =
         [
             () => left.Node.Position = new Vector2(-300, 0),
@@ -84,7 +81,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>Behind the veil of a popup, looping animations stop, but code may still wait for the end of another animation.</summary>
+    /// <summary>Behind the veil of a popup, looping animations stop.</summary>
     [Fact]
     public void TheCharacterDoesNotMoveWhileAPopupIsOpenButCompletesAnAwaitedAnimation()
     {
@@ -108,7 +105,7 @@ public sealed class PartialDrawingTests
         game.RunFor(2);
         Assert.True(IsMoving());
 
-        // The test needs a renderer, because only a renderer detects which figures are hidden.
+        // Only a renderer detects which figures are hidden.
         void RenderLikeAWindow()
         {
             var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
@@ -123,7 +120,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>The areas that must be redrawn are combined into a few larger ones, which also contain unchanged parts.</summary>
+    /// <summary>The changed areas are combined into a few larger ones, which also contain unchanged parts.</summary>
     [Theory]
     [InlineData("nine squares in a grid", "-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
     [InlineData("three squares without the upper right one", "-400 0, -400 130, -270 0")]
@@ -143,7 +140,6 @@ public sealed class PartialDrawingTests
         using var window = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
         DrawChangedAreas();
         var before = EncodePixels();
-        // The squares are white at first.
         squares.ForEach(square => square.Color = Color.Black);
         DrawChangedAreas();
         squares.ForEach(square => square.Color = Color.White);
@@ -169,9 +165,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>
-    /// Nodes behind an opaque picture are not drawn. In this test, stars lie behind pictures that are partly transparent.
-    /// </summary>
+    /// <summary>Nodes behind an opaque picture are not drawn.</summary>
     [Fact]
     public void NodesBehindTheTransparentPartsOfAPictureAreDrawn()
     {
@@ -182,7 +176,7 @@ public sealed class PartialDrawingTests
         using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
         foreach (var (i, art) in FindSpritesThatStretchInTheMiddle().Index())
         {
-            // With a scale of 4, the corners of the sprite are larger than the picture.
+            // With a scale of 4, the corners are larger than the picture.
             pictures.ForEach(picture => (picture.Sprite, picture.SliceScale) = (Sprite.Get(art), i % 2 == 0 ? 1 : 4));
             bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
@@ -212,10 +206,7 @@ public sealed class PartialDrawingTests
                 .Order();
     }
 
-    /// <summary>
-    /// While the picture moves, its edges often cover only a part of a pixel. The nodes beside it must be visible in the rest of that
-    /// pixel.
-    /// </summary>
+    /// <summary>The edges of a moving picture often cover only a part of a pixel.</summary>
     [Fact]
     public void NodesBesideALargeMovingPictureAreDrawn()
     {
@@ -233,7 +224,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>For example, when a sponge turns, the foam that it has left behind does not move.</summary>
+    /// <summary>For example, foam stays in place when the sponge turns.</summary>
     [Fact]
     public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {
@@ -276,7 +267,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>Compares partial and full drawing until the result is disposed. Throws if they differ.</summary>
+    /// <summary>Compares both drawings until the result is disposed.</summary>
     private static RenderingComparison FailIfPartialAndFullDrawingDiffer(HeadlessEngine engine) => new(engine);
 
     private static Picture CreateSquarePicture(Node screen, float x, float size, float y = 0)

@@ -4,7 +4,7 @@ namespace Tests.EngineTests;
 
 public sealed class ParticleTests : EngineTestBase
 {
-    // The two ways in which an emitter creates particles: several at once (a burst), or one after the other at a fixed rate.
+    // An emitter creates particles in bursts or at a fixed rate.
     private const int BurstOfFiveParticles = 5,
         NoBurst = 0,
         TwentyParticlesPerSecond = 20,
@@ -14,7 +14,6 @@ public sealed class ParticleTests : EngineTestBase
         SecondsUntilDrawnAreaIsMeasured = 0.5f,
         AlmostOneSecond = 0.95f;
 
-    /// <summary>The result of <see cref="DrawnAreaMeasurement"/> if no particle is visible.</summary>
     private const string NoDrawnArea = "nothing";
 
     /// <summary>All public properties, so that new ones are tested automatically.</summary>
@@ -90,14 +89,12 @@ public sealed class ParticleTests : EngineTestBase
     public void AParticleHasTheConfiguredSize() =>
         AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
 
-    /// <summary>The particle lives for one second, so it is measured in the middle of its life.</summary>
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
         AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
             particles.SizeOverLife = KeyframeCurve.Parse("0:1 0.5:0.5 1:0")
         );
 
-    /// <summary>The particle lives for one second, so it is measured in the middle of its life.</summary>
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
         AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.AlphaOverLife = KeyframeCurve.Parse("0:1 0.4:0 1:0"));
@@ -109,7 +106,6 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections()
     {
-        // One of the particles moves up, and the other one down.
         const float Distance = 100 * SecondsUntilDrawnAreaIsMeasured;
         var areaOfBoth = DescribeArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
         AssertDrawnAreaAfterHalfASecond(areaOfBoth, particles =>
@@ -126,8 +122,8 @@ public sealed class ParticleTests : EngineTestBase
         AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
 
     /// <summary>
-    /// Creates a square particle and compares the area in which it is visible after half a second. Without other settings, the particle
-    /// lives for a second and does not move.
+    /// Creates a square particle and compares its drawn area after half a second. By default, the particle lives for a second and does not
+    /// move.
     /// </summary>
     /// <param name="expectedArea">
     /// The expected area: "nothing", or the result of <see cref="DescribeSquareArea"/>, optionally after the word "within".
@@ -225,7 +221,7 @@ public sealed class ParticleTests : EngineTestBase
             (component.Duration, component.Lifetime) = (1, CreateFixedRange(0.99f));
         });
 
-    /// <summary>Asserts that the emitter has as many particles as it creates in one second. The last two may still be missing.</summary>
+    /// <summary>The last two particles may still be missing.</summary>
     private static void AssertEmitterHasParticlesOfOneSecond(Particles particles)
     {
         var count = particles.Burst + (int)particles.Rate;
@@ -248,11 +244,11 @@ public sealed class ParticleTests : EngineTestBase
             (component.Burst, component.Rate) = (NoBurst, TenPerSecond);
             (component.Speed, component.Radius) = (CreateFixedRange(0), CreateFixedRange(0));
             component.ParticleSize = CreateFixedRange(ParticleSize);
-            // A particle lives for two seconds, but has shrunk to nothing after half a second.
+            // The particle has shrunk to nothing after a quarter of its life.
             component.Lifetime = CreateFixedRange(2);
             component.SizeOverLife = KeyframeCurve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
-        // Most of the particles have shrunk to nothing by now, but the newest ones still have their full size.
+        // Only the newest particles are still visible.
         Engine.RunFor(0.9f);
         Assert.True(
             DrawnAreaMeasurement.IsAreaAsExpected(DescribeSquareArea(x: 0, y: 0), DrawnAreaMeasurement.DescribeDrawnArea()),
@@ -260,16 +256,14 @@ public sealed class ParticleTests : EngineTestBase
         );
     }
 
-    /// <summary>
-    /// Without input from the player, particles are updated less often. This must not change how many particles appear per second.
-    /// </summary>
+    /// <summary>Particles are updated less often while the player is idle.</summary>
     [Fact]
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
         var particles = new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
         {
             component.Sprites = [Sprite.Get("star")];
-            // There is a burst in each second, and its particles have disappeared before the next burst.
+            // The particles of a burst disappear before the next one.
             (component.Burst, component.Loop, component.Duration) = (BurstOfFiveParticles, true, 1);
             component.Lifetime = CreateFixedRange(0.5f);
         });
@@ -283,8 +277,7 @@ public sealed class ParticleTests : EngineTestBase
             if (before == 0 && particles.ParticleCount > 0)
                 bursts++;
         }
-        // While the player is idle, there are only ten updates per second. So each burst may be a little late, and the tenth may come too
-        // late to be counted.
+        // With only ten updates per second, the tenth burst may come too late to be counted.
         Assert.InRange(bursts, 9, 10);
     }
 
@@ -324,7 +317,6 @@ public sealed class ParticleTests : EngineTestBase
         );
     }
 
-    /// <summary>Returns hashes of three screenshots of a moving emitter, with the same random numbers each time.</summary>
     private List<string> RecordScreenshotHashes(Action<Particles> changeEmitter)
     {
         Rng.SetSeed(1);

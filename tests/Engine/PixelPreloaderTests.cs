@@ -5,24 +5,22 @@ namespace Tests.EngineTests;
 /// <summary>A popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
 public sealed class PixelPreloaderTests : IDisposable
 {
-    // This window has twice the resolution of other tests, so no sprites have been rendered for it yet.
+    // Other tests use half of this resolution, so no sprites have been rendered for it yet.
     private static readonly SKSizeI WindowSize = new(870, 1884);
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public PixelPreloaderTests()
     {
-        // Remove the pixels that other tests have rendered.
         Sprite.FreeCachedPixels(_ => true);
         var renderer = new IncrementalRenderer();
         PixelPreloader.IsGameWindowOpen = true;
         _game.FrameCompleted += () =>
         {
             renderer.DetectChanges(WindowSize, SKRect.Create(WindowSize));
-            // Wait for the other threads, so that the result does not depend on their speed.
+            // Makes the result independent of the speed of other threads.
             SpinWait.SpinUntil(() => !Sprite.HasRunningRasterJobs);
         };
-        // Wait until all sprites of the screen itself are rendered.
         for (var cachedBytes = 0L; cachedBytes != Sprite.TotalCachedBytes; _game.RunFor(0.5f))
             cachedBytes = Sprite.TotalCachedBytes;
     }
@@ -37,10 +35,9 @@ public sealed class PixelPreloaderTests : IDisposable
     public void APopupStartsItsAnimationWithAllSpritesRendered()
     {
         var popup = OpenCalendarPopup();
-        // The pixels of each rendered sprite are cached, so the cache grows only while sprites are rendered.
+        // The cache grows only while sprites are rendered.
         var bytesBeforeAnimation = Sprite.TotalCachedBytes;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
-        // The popup grows from a scale of 0, and is still smaller than usual.
         const float MaxScaleAtStart = 0.9f;
         Assert.InRange(popup.Node.Scale.X, 0, MaxScaleAtStart);
         var bytesAtStart = Sprite.TotalCachedBytes;
@@ -58,14 +55,13 @@ public sealed class PixelPreloaderTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>For example, the picture of a room must be rendered in a higher resolution when the camera zooms in.</summary>
+    /// <summary>For example, the picture of a room is rendered again when the camera zooms in.</summary>
     [Fact]
     public void ALargeSpriteStaysVisibleUntilItIsRenderedInAHigherResolution()
     {
         _game.RunFrames();
         var room = Sprite.Get("room");
         AssertImageIsReplacedWhenCameraZoomsIn(1.5f);
-        // When the camera zooms in further, the new image is replaced in the same way.
         AssertImageIsReplacedWhenCameraZoomsIn(1.3f);
 
         void AssertImageIsReplacedWhenCameraZoomsIn(float zoom)

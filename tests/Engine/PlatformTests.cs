@@ -55,7 +55,7 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AWriteThatFailsOnAFullDiskLeavesOnlyTheOldFile()
     {
-        // Only Linux has a device that is always full, with which the test simulates a full disk.
+        // Only Linux has a device that is always full.
         if (!OperatingSystem.IsLinux())
             return;
         PlayerDataFiles.WriteText("post/letter", "old");
@@ -77,8 +77,8 @@ public sealed class PlatformTests : EngineTestBase
     private const string TemporaryFilePath = "post/letter.new";
 
     /// <summary>
-    /// The player may start the game while its previous process is still saving. The new process then retries to lock the save folder, and
-    /// does so more often if the previous one has marked itself as closing.
+    /// The previous process may still be saving. The new one retries to lock the save folder, more often if the previous one has marked
+    /// itself as closing.
     /// </summary>
     [Theory]
     [InlineData(8, false)]
@@ -113,7 +113,6 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void TheDeviceIdStaysTheSameEvenIfItCannotBeSavedAtFirst()
     {
-        // The id cannot be saved while another program has locked its file.
         PlayerDataFiles.IsFileLockSimulated = name => name == "device-id";
         var id = Device.Id;
         Assert.Equal(id, Device.Id);
@@ -123,7 +122,7 @@ public sealed class PlatformTests : EngineTestBase
         Assert.Equal(id, Device.Id);
     }
 
-    /// <summary>Unlike the system clock, the uptime clock cannot be changed by the player.</summary>
+    /// <summary>Unlike the system clock, the player cannot change the uptime clock.</summary>
     [Fact]
     public void TheUptimeClockReturnsTheSecondsSinceTheComputerStarted()
     {
@@ -144,7 +143,7 @@ public sealed class PlatformTests : EngineTestBase
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PlayerDataFiles.GetPath("login")));
     }
 
-    /// <summary>The sum of four loud sounds is greater than the greatest possible sample, or less than the smallest one.</summary>
+    /// <summary>The sum of four loud sounds is outside the range of a sample.</summary>
     [Theory]
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
@@ -183,7 +182,7 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AnInvalidOrIncompleteImageIsRejected()
     {
-        // The first bytes of a PNG image, without its pixels.
+        // A PNG header without pixels.
         byte[] header = [.. Convert.FromHexString("89504E470D0A1A0A0000000D49484452000075300000753008020000009E5C8D14")];
         Assert.Null(Sprite.CreateFromPng(header));
         Assert.Null(Sprite.CreateFromPng([1, 2, 3]));

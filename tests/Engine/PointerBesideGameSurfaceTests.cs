@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>In a wide window, there are empty strips beside the game's surface, in which the pointer works too.</summary>
+/// <summary>A wide window has empty strips beside the game's surface, in which the pointer works too.</summary>
 public sealed class PointerBesideGameSurfaceTests : EngineTestBase
 {
     private readonly Node _screen;
@@ -29,9 +29,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     public void AClickToTheLeftOfTheGameSurfaceReachesNoButtonEvenWithoutABackground(string place, float x, float y) =>
         Assert.True(OpenPopupAndCountButtonClicksAfterTap(x, y) == 0, place);
 
-    /// <summary>
-    /// Opens a popup with a button that is as wide as the screen, taps the given position, and returns how often the button was clicked.
-    /// </summary>
+    /// <summary>The button is as wide as the screen.</summary>
     private int OpenPopupAndCountButtonClicksAfterTap(float x, float y)
     {
         var buttonClicks = 0;
@@ -43,15 +41,12 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         return buttonClicks;
     }
 
-    /// <summary>A list with this margin on each side still counts as one that reaches from edge to edge.</summary>
+    /// <summary>A list with this margin still counts as one that reaches from edge to edge.</summary>
     private const float MarginOfWideList = 70;
 
     private void CreatePageCoveringGameSurface() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
-    /// <summary>
-    /// Turns the mouse wheel and then swipes in the empty strip to the left of the game's surface. Returns which of the two has scrolled a
-    /// list on the surface.
-    /// </summary>
+    /// <summary>Returns whether the mouse wheel and a swipe in the left empty strip have scrolled a list on the surface.</summary>
     private (bool ByWheel, bool BySwipe) TryToScrollBesideGameSurface(float listWidth)
     {
         var window = new Node("List", _screen) { Size = new(listWidth, 1000) };
@@ -97,7 +92,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         Assert.False(isScrolledBySwipe);
     }
 
-    /// <summary>For example, the row of customers above a board is a list without a full-size page.</summary>
+    /// <summary>For example, the row of customers above a board.</summary>
     [Fact]
     public void AListWithoutAFullSizePageCannotBeScrolledBesideTheGameSurface()
     {

@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>Tests whether a button gets the input, or the draggable list that contains it.</summary>
+/// <summary>Tests whether a button or the draggable list around it gets the input.</summary>
 public sealed class PointerGestureTests : EngineTestBase
 {
     private const string CallsWhenButtonIsPressed = "Button:pressed Button:released",
@@ -23,7 +23,7 @@ public sealed class PointerGestureTests : EngineTestBase
         _buttonRecorder = new Node("Button", _listRecorder.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(
             component => component.Calls = _recordedCalls
         );
-        // The button's own group must not enable the button while the group of a parent node is disabled.
+        // The button's own group must not enable it while a parent's group is disabled.
         _buttonRecorder.Node.AddComponent<Group>();
         Engine.RunFrames();
     }
@@ -57,7 +57,7 @@ public sealed class PointerGestureTests : EngineTestBase
     // The button is hidden while it is pressed.
     [InlineData("press button hide-button release", CallsWhenButtonIsPressed)]
     [InlineData("disable-list-and-button press button release", "")]
-    // The button is disabled, so the pointer reaches the list behind it.
+    // The pointer reaches the list behind the disabled button.
     [InlineData("disable-button press button release", CallsWhenListIsClicked)]
     public void AHiddenOrDisabledComponentIsNotClicked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
@@ -94,11 +94,11 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("block press button release wait 1 unblock", CallsWhenButtonIsClicked)]
     [InlineData("block press button release press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
     [InlineData("press button release block press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
-    // After more than three seconds, another tap on the same button is not taken for an impatient repetition.
+    // After more than three seconds, another tap is not taken for an impatient repetition.
     [InlineData("press button release wait 4 block press button release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenButtonIsClicked}")]
-    // Only a part of the list is visible. The player taps outside this part, which then grows and shows the list at the tapped position.
+    // The visible part of the list grows and then includes the tapped position.
     [InlineData("block press outside release enlarge-window unblock", CallsWhenListIsClicked)]
-    // Only taps that hit nothing are dropped. This tap hit the button.
+    // Only taps that hit nothing are dropped.
     [InlineData("block press button release drop-untargeted-taps unblock", CallsWhenButtonIsClicked)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
@@ -111,22 +111,18 @@ public sealed class PointerGestureTests : EngineTestBase
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     /// <summary>
-    /// An impatient player may tap the same button again. The second tap is ignored while the first one waits for the end of the block, and
-    /// for three seconds after a click.
+    /// A repeated tap is ignored while the first one waits for the end of the block, and for three seconds after a click.
     /// </summary>
     [Theory]
     [InlineData("block press button release press button release unblock")]
     [InlineData("press button release block press button release unblock")]
-    // Only the time between the two taps matters, not the time before the first one.
+    // Only the time between the two taps matters.
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
     public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) =>
         AssertGestureCausesCalls(gesture, CallsWhenButtonIsClicked);
 
-    /// <summary>
-    /// These taps waited for more than 2.5 seconds, were canceled or dropped, or have no valid target.
-    /// <see cref="Pointer.DropTapsWithoutTarget"/> drops taps that hit nothing and, if it is called with a time, all taps before that time.
-    /// </summary>
+    /// <summary>These taps waited for more than 2.5 seconds, were canceled or dropped, or have no valid target.</summary>
     [Theory]
     [InlineData("block press button release hide-button unblock")]
     [InlineData("block press button release wait 5 unblock")]

@@ -2,7 +2,6 @@ namespace Tests.EngineTests;
 
 public sealed class PointerTests : EngineTestBase
 {
-    /// <summary>If the pointer moves this far while it is pressed, it is a drag and not a click.</summary>
     private static readonly Vector2 MovementThatCountsAsDrag = new(60, 0);
 
     private const float SecondsUntilHoverIsNoticed = 0.3f;
@@ -21,9 +20,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, laterNode.CountCalls("click"));
     }
 
-    /// <summary>
-    /// If two nodes in the same place are in the same layer, the later one gets the clicks. A dragged item is moved to a higher layer.
-    /// </summary>
+    /// <summary>In the same layer, the later node gets the clicks. A dragged item is moved to a higher layer.</summary>
     [Fact]
     public void AnEarlierNodeGetsTheClicksWhileItIsInAHigherLayer()
     {
@@ -32,12 +29,10 @@ public sealed class PointerTests : EngineTestBase
             ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen)
         );
         var sorting = item.Node.AddComponent<Sorting>();
-        // The second drag uses the same sorting component again.
         for (var drag = 1; drag <= 2; drag++)
         {
             sorting.SetLayerAndOrder("Popup", 0);
             AssertTapClicksOnly(item, notClicked: nodeInFront);
-            // The dropped item returns to its normal layer.
             sorting.Enabled = false;
             AssertTapClicksOnly(nodeInFront, notClicked: item);
         }
@@ -180,7 +175,6 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = true;
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
-        // A longer movement does not start the drag either.
         Engine.MovePointerTo(ScreenCenter + 2 * MovementThatCountsAsDrag);
         Engine.ReleasePointer();
         AssertDragStartAndEndCounts(item, expectedStarts: 0, expectedEnds: 0);
@@ -193,7 +187,6 @@ public sealed class PointerTests : EngineTestBase
         Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = true;
         Engine.MovePointerTo(ScreenCenter + MovementThatCountsAsDrag);
-        // A longer movement does not start the drag either.
         Engine.MovePointerTo(ScreenCenter + 2 * MovementThatCountsAsDrag);
         Engine.ReleasePointer();
         AssertDragStartAndEndCounts(item, expectedStarts: 0, expectedEnds: 0);
@@ -226,7 +219,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(clicks, target.CountCalls("click"));
     }
 
-    /// <summary>Taps on a blocked screen are usually performed when the block ends.</summary>
+    /// <summary>Other taps on a blocked screen are performed when the block ends.</summary>
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfItRepeatsThePreviousTap()
     {
@@ -237,7 +230,6 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, target.CountCalls("click"));
     }
 
-    /// <summary>If the target were not covered, the tap would be performed when the block ends.</summary>
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfItsTargetIsCoveredWhenTheBlockEnds()
     {
@@ -267,7 +259,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(["tap on the right", "key", "tap on the left"], performed);
     }
 
-    /// <summary>If both presses counted, an impatient player would close two popups.</summary>
+    /// <summary>Otherwise, an impatient player would close two popups.</summary>
     [Fact]
     public void AKeyThatIsPressedTwiceOnABlockedScreenIsPerformedOnce()
     {
@@ -281,7 +273,6 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, performedCount);
     }
 
-    /// <summary>A player who taps during a block is impatient, so the game shortens the block.</summary>
     [Fact]
     public void TheGameRunsFasterWhileATapWaitsForTheEndOfABlock()
     {
@@ -293,7 +284,6 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = false;
         Engine.RunFor(0.5f);
         Assert.Equal(1, MeasureGameSpeed(), 0.02);
-        // No tap is waiting, so the game keeps its normal speed.
         Pointer.IsBlocked = true;
         Assert.Equal(1, MeasureGameSpeed(), 0.02);
 
@@ -351,19 +341,19 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, button.Node.PressScale);
     }
 
-    /// <summary>No click follows if the pointer leaves the pressed button, or if the system cancels the pointer.</summary>
+    /// <summary>No click follows if the pointer leaves the button or is canceled.</summary>
     [Fact]
     public void APressedButtonReturnsToItsPositionEvenWithoutAClick()
     {
         var button = ViewFactory.Create<Button>("GreenButton", _screen);
-        // Most buttons grow under the pointer, which would also correct the position. Buttons that react to any key do not grow.
+        // Most buttons grow under the pointer, which would also correct the position. Buttons that react to any key do not.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
         PressAndReleaseAfter(MovePointerAway);
         PressAndReleaseAfter(CancelPointer);
         // The button also reacts to a press that follows a canceled one.
         PressAndReleaseAfter(MovePointerAway);
-        // When the player minimizes the window, the pointer is canceled, and no release follows.
+        // Minimizing the window cancels the pointer, and no release follows.
         Engine.PressPointer(ScreenCenter);
         CancelPointer();
         Engine.RunFrames();
@@ -429,7 +419,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, clicks);
     }
 
-    /// <summary>The pages in this test cannot be scrolled by dragging a button. Other lists can.</summary>
+    /// <summary>Other lists can be scrolled by dragging a button.</summary>
     [Fact]
     public void ADragThatStartsOnAButtonNeitherClicksItNorScrollsThePages()
     {
@@ -500,9 +490,7 @@ public sealed class PointerTests : EngineTestBase
         return list;
     }
 
-    /// <summary>
-    /// The button has a height of 100. It is at the lower edge of a list, where only the given height of its upper part is visible.
-    /// </summary>
+    /// <summary>The button has a height of 100. Only the given height of its upper part is visible.</summary>
     [Theory]
     [InlineData("only its upper edge is visible", 10, null, 0)]
     [InlineData("its middle is just hidden", 45, null, 0)]
@@ -523,7 +511,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(expectedClicks == clicks, $"{situation}: {clicks} clicks");
     }
 
-    /// <summary>The player can drag the list by the button even if too little of the button is visible to click it.</summary>
+    /// <summary>The player can drag the list by the button even if the button is too hidden to be clicked.</summary>
     /// <param name="visibleHeight">How much of the button is visible. Its whole height is 100.</param>
     /// <param name="distanceOfTextFromTop">Null if the button has no text.</param>
     [Theory]
@@ -590,21 +578,20 @@ public sealed class PointerTests : EngineTestBase
         next.Clicked += () => clicks += "next ";
         other.Clicked += () => clicks += "other ";
 
-        // The first click replaces the button. The following clicks were still meant for the old button.
+        // The following clicks were still meant for the old button.
         Engine.Tap(ScreenCenter);
         Engine.Tap(ScreenCenter);
         Engine.RunFor(0.2f);
         Engine.Tap(ScreenCenter + new Vector2(10, 0));
         Assert.Equal("", clicks);
 
-        // After a click elsewhere, clicks on the new button count.
         Engine.Tap(ScreenCenter + new Vector2(300, 0));
         Engine.Tap(ScreenCenter);
         Engine.Tap(ScreenCenter);
         Assert.Equal("other next next ", clicks);
     }
 
-    /// <summary>Only a button that appears under the pointer without scrolling ignores clicks for a moment.</summary>
+    /// <summary>A button that appears under the pointer without scrolling ignores clicks for a moment.</summary>
     [Fact]
     public void AButtonThatTheMouseWheelScrolledUnderThePointerCanBeClickedAtOnce()
     {
@@ -678,7 +665,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var list = CreateListInPager(out _, out var row);
         list.NormalizedVerticalPosition = NormalizedPositionAtTopOfList;
-        // A negative offset means that there is a gap above the first row.
+        // A negative offset is a gap above the first row.
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
         Assert.InRange(list.ScrollOffset.Y, -200, -20);
         Engine.RunFor(2);
@@ -694,10 +681,7 @@ public sealed class PointerTests : EngineTestBase
         return button;
     }
 
-    /// <summary>
-    /// Creates pages with a button in the middle. The player can scroll them horizontally by dragging above or below the button, but not by
-    /// dragging the button itself.
-    /// </summary>
+    /// <summary>The player can scroll the pages by dragging above or below the button, but not the button itself.</summary>
     private ScrollView CreateScrollablePagesWithButton(Action onClick)
     {
         var book = new Node("Book", _screen) { Size = new Vector2(600) };
@@ -729,7 +713,6 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, square.CountCalls("enter"));
 
         MoveCircleIntoSquare(circle);
-        // The overlap lasts for several fixed updates, but is reported only once.
         Engine.RunFrames(5, Time.FixedDeltaSeconds);
         circle.Enabled = false;
         Engine.RunFor(0.1f);
@@ -749,7 +732,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, square.CountCalls("exit"));
     }
 
-    /// <summary>A square with a size of 1 is in the middle, and a circle with a radius of 0.5 is just beyond its upper right corner.</summary>
+    /// <summary>The circle is just beyond the upper right corner of the square.</summary>
     private static (ComponentCallRecorder Square, OverlapTrigger Circle) CreateOverlapTriggersThatDoNotTouch()
     {
         var square = ComponentCallRecorder.Create(x: 0, y: 0, size: 1);

@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class ScrollViewTests : EngineTestBase
 {
-    /// <summary>The list has a height of 1600, of which 600 are visible at a time.</summary>
+    /// <summary>The list has a height of 1600, of which 600 are visible.</summary>
     private const float MaxScrollDistance = 1000;
 
     private readonly ScrollView _list;
@@ -21,10 +21,10 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListFollowsASlowDragAndStopsWithIt()
     {
         DragListUp(200, dragSeconds: 0.5f, holdSeconds: 0.5f);
-        // The list does not follow the first few units of the drag, because they could still belong to a click.
+        // The first few units of the drag could still belong to a click.
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
-        // The position is 1 at the top of the list and 0 at its end.
+        // The position is 1 at the top and 0 at the end.
         Assert.Equal(1 - distance / MaxScrollDistance, _list.NormalizedVerticalPosition, 0.001f);
         Engine.RunFor(1);
         Assert.Equal(distance, ScrolledDistance, 2f);
@@ -146,12 +146,10 @@ public sealed class ScrollViewTests : EngineTestBase
     public void TheMouseWheelScrollsAListEvenWhileTheGameTimeIsStopped()
     {
         Time.TimeScale = 0;
-        // One notch scrolls to a position between the start and the end of the list.
         Engine.ScrollWheel("List", notches: -1);
         Engine.RunFor(3);
         Assert.InRange(ScrolledDistance, 100, MaxScrollDistance - 100);
 
-        // Three notches in the other direction are more than enough to return to the start.
         Engine.ScrollWheel("List", notches: 3);
         Engine.RunFor(3);
         Assert.Equal(0, ScrolledDistance, 0.01f);

@@ -8,7 +8,7 @@ public sealed class SplineTests
 
     private readonly Spline _spline = new(Knots);
 
-    /// <summary>The positions after each step from the start to the end. All steps have the same length along the path.</summary>
+    /// <summary>All steps have the same length along the path.</summary>
     private List<Vector2> PositionsAfterSteps =>
         [.. Enumerable.Range(0, StepCount + 1).Select(i => _spline.GetPositionAtProgress((float)i / StepCount))];
 
@@ -32,7 +32,7 @@ public sealed class SplineTests
         var positions = PositionsAfterSteps;
         var stepLengths = positions.Zip(positions.Skip(1), Vector2.Distance).ToList();
         var averageLength = _spline.Length / StepCount;
-        // A step around a sharp bend is shorter, because it is measured in a straight line.
+        // Around a sharp bend, the straight distance is shorter.
         Assert.InRange(stepLengths.Min(), averageLength * 0.8f, averageLength * 1.01f);
     }
 

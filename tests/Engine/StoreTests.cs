@@ -23,7 +23,7 @@ public sealed class StoreTests : EngineTestBase
         Assert.Equal(0.1f, Store.GetFloat("key"));
     }
 
-    /// <summary>A lazy text is a value that is created only when the store is written.</summary>
+    /// <summary>A lazy text is created only when the store is written.</summary>
     [Fact]
     public void AKeyWhoseLazyTextIsNullIsNotStored()
     {
@@ -40,13 +40,13 @@ public sealed class StoreTests : EngineTestBase
         Store.SetString("key", "first");
         var secondText = new Lazy<string?>(() =>
         {
-            // The key gets its next text while a flush is still creating this one.
+            // The key gets its next text during the flush.
             Store.SetString("key", new Lazy<string?>(() => null));
             return "second";
         });
         Store.SetString("key", secondText);
         Store.Flush();
-        // The second flush creates the next text, which is null. Another change ensures that this flush writes the file.
+        // The other change ensures that this flush writes the file.
         Store.SetInt("other", 1);
         Store.Flush();
         Engine.SimulateProcessRestart();
@@ -135,7 +135,7 @@ public sealed class StoreTests : EngineTestBase
         SaveLevel(1);
         // The second write keeps the previous file as the backup.
         SaveLevel(2);
-        // The same backup must also replace the store when the store is damaged a second time.
+        // The backup must also help when the store is damaged a second time.
         foreach (var laterLevel in (int[])[3, 4])
         {
             damageStore();
@@ -157,14 +157,13 @@ public sealed class StoreTests : EngineTestBase
             .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
             .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));
 
-    /// <summary>Until the backup is written, a flush would overwrite the values that the backup must contain.</summary>
+    /// <summary>A flush would overwrite the values that the backup must contain.</summary>
     [Fact]
     public void AfterAFailedBackupFlushesFailUntilTheBackupCanBeWritten()
     {
         const string BackupFolder = PlayerDataFiles.DamagedFilesFolder;
         Store.SetInt("level", 1);
         Store.Flush();
-        // The backup cannot be written.
         PlayerDataFiles.IsFileLockSimulated = name => name.StartsWith(BackupFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
@@ -172,7 +171,7 @@ public sealed class StoreTests : EngineTestBase
         Assert.True(Store.HasFlushFailed);
         Assert.Empty(PlayerDataFiles.ListFileNames(BackupFolder));
 
-        // Now the next flush first writes the backup, which contains the old level.
+        // This flush first writes the backup, which contains the old level.
         PlayerDataFiles.IsFileLockSimulated = null;
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
@@ -181,12 +180,12 @@ public sealed class StoreTests : EngineTestBase
         Assert.Contains(OldLevel, PlayerDataFiles.ReadText($"{BackupFolder}/{backup}"));
     }
 
-    /// <summary>The player is warned if a flush has failed, but not while a slow flush lasts many frames.</summary>
+    /// <summary>The player is warned of a failed flush, but not of a slow one.</summary>
     [Fact]
     public void AFlushThatIsInProgressDoesNotCountAsFailed()
     {
         var hasFailedDuringFlush = new List<bool>();
-        // This is called during the flush, for each file that is written.
+        // This is called for each file that the flush writes.
         PlayerDataFiles.IsFileLockSimulated = _ =>
         {
             hasFailedDuringFlush.Add(Store.HasFlushFailed);

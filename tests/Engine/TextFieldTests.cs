@@ -46,7 +46,6 @@ public sealed class TextFieldTests : EngineTestBase
         Type("lost");
         Assert.Equal("Mae", _field.Text);
 
-        // The popup closes, and the player continues to type.
         Pointer.OnlyNodeReceivingInput = null;
         Type("ve");
         Assert.Equal("Maeve", _field.Text);

@@ -4,7 +4,7 @@ public sealed class TextTests : EngineTestBase
 {
     private const float DefaultFontSize = 50;
 
-    /// <summary>A phrase is a group of words that stay on one line. A line may only end where the text has a "|".</summary>
+    /// <summary>A phrase is a group of words that stay on one line. Lines may only end at a "|".</summary>
     [Theory]
     // Japanese phrases end at punctuation, and before kanji or katakana that follow hiragana.
     [InlineData("プレゼントよ！|ごほうびはここに|届くの。|タップで|ボードへ。")]
@@ -16,17 +16,16 @@ public sealed class TextTests : EngineTestBase
     [InlineData("引っ越しの|「ごほうび」|カード")]
     // Korean and European phrases end at spaces.
     [InlineData("이건 |끌어서 |합쳐 |보세요!")]
-    // A single letter belongs to the next word, and so does a short word at the beginning of a sentence.
+    // A single letter belongs to the next word, and so does a short word at the start of a sentence.
     [InlineData("What |a comb! |A comb. |I say |no. |My mirror |too.")]
     // Hiragana after a bracket belong to the phrase in the brackets.
     [InlineData("あの人の|「タクシー」よ。|この花")]
     // French punctuation belongs to its word, even with a space in between.
     [InlineData("Elle |dit : |« Bientôt ! »")]
-    // A line may end after a hyphen, but may not begin with a dash or a percent sign.
+    // A line may end after a hyphen, but not begin with a dash or a percent sign.
     [InlineData("Two – |or |three? |Well-|worn: |1 %")]
     // Fewer than four letters after a hyphen belong to the word before it.
     [InlineData("Donne-moi |ta |garde-|robe |et |casse-la.")]
-    // A single letter belongs to the next word, even after a punctuation mark.
     [InlineData("Elige |bien, |¡o al |tuntún!")]
     // A short word at the start of the whole text may stand alone.
     [InlineData(" |No |way, |she |says. |No way.")]
@@ -50,12 +49,12 @@ public sealed class TextTests : EngineTestBase
         var label = CreateWrappedLabel(width: 600);
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
-        // The word "at" would fit into the first line, but would make it wider than 500. It begins the second line instead, so that both
-        // lines have a similar width.
+        // With the word "at", the first line would be wider than 500. The word begins the second line, so that both lines have a similar
+        // width.
         Assert.InRange(label.TextSizeWithoutShrinking.X, 400, 500);
     }
 
-    /// <summary>If the space at the end counted, the line would not be centered.</summary>
+    /// <summary>Otherwise, the line would not be centered.</summary>
     [Fact]
     [NeedsFonts]
     public void ASpaceAtTheEndOfALineDoesNotCountForItsWidth()
@@ -172,7 +171,6 @@ public sealed class TextTests : EngineTestBase
         const string NoLink = "-";
         Assert.Equal([NoLink, "terms", NoLink, "privacy", NoLink], FindLinksInReadingOrder());
 
-        // Looks for a link at many points of each line, from left to right.
         List<string> FindLinksInReadingOrder()
         {
             const float DistanceBetweenPoints = 4;
@@ -222,7 +220,7 @@ public sealed class TextTests : EngineTestBase
         Assert.Equal(GetBase64ScreenshotOfLabel(label, "one word more"), GetBase64ScreenshotOfLabel(label, "one word <b></b>more"));
     }
 
-    /// <summary>The game's fonts do not contain the narrow space before a French exclamation mark.</summary>
+    /// <summary>The game's fonts lack the narrow space before a French exclamation mark.</summary>
     [Fact]
     [NeedsFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()

@@ -10,7 +10,6 @@ public sealed class TweenTests : EngineTestBase
         Assert.NotEqual(NodeScaleAfterSequence, node.Scale.X);
     }
 
-    /// <summary>The sequence scales a node and then calls a callback. The scaling and the sequence have OnComplete callbacks.</summary>
     [Fact]
     public void KillingASequenceWithCompletionMovesItToItsEndAndCallsItsCallbacks()
     {
@@ -24,7 +23,6 @@ public sealed class TweenTests : EngineTestBase
 
     private const float NodeScaleAfterSequence = 3;
 
-    /// <summary>Kills a sequence that scales a node. Returns which of its callbacks were called.</summary>
     private List<string> KillSequenceAndGetCalledCallbacks(Node node, bool completesSequence)
     {
         List<string> calls = [];
@@ -44,9 +42,7 @@ public sealed class TweenTests : EngineTestBase
         return calls;
     }
 
-    /// <summary>
-    /// If the first part took effect only in the next frame, a popup that grows from nothing would be visible in full size for one frame.
-    /// </summary>
+    /// <summary>Otherwise, a popup that grows from nothing would be visible in full size for one frame.</summary>
     [Fact]
     public void TheFirstPartOfASequenceTakesEffectAtOnceIfItHasNoDuration()
     {
@@ -67,13 +63,13 @@ public sealed class TweenTests : EngineTestBase
     {
         var (node, waitingNode) = (new Node(), new Node());
         var waiting = node.ScaleTo(2, 1).WaitForEnd(waitingNode.DestroyToken);
-        // This cancels the token, but the waiting code only notices it when the tween ends after a second.
+        // The waiting code only notices the canceled token when the tween ends.
         waitingNode.Destroy();
         Engine.RunFor(1.1f);
         Assert.True(waiting.IsCanceled);
     }
 
-    /// <summary>The interval begins when the tween before it has ended. The delay of that tween counts too.</summary>
+    /// <summary>The interval begins after the tween before it, including the delay of that tween.</summary>
     [Fact]
     public void ATweenThatJoinsAnIntervalStartsWithTheInterval()
     {
@@ -83,11 +79,11 @@ public sealed class TweenTests : EngineTestBase
             .Append(delayed.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
             .AppendInterval(1)
             .AppendInParallel(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
-        // The delay took the first second, so the first node is halfway after 1.5 seconds.
+        // The delay took the first second.
         Engine.RunFrames(6, 0.25f);
         Assert.Equal(5, delayed.Position.X);
         Assert.Equal(0, joined.Position.X);
-        // The interval has begun after two seconds, so the second node is halfway after 2.5 seconds.
+        // The interval began after two seconds.
         Engine.RunFrames(4, 0.25f);
         Assert.Equal(10, delayed.Position.X);
         Assert.Equal(5, joined.Position.X);
@@ -125,7 +121,7 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(90, node.Rotation);
     }
 
-    /// <summary>A loop consists of an interval of one second, and a move of one second that ends with a callback.</summary>
+    /// <summary>A loop consists of an interval and a move of one second each.</summary>
     [Theory]
     [InlineData("in the interval of the second loop", 2.25f, 0, 1)]
     [InlineData("halfway through the second move", 3.5f, 5, 1)]
@@ -133,7 +129,7 @@ public sealed class TweenTests : EngineTestBase
     public void APrependedIntervalIsRepeatedInEachLoop(string moment, float seconds, float expectedX, int expectedCallbacks) =>
         AssertStateOfLoopingSequence(moment, isYoyo: false, seconds, expectedX, expectedCallbacks);
 
-    /// <summary>The second loop is played backwards, so the interval comes after the move.</summary>
+    /// <summary>The second loop is played backwards.</summary>
     [Theory]
     [InlineData("after a quarter of the way back", 2.25f, 7.5f, 1)]
     [InlineData("in the interval after the way back", 3.5f, 0, 1)]
@@ -164,7 +160,6 @@ public sealed class TweenTests : EngineTestBase
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).AppendInParallel(second.MoveLocalX(10, 1));
         Engine.RunFrames(6, 0.25f);
-        // After the interval of one second, both nodes have been on their way from 0 to 10 for half a second.
         Assert.InRange(first.Position.X, 1, 9);
         Assert.Equal(first.Position, second.Position);
     }
@@ -174,7 +169,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
-        // The two loops of the move take eight frames. The eighth frame is the turning point, which is passed only once.
+        // The eighth frame is the turning point, which is passed only once.
         var forwardPositions = RecordPositions(frames: 7);
         RecordPositions(frames: 1);
         var backwardPositions = RecordPositions(frames: 7);
@@ -210,7 +205,7 @@ public sealed class TweenTests : EngineTestBase
         tween.Play();
         Engine.RunFor(2);
         Assert.Equal(10, node.Position.X);
-        // The restarted tween moves the node from 0 to 10 again, and not from its current position. It also ends the pause.
+        // The tween starts from 0 again, not from the current position.
         tween.Pause();
         tween.Restart();
         Engine.RunFrames(1, 0.5f);
@@ -252,16 +247,13 @@ public sealed class TweenTests : EngineTestBase
     [InlineData(Ease.InBounce, 0.234375f)]
     public void EachOutEaseMirrorsItsInEase(Ease inEase, float valueAtHalfTime)
     {
-        // In the enum, the three forms of an ease follow each other: in, out and in-out.
+        // In the enum, the in, out and in-out forms of an ease follow each other.
         var outEase = inEase + 1;
         Assert.Equal(valueAtHalfTime, inEase.Evaluate(0.5f), 1e-4f);
         Assert.Equal(1 - valueAtHalfTime, outEase.Evaluate(0.5f), 1e-4f);
     }
 
-    /// <summary>
-    /// An in-out ease plays its in-ease in the first half and its out-ease in the second one. InOutBack is missing, because it swings
-    /// further than InBack and OutBack.
-    /// </summary>
+    /// <summary>InOutBack is missing, because it swings further than InBack and OutBack.</summary>
     [Theory]
     [InlineData(Ease.InOutSine, 0.29289f)]
     [InlineData(Ease.InOutQuad, 0.25f)]
@@ -307,7 +299,6 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(ValueRisePerSecond * 2 * GameSeconds, value);
     }
 
-    /// <summary>The game time runs at half the speed of the real time.</summary>
     private void RunAtHalfSpeed(float realSeconds)
     {
         const float FrameSeconds = 0.25f;
@@ -335,7 +326,6 @@ public sealed class TweenTests : EngineTestBase
 
     private static Tween StartTweenFromZeroToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
 
-    /// <summary>How much the value of <see cref="StartTweenFromZeroToEight"/> rises in a second.</summary>
     private const float ValueRisePerSecond = 8 / 2f;
 
     [Fact]
@@ -354,7 +344,7 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(10, node.Position.X);
     }
 
-    /// <summary>If the tween were repeated endlessly, the sequence would never end.</summary>
+    /// <summary>Otherwise, the sequence would never end.</summary>
     [Fact]
     public void AnEndlessTweenPlaysOnlyOnceInASequence()
     {

@@ -1,13 +1,13 @@
 namespace Tests.EngineTests;
 
-/// <summary>Draws small views and measures on a screenshot where they are visible.</summary>
+/// <summary>Measures on a screenshot where small views are visible.</summary>
 public sealed class ViewPositionTests : EngineTestBase
 {
     private const string UnclosedXmlTagOfRedPicture = """<picture solid="true" color="#FF0000" """;
 
     /// <summary>
-    /// Each view with the lower left and the upper right corner of its red pixels, or of all its pixels if the view defines nothing red. The
-    /// corners are measured from the middle of the parent, which has a size of 400 x 200.
+    /// Each view with the lower left and the upper right corner of its red pixels, or of all pixels if nothing is red. The corners are
+    /// measured from the middle of the parent, which has a size of 400 x 200.
     /// </summary>
     private static readonly (string View, string DrawnArea)[] ViewsWithDrawnArea =
     [

@@ -2,7 +2,6 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>A simple component for the views that the tests write.</summary>
 public sealed class SampleCard : Component
 {
     public Label Title = null!;
@@ -37,7 +36,6 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
-        // The view has two pictures with the id "Stars", of which the second is flipped.
         Assert.Equal(2, card.Stars.Count);
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
@@ -56,14 +54,13 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
-        // The slot of the template is a column. The view puts a star and, below it, a button into this column.
-        // Both are centered together, so the star is higher than the center by half of what is below it.
+        // The view puts a star and, below it, a button into the template's column, which is centered as a whole.
         const float ButtonHeight = 144,
             Spacing = 10;
         AssertNear(new Vector2(0, (ButtonHeight + Spacing) / 2), card.Stars[0].Node.Position);
     }
 
-    /// <summary>Creates a card with a title, two stars and a button. The second star is hidden and flipped.</summary>
+    /// <summary>The second star is hidden and flipped.</summary>
     private SampleCard CreateCardFromTemplate(ContentFolderCopy content, string titleInTemplate = "old", string titleInView = "new")
     {
         content.WriteFile(
@@ -116,7 +113,6 @@ public sealed class ViewTests : EngineTestBase
         FontWeightOfBaseStyle = 700,
         LineHeightOfBaseStyle = 2;
 
-    /// <summary>The style "note" has another font size than its base style "ink".</summary>
     private static void WriteTestStyles(ContentFolderCopy content) =>
         content.WriteFile(
             "views/styles.xml",
@@ -147,7 +143,6 @@ public sealed class ViewTests : EngineTestBase
         Assert.False(list.Vertical);
     }
 
-    /// <summary>The attributes "rect" and "pivot" can be in any order.</summary>
     [Fact]
     public void APivotAfterARectangleDoesNotChangeTheSize()
     {
@@ -175,7 +170,7 @@ public sealed class ViewTests : EngineTestBase
         Assert.Contains(error, report);
     }
 
-    /// <summary>While the game runs, it reloads changed view files, but only for developers.</summary>
+    /// <summary>Only developers' games reload changed view files.</summary>
     [Fact]
     public void OpenViewsFollowEachValidChangeOfTheirFileButKeepTextsSetByTheGame()
     {
@@ -188,14 +183,13 @@ public sealed class ViewTests : EngineTestBase
 
         ChangeViewFile("<text text='a' font-size='90'/>", minutesFromNow: 1);
         AssertLabelHasFontSize(90);
-        // A file that is only half written changes nothing.
         var unfinishedView = "<text text='a' font-size='";
         ChangeViewFile(unfinishedView, minutesFromNow: 2);
         AssertLabelHasFontSize(90);
         ChangeViewFile("<text text='a' font-size='70'/>", minutesFromNow: 3);
         AssertLabelHasFontSize(70);
 
-        // The game notices a change only if the file has a later time than before.
+        // The game notices a change only if the file has a later time.
         void ChangeViewFile(string view, int minutesFromNow)
         {
             content.WriteFile("views/Sample.xml", view);
@@ -214,7 +208,7 @@ public sealed class ViewTests : EngineTestBase
     public void ALoopingClipRaisesItsEventsInEachLoopUntilAQueuedClipFollows()
     {
         using var content = new ContentFolderCopy();
-        // The clip "open" takes a second, lifts the lid by 50, and raises the event 7 halfway. In the files of figures, y points down.
+        // The clip lifts the lid by 50 and raises event 7 halfway. In the files of figures, y points down.
         content.WriteFile(
             "figures/sample.json",
             """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
@@ -226,7 +220,7 @@ public sealed class ViewTests : EngineTestBase
         figure.ClipEventRaised += (_, number) => events.Add($"event {number}");
 
         figure.PlayClip("open", loop: true);
-        // The third loop has begun, and is played to its end before the next clips.
+        // The third loop is played to its end before the next clips.
         Engine.RunFrames(1, 2.2f);
         // A clip that the figure does not have ends at once.
         figure.QueueClip("unknown");
@@ -235,7 +229,7 @@ public sealed class ViewTests : EngineTestBase
 
         string[] loop = ["event 7", "end of open"];
         Assert.Equal([.. loop, .. loop, .. loop, "end of unknown", .. loop], events);
-        // The figure keeps the pose at the end of its last clip, which has lifted the lid.
+        // The last clip has lifted the lid.
         AssertNear(lidAtRest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
 
@@ -245,7 +239,7 @@ public sealed class ViewTests : EngineTestBase
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
         Assert.Equal("gown", figure.GetVariantWornInSlot("outfit"));
-        // The skin "evening" fills many slots, for example the outfit with a gown and the hair with an updo.
+        // The skin "evening" fills many slots, for example the hair with an updo.
         figure.SetSkins("evening", "outfit--denim");
         Assert.Equal("denim", figure.GetVariantWornInSlot("outfit"));
         Assert.Equal("updo", figure.GetVariantWornInSlot("hair-back"));
@@ -256,7 +250,6 @@ public sealed class ViewTests : EngineTestBase
     {
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
-        // The skin "evening" has an updo and no sleeves.
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
         Assert.Equal("denim", figure.GetVariantWornInSlot("outfit"));
         Assert.Equal("updo", figure.GetVariantWornInSlot("hair-back"));
@@ -276,7 +269,7 @@ public sealed class ViewTests : EngineTestBase
     {
         var visiblePart = new SKRect(100, 200, 140, 230);
         var svg = CreateClippedSvg(visiblePart);
-        // The visible part is measured on a small copy of the drawing. This is not exact, so a margin is added.
+        // The visible part is measured on a small copy of the drawing, which is not exact.
         const float MaxMargin = 60;
         var drawnArea = Sprite.CreateCroppedFromSvg("clipped", () => svg).AreaInPoints;
         Assert.True(drawnArea.Contains(visiblePart), $"{drawnArea}");
@@ -293,7 +286,7 @@ public sealed class ViewTests : EngineTestBase
         Assert.Equal(newArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).AreaInPoints);
     }
 
-    /// <summary>Creates a large red drawing of which only a part is visible. It has a new ID, so it is not in the cache yet.</summary>
+    /// <summary>The new ID ensures that the drawing is not in the cache yet.</summary>
     private static string CreateClippedSvg(SKRect visiblePart) =>
         $"""
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000" id="{Guid.NewGuid()}">
@@ -338,7 +331,6 @@ public sealed class ViewTests : EngineTestBase
     {
         var label = CreateLabelWithLongText();
         var lineCount = label.LineCount;
-        // Without shrinking, the text is too high for its node.
         Assert.True(label.TextSizeWithoutShrinking.Y > label.Node.Size.Y);
         Assert.Equal(lineCount, label.LineCount);
     }

@@ -4,8 +4,7 @@ using SkiaSharp;
 namespace Tests.EngineTests;
 
 /// <summary>
-/// Tests that a change of any property of a picture, a label or a figure is visible in the next frame, also in a window, which redraws only
-/// what has changed.
+/// Tests that a change of any property is visible in the next frame, also in a window, which redraws only what has changed.
 /// </summary>
 public sealed class VisualPropertyTests : EngineTestBase
 {
@@ -14,7 +13,7 @@ public sealed class VisualPropertyTests : EngineTestBase
 
     private static readonly Color Blue = Color.Parse("#3070F0");
 
-    /// <summary>Properties that have an effect only later, when a figure plays its animations.</summary>
+    /// <summary>These properties have an effect only when a figure plays its animations.</summary>
     private static readonly string[] AnimationPropertyNames =
     [
         nameof(Figure.Clip),
@@ -62,7 +61,7 @@ public sealed class VisualPropertyTests : EngineTestBase
     public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
     {
         const string Art = "star";
-        // Another test may have rendered the sprite in a higher resolution, so it is removed from the cache.
+        // Another test may have rendered the sprite in a higher resolution.
         Sprite.RemoveFromCache([ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(Art)]);
         var picture = new Node("Picture", ComponentCallRecorder.CreateScreenRoot())
         {
@@ -71,9 +70,9 @@ public sealed class VisualPropertyTests : EngineTestBase
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
         const int PixelsPerUnit = 1;
         Renderer.TakeScreenshot(PixelsPerUnit);
-        // This requires no certain resolution, so it returns the image that was rendered for the screenshot.
+        // This returns the image that was rendered for the screenshot.
         var pixels = picture.Sprite.GetImage(pixelsPerPoint: 0);
-        // With one pixel per unit, fewer pixels would look blurry, and more than twice as many would waste memory.
+        // Fewer pixels would look blurry, and more than twice as many would waste memory.
         Assert.InRange(Math.Max(pixels.Width, pixels.Height), LongerSideOfPicture, 2 * LongerSideOfPicture);
     }
 
@@ -94,7 +93,7 @@ public sealed class VisualPropertyTests : EngineTestBase
         Assert.InRange(GetShareOfOutdatedPixels(comparison.IncrementallyDrawnPixels), 0, 0.01f);
     }
 
-    /// <summary>Compares what a window shows with a complete screenshot and returns the share of pixels that differ.</summary>
+    /// <summary>Returns the share of pixels that differ from a complete screenshot.</summary>
     private static float GetShareOfOutdatedPixels(SKBitmap windowPixels)
     {
         using var screen = Renderer.CaptureImage(windowPixels.Width / Screen.Width);
@@ -115,7 +114,7 @@ public sealed class VisualPropertyTests : EngineTestBase
     {
         var drawing = Sprite.Get(spriteName);
         Assert.InRange(GetAccentHue(drawing), minHue, maxHue);
-        // A sprite without a drawing has only pixels, from which the color is calculated.
+        // Without a drawing, the color is calculated from the pixels.
         var png = Sprite.CreateFromPng(drawing.ToPng())!;
         Assert.InRange(GetAccentHue(png), minHue, maxHue);
 
@@ -150,7 +149,6 @@ public sealed class VisualPropertyTests : EngineTestBase
             var picture = node.AddComponent<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
             picture.Color = Color.Parse("#E0A060");
-            // The other two pictures must stay opaque.
             if (art == "coin")
                 (picture.Fill, picture.Shadow, picture.ShadowBlur) = (0.7f, Color.Black, 40);
             yield return picture;

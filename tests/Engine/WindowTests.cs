@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Tests.EngineTests;
 
 /// <summary>
-/// Sends events of the operating system to the game's window, and reads its pixels, without a display. The window shows the game at a third
-/// of its size, with an empty strip on both sides.
+/// Sends system events to the game's window without a display. The window shows the game at a third of its size, with an empty strip on
+/// both sides.
 /// </summary>
 public sealed unsafe class WindowTests : EngineTestBase
 {
@@ -16,11 +16,11 @@ public sealed unsafe class WindowTests : EngineTestBase
         WindowHeight = 812,
         SideStripWidth = 100;
 
-    /// <summary>The position of the red picture, measured from the middle of the screen.</summary>
+    /// <summary>Measured from the middle of the screen.</summary>
     private const int PictureX = 300,
         PictureY = 600;
 
-    /// <summary>The position of the pointer in all tests that move or press it, measured from the middle of the screen.</summary>
+    /// <summary>Measured from the middle of the screen.</summary>
     private const int PointerX = 300,
         PointerY = 600;
 
@@ -81,7 +81,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(0, otherNode.CountCalls("click"));
     }
 
-    /// <summary>Presses or releases a mouse button at the position (PointerX, PointerY) of the screen.</summary>
     private void SendMouseButtonEvent(SDL_EventType type, SDLButton button) =>
         SendEvent(
             new SDL_Event
@@ -202,11 +201,10 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal((display.w, display.h), Device.DisplaySize);
     }
 
-    /// <summary>The game uses the system's language until the player chooses another one.</summary>
     [Fact]
     public void TheLanguageAndCountryOfTheSystemAreRead()
     {
-        // Only Linux reads the language and country from environment variables.
+        // Only Linux reads these environment variables.
         if (!OperatingSystem.IsLinux())
             return;
         SDL_setenv_unsafe("LANG", "de_AT.UTF-8", overwrite: 1);
@@ -215,7 +213,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(("de", "AT"), (Device.Language, Device.Country));
     }
 
-    /// <summary>The saved position may be from a larger display or from one that is no longer connected.</summary>
+    /// <summary>The saved position may be from a display that is no longer connected.</summary>
     /// <param name="savedPlacement">
     /// The saved distances to the left and upper edge of the display, and the width and height of the window.
     /// </param>
@@ -232,7 +230,6 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void AWindowWithoutAUsableSavedSizeOpensInsideTheDisplayWithAnotherSize(string situation, string savedPlacement) =>
         Assert.False(OpenWindowInsideDisplayAndGetSize(savedPlacement) == SavedWindowSize, situation);
 
-    /// <summary>Opens a window with a saved placement and checks that the display contains the whole window.</summary>
     private (int Width, int Height) OpenWindowInsideDisplayAndGetSize(string savedPlacement)
     {
         PlayerDataFiles.WriteText("window", savedPlacement);
@@ -244,7 +241,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         return (width, height);
     }
 
-    /// <summary>A window is moved into view and made to fit into the display only when the game starts.</summary>
+    /// <summary>A window is moved into the display only when the game starts.</summary>
     /// <param name="isMaximised">True if the player maximizes the window before closing the game.</param>
     [Theory]
     [InlineData(false)]
@@ -257,12 +254,11 @@ public sealed unsafe class WindowTests : EngineTestBase
         var placementsBeforeActions = PerformActionsAndGetWindowPlacements(playerActions);
         Assert.Equal(playerActions.Length, placementsBeforeActions.Count);
         var (afterStart, afterMove, afterResize) = (placementsBeforeActions[0], placementsBeforeActions[1], placementsBeforeActions[2]);
-        // At the start, a window that is too large for the display gets its default size.
+        // A window that is too large for the display gets its default size.
         Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), afterStart);
         Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), afterMove);
         Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), afterResize);
 
-        // The next start moves the window into the display.
         ReopenWindow();
         Assert.Equal(new(X: 0, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
 
@@ -282,7 +278,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         }
     }
 
-    /// <summary>Performs an action every 0.7 seconds, and returns the placement of the window before each action.</summary>
+    /// <summary>Returns the placement of the window before each action.</summary>
     private List<WindowPositionAndSize> PerformActionsAndGetWindowPlacements(Action[] actions)
     {
         const ulong MsBetweenActions = 700;
@@ -326,8 +322,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>
-    /// Some desktops do not report that a window is hidden, but only stop requesting frames. If a desktop stops requesting them although
-    /// the window is visible, the game must continue as soon as it receives input.
+    /// Some desktops do not report that a window is hidden, but only stop requesting frames. If the window is visible after all, the game
+    /// must continue as soon as it receives input.
     /// </summary>
     [Theory]
     [InlineData(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED)]
@@ -340,7 +336,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         AssertGamePauseState(true);
 
         SendEvent(input);
-        // Before each frame, the window checks whether it is still hidden.
         _window.PauseWhileHidden();
         AssertGamePauseState(false);
     }
@@ -374,7 +369,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.PauseWhileHidden();
     }
 
-    /// <summary>Simulates a desktop that has requested no frame for three seconds, because the window is hidden.</summary>
+    /// <summary>A desktop requests no frames for a hidden window.</summary>
     private void StopFrameRequestsOfDesktop()
     {
         _window.HiddenWindowDetector = new(_ => true);
@@ -389,7 +384,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(isPaused, _window.IsSoundOff);
     }
 
-    // Notifications are numbered in the order in which they are shown.
     private const uint FirstNotificationId = 1,
         SecondNotificationId = 2;
 
@@ -447,7 +441,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.WindowState.Minimise();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.False(isOpen);
-        // The window is not shown again before it closes.
         Assert.True(_window.WindowState.IsMinimised);
     }
 
@@ -458,7 +451,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.WindowState.Minimise();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.True(isOpen);
-        // The window is shown again, so that the player sees why it stays open.
+        // The player must see why the window stays open.
         Assert.False(_window.WindowState.IsMinimised);
     }
 
@@ -473,7 +466,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         {
             var velvet = GetPixel(middleX, WindowHeight / 2);
             var brass = GetPixel(edgeX, WindowHeight / 2);
-            // The velvet is red. The brass is yellow, so it has much more green.
+            // The brass is yellow, so it has much more green than the velvet.
             Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
         }
     }
@@ -515,13 +508,12 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(SKColors.Red, GetPixel((int)ScreenToWindowX(PictureX) - SideStripWidth, (int)ScreenToWindowY(PictureY)));
     }
 
-    /// <summary>The system may not have kept the pixels that were behind another window.</summary>
+    /// <summary>The system may have lost the pixels behind another window.</summary>
     [Fact]
     public void TheWholeWindowIsDrawnAgainAfterItWasCovered()
     {
         var picture = CreateRedPicture();
         (picture.Node.Position, picture.Node.Size) = (default, Screen.Size);
-        // Without the strips on both sides, the picture fills the whole window.
         SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * SideStripWidth, WindowHeight);
         ShowFrame();
         Assert.True(IsAllRed());
@@ -533,7 +525,6 @@ public sealed unsafe class WindowTests : EngineTestBase
 
         static void LosePixelsBehindOtherWindow() => SDL_ClearSurface(SDL_GetWindowSurface(NativeWindow), 0, 0, 0, 1);
 
-        // Checks one column and one row of the window.
         static bool IsAllRed() =>
             Enumerable.Range(0, WindowHeight).All(y => GetPixel(9, y) == SKColors.Red)
             && Enumerable.Range(0, WindowWidth - 2 * SideStripWidth).All(x => GetPixel(x, 9) == SKColors.Red);
@@ -555,7 +546,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private static bool IsPixelRed(float x, float y) => GetPixel((int)ScreenToWindowX(x), (int)ScreenToWindowY(y)) == SKColors.Red;
 
-    /// <summary>The image is copied into the window tile by tile, and only where it has changed.</summary>
+    /// <summary>Only the changed tiles of the image are copied into the window.</summary>
     [Theory]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888)]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888)]
@@ -589,8 +580,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>
-    /// When the player is idle, only every fourth frame is drawn, or every second one if something moves or fades noticeably. Large changes
-    /// and input are drawn at once.
+    /// When the player is idle, only every fourth frame is drawn, or every second one if something moves or fades noticeably.
     /// </summary>
     [Theory]
     [InlineData(WindowWidth)]
@@ -632,8 +622,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             return picture;
         }
 
-        // Returns how many frames pass for each drawing. The picture "clock" gets another color in each frame, so the number of different
-        // colors on the screen is the number of drawings.
+        // The picture "clock" gets another color in each frame, so the number of different colors is the number of drawings.
         int CountFramesPerDrawing(Action<int> change)
         {
             const int Frames = 12;
@@ -664,7 +653,6 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (!_window.UsesOpenGl)
                 return;
             Assert.Equal(120 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 120));
-            // The window must adapt to a slower display, and also to a faster one.
             Assert.Equal(60 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 60));
             Assert.Equal(120 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 120));
         }
@@ -718,7 +706,6 @@ public sealed unsafe class WindowTests : EngineTestBase
                 MinimizeWindow();
         });
         Assert.True(listener.WasUpdatedWhilePaused);
-        // The game reached its sixth frame, so it continued when the window was restored.
         Assert.Equal(6, frames);
 
         static void MinimizeWindow() => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
@@ -749,7 +736,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(framesOverButton.Select(frame => frame + FramesUntilNewCursorIsSeen), framesWithHandCursor);
     }
 
-    /// <summary>Requests to quit in the sixth frame of the window's own loop, and returns the number of frames.</summary>
     private int QuitInSixthFrameAndCountFrames(Action<int> onFrame)
     {
         const int TimeoutMs = 60_000;
@@ -763,7 +749,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = () =>
         {
             frame++;
-            // During a start, the first frames are drawn without waiting for the display.
+            // During a start, the first frames do not wait for the display.
             App.RunsAtMaxSpeed = frame == 1;
             onFrame(frame);
             if (frame == 6)
@@ -777,7 +763,6 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void AWindowReopensWithItsLastPlacement()
     {
         WindowPositionAndSize normalPlacement = new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false);
-        // The game quits in the first frame of each run.
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = App.RequestQuit;
         SDL_SetWindowSize(NativeWindow, normalPlacement.Width, normalPlacement.Height);
         SDL_SetWindowPosition(NativeWindow, normalPlacement.X, normalPlacement.Y);
@@ -787,7 +772,6 @@ public sealed unsafe class WindowTests : EngineTestBase
 
         MaximiseAndReopen();
         Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
-        // Now the window was already maximized when it opened.
         MaximiseAndReopen();
         Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
 
@@ -822,7 +806,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             switch (framesAfterSettling)
             {
                 case 3:
-                    // The window has this size only for a moment, so the size is not saved.
+                    // The window has this size only for a moment.
                     SDL_SetWindowSize(NativeWindow, 800, 750);
                     if (isMaximised)
                         _window.WindowState.Maximise();

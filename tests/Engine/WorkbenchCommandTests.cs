@@ -42,7 +42,7 @@ public sealed class WorkbenchCommandTests
             var usage = lines[0];
             var options = Regex.Matches(usage, @"(?<=\[)-[\w-]+").Select(option => option.Value);
             var arguments = command.Mark.RequiredArguments.Select(word => word.TrimEnd('.'));
-            // The explanations of options and arguments start in the third line, after the usage and one more line.
+            // The explanations start in the third line.
             var explainedWords = lines.Skip(2).Select(line => line.Trim().Split(' ')[0]);
             Assert.Superset(options.Concat(arguments).ToHashSet(), explainedWords.ToHashSet());
         });

@@ -2,13 +2,13 @@ namespace Tests.FeaturesTests;
 
 public sealed class CountdownTests
 {
-    /// <summary>The test plays on a Sunday, when many features show a countdown to their end.</summary>
+    /// <summary>On a Sunday, many features show a countdown.</summary>
     [Fact]
     public void EveryVisibleCountdownCountsDown()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartWithAllFeaturesAndGetPopups("home");
-        // The countdown of the starter pack starts only when the player first sees the offer.
+        // The countdown of the starter pack starts when the player first sees the offer.
         game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
         AssertEveryCountdownChanges(minCountdowns: 5);
@@ -26,7 +26,7 @@ public sealed class CountdownTests
                 .ToList();
             // Without this minimum, the test would also pass if it found no countdown.
             Assert.True(countdowns.Count >= minCountdowns, $"{countdowns.Count} countdowns");
-            // A countdown that shows days and hours changes only once an hour, so more than an hour must pass.
+            // A countdown that shows days and hours changes only once an hour.
             const int HourAndABit = 3700;
             Device.AdvanceVirtualTime(HourAndABit);
             game.RunFor(1.5f);

@@ -3,7 +3,7 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Tests all interfaces between the game and its features. Uses Pebbles, a small feature that exists only for the tests.</summary>
+/// <summary>Tests all interfaces between the game and its features with the small test feature Pebbles.</summary>
 public sealed class FeatureIntegrationTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -80,7 +80,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.GameRoot.FeatureManager.StartHandler(otherFeature);
         otherFeature.IconPositions.Add(FeatureIconPosition.TaskStrip);
         ShowFeatureIconsAtPositions(FeatureIconPosition.TaskStrip);
-        // The first feature failed to create its icon, so the visible icon belongs to the other feature.
+        // The visible icon belongs to the other feature.
         Assert.Equal("TaskStrip", GetVisibleIconNames());
         Assert.Single(_game.LoggedExpectedErrors, error => error.Contains(nameof(PebblesTestFeature)) && error.Contains("TaskStrip"));
     }
@@ -107,7 +107,7 @@ public sealed class FeatureIntegrationTests : IDisposable
 
         static string DescribePaidTap(string spawner, int energy) => $"{spawner} paid {energy}";
 
-        // A free tap is reported with the energy that it would otherwise cost.
+        // A free tap is reported with its usual energy.
         static string DescribeFreeTap(string spawner) => $"{spawner} free 1";
     }
 
@@ -123,7 +123,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         _pebblesFeature.ItemSetIdsOfSpawnersWithCountedTaps.Add(ItemSetIDs.CoffeeMachine);
         _game.PutItem(ItemCodes.CoffeeMachineLevel6, 3, 5);
-        // After a while, the machine spawns an item without a tap.
+        // The machine spawns an item without a tap.
         _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is ItemSetIDs.Coffee or ItemSetIDs.AutoSpawner));
         Assert.Empty(_pebblesFeature.SpawnerTaps);
     }
@@ -137,7 +137,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.PutItem(pebbleSpawner, 3, 5);
         _game.PutItem(pebble, 2, 5);
         _game.User.AddWonItem(PebblesTestFeature.ItemSetId, 2, "test");
-        // The board can only load the items of features that have already started.
+        // The board can only load items of features that have already started.
         _game.FrameCompleted = StartFeatureBeforeBoardLoads;
         _game.Restart();
         _game.WaitForIdleTaskStrip();
@@ -145,9 +145,9 @@ public sealed class FeatureIntegrationTests : IDisposable
         Assert.Equal(pebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
         Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == PebblesTestFeature.ItemSetId);
 
-        // The game also reloads the configs of all spawners during play. The feature's spawner must keep its config.
+        // The game also reloads all spawner configs during play.
         ItemConfigRegistry.Instance.ReloadConfigs();
-        // The first tap only selects the spawner. The second one makes it give a large pebble.
+        // The first tap only selects the spawner.
         _game.Tap("3,5");
         _game.RunFor(0.3f);
         _game.Tap("3,5");
@@ -161,7 +161,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         }
     }
 
-    /// <summary>Taps a spawner twice, because the first tap only selects it. Returns the taps that were reported to the feature.</summary>
+    /// <summary>The first tap only selects the spawner. Returns the taps that were reported to the feature.</summary>
     private string TapSpawnerAndGetTapsSentToFeature(string spawnerCode)
     {
         _pebblesFeature.SpawnerTaps.Clear();
@@ -197,7 +197,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         _game.RunFor(0.8f);
         if (!positions.Contains(FeatureIconPosition.TaskStrip))
             return;
-        // The row of customers covers the icon until the player drags the row aside.
+        // The row of customers covers the icon.
         _game.Drag("px:1000,660", "px:100,660");
         _game.RunFor(0.8f);
     }

@@ -8,7 +8,7 @@ public sealed class FeatureReminderTests
 
     private static readonly string[] WordsForHourCounts = ["no", "one", "two", "three", "four"];
 
-    /// <summary>Checks the reminders on every fifth day of four weeks in which all features run.</summary>
+    /// <summary>All features run within these four weeks.</summary>
     [Fact]
     public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
     {

@@ -2,7 +2,7 @@ using Tests.DiariesTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Plays a scenario action by action, and records in a snapshot what the player sees and hears, and what was saved.</summary>
+/// <summary>Plays a scenario and records in a snapshot what the player sees and hears, and what was saved.</summary>
 internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 {
     private const int SecondsPerDay = 86_400;
@@ -10,7 +10,6 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 
     public FeatureScenario Tap(string target) => PerformActionAndRecord($"tap {target}", () => game.Tap(target));
 
-    /// <summary>Taps the screen to close the presentation of a reward.</summary>
     public FeatureScenario TapToContinue() => PerformActionAndRecord("go on", () => game.Tap("px:560,2300"));
 
     public FeatureScenario PressEscape() => PerformActionAndRecord("back", () => game.PressKey(Key.Escape));
@@ -39,7 +38,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         return this;
     }
 
-    /// <summary>Restarts the game a minute later and again ten days later, and compares the whole snapshot with the saved one.</summary>
+    /// <summary>Restarts the game a minute later and again ten days later, and then compares the whole snapshot.</summary>
     /// <param name="restartsGame">False if the test continues after the comparison and the restarts would disturb it.</param>
     public void CompareWithSnapshot(string name, bool restartsGame = true)
     {
@@ -74,7 +73,6 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     {
         game.RunFor(0.2f);
         game.RunUntil(() => game.AcceptsInput && !game.GameRoot.AreRewardsFlying(), 30);
-        // Longer frames are precise enough for the remaining animations.
         game.RunFrames(50, 1 / 20f);
     }
 }

@@ -3,10 +3,9 @@ using static Tests.ItemCodes;
 
 namespace Tests.FeaturesTests;
 
-// Tests features that the player finds on the home screen on any day: the item album, the leaderboard, the mail and the rating.
+// Tests features that are on the home screen on any day.
 public sealed partial class FeatureScenarioTests
 {
-    /// <summary>The album has uncollected gems on its first and on its second page.</summary>
     [Fact]
     [NeedsFonts]
     public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
@@ -27,7 +26,7 @@ public sealed partial class FeatureScenarioTests
             )
             .Tap("ClaimGemButton")
             .PressEscape()
-            // This photo is further down on the first page, so it is visible only after scrolling.
+            // This photo is visible only after scrolling.
             .PerformActionAndRecord("another find", () => album.TryMarkGemClaimable(new(ItemCodes.PhotoSetId, 3)))
             .Tap("AlbumButton")
             .PerformActionAndRecord("up the page", () => game.ScrollWheel("px:560,1300", 60))
@@ -56,7 +55,6 @@ public sealed partial class FeatureScenarioTests
 
         void EnterName(string name)
         {
-            // Deletes the name that is already in the field.
             const int MaxNameLength = 12;
             for (var letter = 0; letter < MaxNameLength; letter++)
                 game.PressKey(Key.Backspace);
@@ -76,7 +74,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("SettingsButtonController")
             .Tap("InboxButton")
             .Tap("InboxMailHolder")
-            // A mail that is closed without a claim stays in the inbox, so the player can open it again.
+            // A mail that is closed without a claim stays in the inbox.
             .PressEscape()
             .Tap("InboxMailHolder")
             .Tap("ClaimButton")
@@ -88,10 +86,7 @@ public sealed partial class FeatureScenarioTests
             InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: MakeupLevel3, boosters: "1");
     }
 
-    /// <summary>
-    /// After 13 customers, the game asks whether the player likes it, and then for a rating in stars. After 60 customers, it asks for stars
-    /// again.
-    /// </summary>
+    /// <summary>The game asks for a rating after 13 customers, and again after 60.</summary>
     [Fact]
     [NeedsFonts]
     public void RatingTheGameMatchesItsSnapshot()

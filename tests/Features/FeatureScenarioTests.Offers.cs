@@ -4,10 +4,10 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-// Tests events that offer more of their currency to a player who has run out of it.
+// Tests events that offer more currency to a player who has run out of it.
 public sealed partial class FeatureScenarioTests
 {
-    /// <summary>The player opens hats with wands. After the last one, an offer for more wands opens automatically.</summary>
+    /// <summary>After the last wand, an offer for more wands opens automatically.</summary>
     [Fact]
     [NeedsFonts]
     public void RunningOutOfWandsInHatTrickMatchesItsSnapshot()
@@ -104,7 +104,7 @@ public sealed partial class FeatureScenarioTests
             foreach (var cell in game.GuessWhoHandler.CurrentWall.Items.First(item => !item.IsFound).Cells)
                 game.TapTile(cell.Position.x, cell.Position.y);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoTileItemView") != null);
-            // The player first tries to leave while the found item is still flying.
+            // The found item is still flying at the first attempt.
             leave();
             leave();
         }

@@ -4,7 +4,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Plays each feature as a player would, and compares what happens with a saved snapshot.</summary>
+/// <summary>Plays each feature as a player would.</summary>
 public sealed partial class FeatureScenarioTests
 {
     private const int SecondsPerDay = 86_400,
@@ -27,7 +27,6 @@ public sealed partial class FeatureScenarioTests
             scenario.PerformActionAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
         scenario
             .PressEscape()
-            // Earns rewards on the home screen, and then on the board.
             .PerformActionAndRecord("earn", game.EarnFeatureReward)
             .PerformActionAndRecord("claim", game.StartClaimingReward)
             .PerformActionAndRecord("what the shows leave behind", game.CloseRewardPresentations)
@@ -41,7 +40,6 @@ public sealed partial class FeatureScenarioTests
             .PerformActionAndRecord("look on", () => game.RunFor(3))
             .Tap("PopupButton")
             .PerformActionAndRecord("see it through", game.CloseAllPopups)
-            // The event ends while the player is on the board.
             .PerformActionAndRecord("time is up", () => game.ShiftClock(game.SecondsUntilFeatureEnds + 1))
             .PerformActionAndRecord("coins that come too late", GetCoins)
             .Tap("PopupButton")
@@ -90,7 +88,7 @@ public sealed partial class FeatureScenarioTests
         void EndHatTrick() => game.ShiftClock(game.SecondsUntilFeatureEnds + 1);
     }
 
-    /// <summary>The player's level is one too low for the event, so the invitation shows which level is needed.</summary>
+    /// <summary>The player's level is one too low for the event.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("Rush", 4)]
@@ -114,7 +112,7 @@ public sealed partial class FeatureScenarioTests
             game.GoHomeAndClosePopupsUntil(() => PopupManager.FindPopupInTopLayer<BasePopup>() is RecurringEventPopupBase);
     }
 
-    /// <summary>Sweets are the items with which the player hits the piñata. A sweet of a higher level does more damage.</summary>
+    /// <summary>The player hits the piñata with sweets.</summary>
     [Fact]
     [NeedsFonts]
     public void HittingThePinataWithSweetsMatchesItsSnapshot()
@@ -129,7 +127,7 @@ public sealed partial class FeatureScenarioTests
             scenario.PerformActionAndRecord($"a sweet of level {level}", () =>
             {
                 game.PutItem($"{Sweets}_{level}", 3, 4);
-                // The first tap selects the sweet, and the second one uses it.
+                // The first tap only selects the sweet.
                 game.Tap("3,4");
                 game.Tap("3,4");
             });
@@ -151,7 +149,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("PinataParty-sweets");
     }
 
-    /// <summary>Two rivals reach the goal before the player, who gets the last reward.</summary>
+    /// <summary>Two rivals reach the goal before the player.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("PoolRace")]
@@ -180,7 +178,7 @@ public sealed partial class FeatureScenarioTests
 
         void LetRivalsFinish()
         {
-            // When the player last looked at the race, the first rival was in the lead.
+            // The player last saw the first rival in the lead.
             SetRacePoints(FirstRival, 50, lastSeenPoints: 50);
             SetRacePoints(SecondRival, Goal);
             SetRacePoints(FirstRival, Goal);
@@ -191,7 +189,7 @@ public sealed partial class FeatureScenarioTests
             game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={lastSeenPoints}");
     }
 
-    /// <summary>Testers can see on these pages how the rivals' points are calculated, and can change the race.</summary>
+    /// <summary>On these pages, testers see how the rivals' points are calculated.</summary>
     [Fact]
     [NeedsFonts]
     public void TheTesterPagesOfARaceMatchTheirSnapshot()
@@ -201,7 +199,7 @@ public sealed partial class FeatureScenarioTests
         HeadlessEngine.EnableFeatures("PoolRace");
         game.StartAtLevel(LevelWithRaces, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName["PoolRace"].SecondsLater);
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
-        // The pages list the points of the player, who gets one for each coin, and those of the rivals.
+        // The player gets a point for each coin.
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
         var scenario = new FeatureScenario(game).PerformActionAndRecord("open", () =>
@@ -243,19 +241,17 @@ public sealed partial class FeatureScenarioTests
         CardAlbumCheats.FillPage(2);
         new FeatureScenario(game)
             .PerformActionAndRecord("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CardAlbum)))
-            // In the star store, the player looks at the contents of a chest, and then buys it with stars.
             .Tap("StarStoreButton")
             .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
             .PressEscape()
-            // The player cannot buy the chest yet, because the album has no stars.
+            // The album has no stars yet.
             .Tap("StarStoreChestView/BuyButton")
             .PerformActionAndRecord("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
             .Tap("StarStoreChestView/BuyButton")
             .TapToContinue()
             .TapToContinue()
             .PressEscape()
-            // On a page of the album, the player enlarges a card and turns the pages.
             .Tap("CardAlbumPageTile/TileButton")
             .Tap("CardAlbumPageView/CardButton")
             .PressEscape()
@@ -327,9 +323,8 @@ public sealed partial class FeatureScenarioTests
         var scenario = StartScenarioWithWonItem(game, new(ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
-            // The album already has the card that the player chooses first, so this card would be exchanged for stars.
+            // The album already has this card, so it would be exchanged for stars.
             .Tap("CardAlbumJokerPageRow/CardButton")
-            // Now only the missing cards are shown, and the player chooses one of them instead.
             .Tap("MissingCardsFilterButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
         ExchangeJokerForChosenCard(scenario).CompareWithSnapshot("Joker-common");
@@ -355,7 +350,7 @@ public sealed partial class FeatureScenarioTests
         (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (doJokersExpire, MsPerHour);
     }
 
-    /// <summary>Exchanges the joker for the chosen card, after canceling the confirmation once.</summary>
+    /// <summary>Cancels the first confirmation.</summary>
     private static FeatureScenario ExchangeJokerForChosenCard(FeatureScenario scenario) =>
         scenario
             .Tap("ChooseCardButton")
@@ -431,7 +426,7 @@ public sealed partial class FeatureScenarioTests
             )
             .TapToContinue()
             .TapToContinue()
-            // On the next day, closing the calendar claims the eighth gift, and with it the first chest.
+            // Closing the calendar claims the eighth gift, and with it the first chest.
             .PerformActionAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .PressEscape()
             .TapToContinue()
@@ -462,7 +457,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("StopButton")
             .PerformActionAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
-            // The first spin is free only on the first day. Now it needs an ad clip.
+            // The first spin is free only on the first day.
             .PerformActionAndRecord("tomorrow", () => ShiftClockAndClosePopups(game, SecondsPerDay))
             .Tap("PrizeWheelIcon/Button")
             .PerformActionAndRecord("midnight passes over a spin that waits for its clip", () => game.ShiftClock(SecondsPerDay))
@@ -483,11 +478,10 @@ public sealed partial class FeatureScenarioTests
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
-            // The fourth step must be bought.
             .Tap("PurchaseButton")
             .ConfirmPurchase()
             .Tap("ContinueButton")
-            // The next two steps are free again. The second of them is a chest, and the player first looks at its contents.
+            // The next two steps are free again.
             .Tap("PurchaseButton")
             .Tap("EndlessTreasureCard/RewardImage")
             .Tap("PurchaseButton")
@@ -548,10 +542,9 @@ public sealed partial class FeatureScenarioTests
             .Tap("HomeButton")
             .PressEscape()
             .Tap("SpecialOfferHomeIcon/Button")
-            // The offer ends while the game is open.
             .PerformActionAndRecord("time is up", () => Device.AdvanceVirtualTime(DaysOfWeekend * SecondsPerDay))
             .PerformActionAndRecord("the next weekend", ComeBack)
-            // The second package is free, but locked until the player has bought the first one.
+            // The second package is free, but locked until the first one is bought.
             .PerformActionAndRecord("a gift whose turn has not come", () =>
                 game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
             )
@@ -568,7 +561,6 @@ public sealed partial class FeatureScenarioTests
         }
     }
 
-    /// <summary>The player may buy one of the three packages, or all.</summary>
     [Fact]
     [NeedsFonts]
     public void BuyingOnePackageOfAnOfferWithAChoiceMatchesItsSnapshot()
@@ -597,7 +589,7 @@ public sealed partial class FeatureScenarioTests
         static void Open() => PopupManager.Open<GemSafePopup>(popup => popup.Initialize());
         new FeatureScenario(game)
             .PerformActionAndRecord("half full", () => SafeCheats.FillSafe(GemsInHalfFullSafe))
-            // New gems fly into the safe when the player comes home from the board.
+            // New gems fly into the safe when the player comes home.
             .Tap("PlayButton")
             .Tap("HomeButton")
             .PerformActionAndRecord("open", Open)
@@ -616,7 +608,6 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .PerformActionAndRecord("full, for too long", () => SafeCheats.FillSafe(MoreGemsThanFit))
             .PerformActionAndRecord("open", Open)
-            // A full safe that nobody buys is emptied after a day.
             .PerformActionAndRecord("time is up", () => Device.AdvanceVirtualTime(SecondsPerDay + 60))
             .CompareWithSnapshot("Safe");
     }
@@ -626,7 +617,7 @@ public sealed partial class FeatureScenarioTests
     public void BuyingAndRestockingHotSalesMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("");
-        // This is enough to replace the items on sale, and to buy two of the new ones.
+        // This is enough to restock, and to buy two items.
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("PayGemsToRefreshStockButton");
         var card = Node
@@ -722,7 +713,6 @@ public sealed partial class FeatureScenarioTests
         game.ClosePopupsUntil(() => game.PopupName == "none");
     }
 
-    /// <summary>Returns the buttons to press in the event's own popup.</summary>
     private static string[] GetButtonsToTapInEventPopup(string eventName) =>
         eventName switch
         {
@@ -755,10 +745,7 @@ public sealed partial class FeatureScenarioTests
         return new(game);
     }
 
-    /// <summary>
-    /// Starts on the home screen as a player in Japan who has seen all invitations. In Japan, the local day ends nine hours before the
-    /// shop's day.
-    /// </summary>
+    /// <summary>The player is in Japan, where the local day ends nine hours before the shop's day.</summary>
     private static HeadlessGame StartOnHomeScreen(string featureName, Action<UserEntity>? changeUser = null)
     {
         var game = new HeadlessGame(isDeveloper: true);

@@ -6,9 +6,7 @@ namespace Tests.FeaturesTests;
 
 public sealed class FeatureScreenTests
 {
-    /// <summary>
-    /// Parts of a popup that may be empty: the amount of a single reward, a line that only some popups use, a slot for a later reward.
-    /// </summary>
+    /// <summary>These parts of a popup may be empty.</summary>
     private static readonly string[] PathsOfOptionalPopupParts =
     [
         "/AmountText",
@@ -24,7 +22,6 @@ public sealed class FeatureScreenTests
 
     public static TheoryData<string> FeatureNames => [.. TimedFeatureTestGame.FeatureNames.Where(name => name != "Garden"), "Album"];
 
-    /// <summary>Compares the screen and the event's popup before and after a restart of the game.</summary>
     [Theory]
     [MemberData(nameof(FeatureNames))]
     public void ScreensLookTheSameAfterARestart(string name)
@@ -38,7 +35,7 @@ public sealed class FeatureScreenTests
         game.CloseAllPopups();
         game.EarnFeatureReward();
         game.GoHomeAndCloseAllPopups();
-        // Some events grant pending rewards when their popup opens. This must happen before the screens are compared.
+        // Some events grant pending rewards when their popup opens.
         OpenPopup();
         game.CloseAllPopups();
         var home = GetVisibleParts();
@@ -67,7 +64,7 @@ public sealed class FeatureScreenTests
                 seen.AddRange(VisualDescriber.Describe(PopupManager.FindPopupInTopLayer<BasePopup>()!.Node));
                 game.CloseAllPopups();
             }
-            // Ripples on the water appear at random, so they are not compared.
+            // Ripples on the water appear at random.
             seen.RemoveAll(part => part.Contains("pool/ripple"));
             return seen;
         }
@@ -122,13 +119,12 @@ public sealed class FeatureScreenTests
             HastyInputTests.CloseAllPopupsAndReturnToScreen(game, "home");
             handler.OpenEventPopup();
             CheckAndClosePopup($"{name} {EventPhase.Start}");
-            // The first popup was the invitation. After it, the event has started and opens its main popup.
+            // The first popup was the invitation.
             handler.OpenEventPopup();
             CheckAndClosePopup($"{name} main");
             PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
             CheckAndClosePopup($"{name} info");
 
-            // The end popup opens automatically.
             RecurringEventCheats.SetEventTime(id, EventPhase.End);
             CheckAndClosePopup($"{name} {EventPhase.End}");
         }

@@ -3,7 +3,6 @@ using Tests.TutorialTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Tests tutorials of features with the small test feature Pebbles.</summary>
 public sealed class FeatureTutorialTests
 {
     private const int PebblesTutorialId = (int)TutorialStepId.HatTrick,
@@ -30,7 +29,6 @@ public sealed class FeatureTutorialTests
         // The player is on the board, so the tutorial waits.
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
-        // Starting the waiting tutorial again has no effect.
         Tutorials.StartFeatureTutorial(pebbles);
         const int NoStep = 0;
         Assert.Equal(NoStep, game.ActiveStepNumber);
@@ -44,7 +42,6 @@ public sealed class FeatureTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorialId));
         Assert.Empty(game.SkippedStepMessages);
 
-        // The completed tutorial does not start again.
         Tutorials.StartFeatureTutorial(pebbles);
         Assert.False(TutorialController.Instance.FeatureTutorialSequence.IsActive);
     }
@@ -76,7 +73,7 @@ public sealed class FeatureTutorialTests
         PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId, TutorialIdOfOtherFeature);
         var pebbles = new PebblesTestFeature { TutorialStepNumbers = [RewardStep, ItemStep, ItemInfoStep] };
-        // The other feature's tutorial waits until the player comes home, and must not block this one.
+        // The other tutorial waits until the player comes home, and must not block this one.
         var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, TutorialId = TutorialStepId.GuessWho };
         game.GameRoot.FeatureManager.StartHandler(otherFeature);
         game.GameRoot.FeatureManager.StartHandler(pebbles);
@@ -84,7 +81,7 @@ public sealed class FeatureTutorialTests
         game.RunFor(1);
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(1);
-        // The first step waits until the player has won an item of the feature.
+        // The first step waits for a won item of the feature.
         const int NoStep = 0;
         Assert.Equal(NoStep, game.ActiveStepNumber);
 

@@ -4,7 +4,7 @@ namespace Tests.FeaturesTests;
 
 public sealed class FeatureUnlockLevelTests
 {
-    /// <summary>The time from the start of a test game to its first Saturday, when all features run.</summary>
+    /// <summary>All features run on the first Saturday of a test game.</summary>
     private const double SecondsUntilAllFeaturesRun = 2.95 * 86400;
 
     private static FeatureManager FeatureManager => CurrentGame.Features!;
@@ -54,10 +54,7 @@ public sealed class FeatureUnlockLevelTests
             );
     }
 
-    /// <summary>
-    /// The unlock level may be raised after a player has unlocked a feature. The test lowers the player's level instead, which has the same
-    /// effect for all features at once.
-    /// </summary>
+    /// <summary>Lowering the player's level has the same effect as raising all unlock levels.</summary>
     [Fact]
     public void AnUnlockedFeatureStaysOpenWhenItsUnlockLevelIsRaised()
     {
@@ -66,7 +63,7 @@ public sealed class FeatureUnlockLevelTests
         const int LevelWithAllFeatures = 14,
             LevelWithoutFeatures = 2;
         game.StartAtLevel(LevelWithAllFeatures, SecondsUntilAllFeaturesRun);
-        // Some features are unlocked only when their popup has opened, and each visit to the home screen opens only a few popups.
+        // Some features are unlocked only by their popup, and each visit to the home screen opens only a few popups.
         const int Visits = 8;
         for (var visit = 0; visit < Visits; visit++)
         {

@@ -2,7 +2,7 @@ using Tests.EngineTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>A small feature for tests that uses every interface between features and the game.</summary>
+/// <summary>A small test feature that uses every interface between features and the game.</summary>
 public sealed class PebblesTestFeature
     : FeatureHandlerBase,
         IFeatureWithIcons,
@@ -23,7 +23,6 @@ public sealed class PebblesTestFeature
 
     public Action? ActionOnIconRequest { get; set; }
 
-    /// <summary>The number of icons in the left column of the home screen, in addition to the first one.</summary>
     public int AdditionalHomeIconCount { get; set; }
 
     public override bool IsActive => true;

@@ -4,10 +4,9 @@ using Tests.TasksTests;
 
 namespace Tests.GalacticDreamTests;
 
-/// <summary>Plays the event Galactic Dream with the pointer: a spawner gives stars, and stars carry the heroine from station to station.</summary>
+/// <summary>Plays Galactic Dream with the pointer: a spawner gives stars, which carry the heroine from station to station.</summary>
 public sealed class GalacticDreamGameplayTests
 {
-    /// <summary>The set of the stars that are exchanged for points.</summary>
     private const int StarSetId = 4501;
     private const string MainPopupName = nameof(GalacticDreamMainPopup);
 
@@ -24,7 +23,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunFor(3);
     }
 
-    /// <summary>Adds points and taps the event's icon, which first scrolls into view if there is a reward to claim.</summary>
+    /// <summary>The icon first scrolls into view if there is a reward to claim.</summary>
     private static void AddPointsAndOpenPopup(WeeklyEventTestGame game, int points)
     {
         game.AddEventPoints(points);
@@ -32,7 +31,7 @@ public sealed class GalacticDreamGameplayTests
         game.Tap("GalacticDreamIcon/PopupButton");
     }
 
-    /// <summary>The star's level is fixed when the star becomes ready. The multiplier of the next tap must not raise it.</summary>
+    /// <summary>The star's level is fixed when the star becomes ready.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
@@ -89,7 +88,7 @@ public sealed class GalacticDreamGameplayTests
         }
     }
 
-    /// <summary>The sky consists of four pictures. Two of them belong to its middle part.</summary>
+    /// <summary>Two of the sky's four pictures belong to its middle part.</summary>
     [Theory]
     [InlineData(4, 4)]
     [InlineData(0, 2)]
@@ -103,9 +102,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.Equal(expectedPictures, picturesOfTheSky.Count);
     }
 
-    /// <summary>
-    /// When a flight begins, the rewards of its stations are granted and its progress counts as seen. So nothing is left to do after a crash.
-    /// </summary>
+    /// <summary>The rewards are granted and the progress counts as seen when the flight begins.</summary>
     [Fact]
     public void ACrashDuringTheFlightRepeatsNeitherTheFlightNorTheRewardsOfItsStations()
     {
@@ -117,20 +114,18 @@ public sealed class GalacticDreamGameplayTests
         RunUntilHeroineReachesFirstStation();
         game.SaveThenCrashAndWaitForTaskStrip();
 
-        // The popup repeats a flight only if the player has not seen all progress.
         Assert.False(((GalacticDreamHandler)game.Handler).HasUnseenProgress());
         game.RunFor(3);
         game.GoToBoard();
         game.Handler.OpenEventPopup();
         game.RunFor(2);
         game.WaitUntilIdle();
-        // Only the next station shows a progress bar.
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressToStationArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
         Assert.Equal(StepNumberAfterSecondStation, game.Handler.CurrentStepNumber);
         Assert.Equal(0, game.Handler.PointsInCurrentStep);
-        // One energy may have been refilled in the meantime.
+        // One energy may have been refilled.
         Assert.InRange(game.User.Energy, energy + EnergyOfTwoStations, energy + EnergyOfTwoStations + 1);
         Assert.Equal("none", game.PopupName);
         Assert.True(game.AcceptsInput);
@@ -140,7 +135,7 @@ public sealed class GalacticDreamGameplayTests
         {
             game.RunUntil(() => game.PopupName == MainPopupName);
             var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
-            // The heroine taps the button of each station that she reaches.
+            // The heroine taps the button of each station.
             game.RunUntil(() =>
                 sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.ClipName != "idle"
             );
@@ -149,7 +144,6 @@ public sealed class GalacticDreamGameplayTests
         }
     }
 
-    /// <summary>The introduction plays only once.</summary>
     private static void AssertPopupOpensWithoutIntroduction(WeeklyEventTestGame game)
     {
         game.Handler.OpenEventPopup();
@@ -197,7 +191,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunUntil(() => game.PopupName == MainPopupName);
         const string TextKeyOfRunningEvent = "key_main_popup_sentence";
         Assert.False(IsTextVisible(game, TextKeyOfRunningEvent));
-        // The star on the board is exchanged for enough points to reach the second station.
+        // The star is worth enough points to reach the second station.
         AssertEventHasEndedAndStarWasExchanged(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
@@ -212,7 +206,7 @@ public sealed class GalacticDreamGameplayTests
         if (hasFlightEnded)
             game.WaitUntilIdle();
         LetEventTimeRunOut(game);
-        // The star on the board is exchanged for enough points to reach the second station.
+        // The star is worth enough points to reach the second station.
         AssertEventHasEndedAndStarWasExchanged(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
@@ -230,9 +224,6 @@ public sealed class GalacticDreamGameplayTests
         game.EventPopup!.Node.GetComponentsInChildren<Label>(activeOnly: true)
             .Any(label => label.Text == game.Handler.GetEventText(textKey));
 
-    /// <summary>
-    /// Checks that the popup announces the end of the event, that the star was exchanged for points, and that the event then disappears.
-    /// </summary>
     private static void AssertEventHasEndedAndStarWasExchanged(WeeklyEventTestGame game, int expectedStepNumber, string expectedTextKey)
     {
         game.RunUntil(() => game.PopupName == MainPopupName);
@@ -247,7 +238,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.True(game.AcceptsInput);
     }
 
-    /// <summary>The player has enough points for the last station, but the heroine is still on her way.</summary>
+    /// <summary>The heroine is still on her way when the player has all points.</summary>
     [Fact]
     public void ThePopupDoesNotAnnounceTheEndBeforeTheHeroineReachesTheLastStation()
     {
@@ -281,7 +272,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.True(game.Handler.IsTutorialCompleted);
         snapshot.CompareWithRecordedSnapshot("lesson dream");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        // The player has already seen the introduction during the tutorial.
+        // The introduction was part of the tutorial.
         AssertPopupOpensWithoutIntroduction(game);
 
         void CompleteStep(TutorialStepId step, string place)

@@ -26,7 +26,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [InlineData(5)]
     public void AStarIsReadyAfterTheFirstTapWithAChanceOf100Percent(int certainTap)
     {
-        // The first tap has no row in the config, so it never makes a star ready.
+        // The first tap never makes a star ready.
         const int FirstConfiguredTap = 2;
         var tapsWithoutChance = Enumerable.Range(FirstConfiguredTap, certainTap - FirstConfiguredTap).Select(tap => (tap, Chance: 0));
         var dream = StartEventWithStarChances([.. tapsWithoutChance, (certainTap, Chance: 1)]);
@@ -34,18 +34,14 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         {
             Assert.False(dream.IsCurrencyReadyToSpawn());
             TapSpawner(dream);
-            // A tap that costs no energy does not count.
             TapSpawner(dream, costsNoEnergy: true);
         }
         Assert.True(dream.IsCurrencyReadyToSpawn());
-        // The count for the next star starts at 0.
         Assert.Equal(0, GalacticDreamSave.SpawnerTapCount);
         Assert.Equal(0, GalacticDreamSave.SpawnerEnergyConsumeAmount);
     }
 
-    /// <summary>
-    /// Level 1 needs one energy per tap, level 2 needs two, and level 3 needs four. Other amounts are rounded to one of the levels.
-    /// </summary>
+    /// <summary>Level 1 needs one energy per tap, level 2 two, and level 3 four. Other amounts are rounded.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(2, 2)]
@@ -58,7 +54,6 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         for (var tap = 1; tap <= 2; tap++)
         {
             TapSpawner(dream, energyPerTap);
-            // A tap that costs no energy does not count.
             TapSpawner(dream, energyPerTap, costsNoEnergy: true);
         }
         Assert.True(dream.IsCurrencyReadyToSpawn());
@@ -67,7 +62,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
 
     private GalacticDreamHandler StartEventWithStarAfterSecondSpawnerTap() => StartEventWithStarChances((Taps: 2, Chance: 1));
 
-    /// <summary>Starts the event with arbitrary star chances, for tests in which no spawner is tapped.</summary>
+    /// <summary>The star chances do not matter if no spawner is tapped.</summary>
     private GalacticDreamHandler CreateAndStartEvent() => StartEventWithStarChances((Taps: 5, Chance: 1));
 
     [Fact]
@@ -86,8 +81,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         RandomDeviation = 20;
 
     /// <summary>
-    /// Level 2 needs two energy per tap, and level 3 needs four. With three energy, the star gets one of these levels at random. Level 3 is
-    /// closer, so it has the configured chance. A chance below 0 counts as 0, and a chance above 1 counts as 1.
+    /// Three energy per tap are between level 2 (two energy) and level 3 (four). Level 3 counts as closer and has the configured chance,
+    /// limited to the range from 0 to 1.
     /// </summary>
     [Theory]
     [InlineData(-1, 0, 0)]
@@ -105,14 +100,13 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(StarsToCreate, starsByLevel[2] + starsByLevel[3]);
     }
 
-    /// <summary>Returns the number of stars of each level.</summary>
     private int[] CreateStarsAndCountByLevel(int energyPerTap, float chanceOfCloserLevel)
     {
         var multiplier = FeatureManager.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
         var starsByLevel = new int[4];
-        // Other tests read the same config, so it is restored below.
+        // Other tests read the same config.
         var config = multiplier.Config!;
         var builtIn = (config.IsActive, config.CurrencyClosestLevelProbability);
         try
@@ -135,8 +129,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
-        // The config has only a row for the second tap, with a chance of 0, so no tap makes a star ready. The third tap comes after the last
-        // row and resets the count.
+        // No tap makes a star ready. The third tap comes after the last row of the config and resets the count.
         var dream = StartEventWithStarChances((Taps: 2, Chance: 0));
         foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
@@ -200,7 +193,6 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(CoinsForAllStations, User.Coin);
         Assert.Equal(RecurringEventState.Finished, dream.EventState);
 
-        // Another flight after the end changes nothing.
         Assert.False(dream.CollectStarsAndFlyHeroine().HasChangedPosition);
         Assert.Equal(CoinsForAllStations, User.Coin);
     }
@@ -243,7 +235,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     private static void TapSpawner(GalacticDreamHandler dream, int energyCost = 1, bool costsNoEnergy = false) =>
         dream.OnSpawnerTapped(new(null!, !costsNoEnergy, energyCost, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    /// <summary>Starts an event with stations for 2, 3 and 4 points, which grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.</summary>
+    /// <summary>
+    /// The stations need 2, 3 and 4 points, and grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.
+    /// </summary>
     /// <param name="starChances">The chance of a star after each number of taps.</param>
     private GalacticDreamHandler StartEventWithStarChances(params (int Taps, int Chance)[] starChances)
     {

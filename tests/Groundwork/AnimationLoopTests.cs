@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-/// <summary>An animation loop is a sequence of animation steps that is defined in the content.</summary>
+/// <summary>An animation loop is a sequence of steps that is defined in the content.</summary>
 public class AnimationLoopTests : UiTestBase
 {
     private readonly Node _node;
@@ -15,14 +15,14 @@ public class AnimationLoopTests : UiTestBase
             var picture = new Node("Subject", Canvas).AddComponent<Picture>();
             Assert.True(loop.StartAnimation(picture.Node, picture, fallbackImage: null, Vector2.One, Vector2.One).Duration > 0);
         }
-        // An exception in one of the running animations would fail the test.
+        // An exception in an animation would fail the test.
         Engine.RunFor(0.5f);
     }
 
     [Fact]
     public void ANodeThatPopsInGrowsFromInvisibleToItsNormalSize()
     {
-        // Even if another tween starts the animation, the node must be invisible from the first frame on.
+        // The node must be invisible from the first frame on.
         Tween.CallAfter(0, () => AnimationPreset.GetByName("PopIn").StartAnimation(_node));
         Engine.RunFrames();
         Assert.Equal(0, _node.Scale.X);
@@ -46,9 +46,7 @@ public class AnimationLoopTests : UiTestBase
         SecondMoveDistance = 3,
         NodeScaleAfterLoop = 2;
 
-    /// <summary>
-    /// Creates a loop that plays twice. After a delay, it moves a node up and enlarges it at the same time. Then it moves the node up again.
-    /// </summary>
+    /// <summary>The loop plays twice. After a delay, it moves a node up while enlarging it, and then moves the node up again.</summary>
     private static AnimationPreset CreateLoopWithTwoMovesAndGrowth()
     {
         var loop = CreateLoop(
@@ -74,7 +72,7 @@ public class AnimationLoopTests : UiTestBase
         const float StartY = 1;
         _node.Position = new(0, StartY);
         loop.StartAnimation(_node);
-        // The node grows during its first move, so the growth takes no extra time.
+        // The node grows during its first move.
         Assert.Equal(
             RepetitionCount * (LoopDelaySeconds + FirstMoveSeconds + SecondMoveSeconds),
             loop.GetDurationSecondsOfLastPlayback(),
@@ -84,7 +82,7 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(StartY, _node.Position.Y);
         const float SecondsUntilLoopHasEnded = 2;
         Engine.RunFor(SecondsUntilLoopHasEnded);
-        // The second repetition begins where the first one began, so the distances are not doubled.
+        // The second repetition begins where the first one began.
         Assert.Equal(StartY + FirstMoveDistance + SecondMoveDistance, _node.Position.Y);
         Assert.Equal(NodeScaleAfterLoop, _node.Scale.X);
     }
@@ -98,19 +96,19 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(RepetitionCount * (FirstMoveSeconds + SecondMoveSeconds), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
     }
 
-    /// <summary>The strength decreases evenly over ten seconds. It is measured from 9.3 seconds on, when only 7 percent are left.</summary>
+    /// <summary>The strength decreases evenly over ten seconds. At 9.3 seconds, only 7 percent are left.</summary>
     [Fact]
     public void AShakeThatFadesOutIsWeakInItsLastSecond() =>
         Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: true), 0, 0.08f * ShakeStrength);
 
-    /// <summary>The strength is measured once per frame, so the measured value can be slightly lower than the real one.</summary>
+    /// <summary>The strength is measured once per frame, so the highest value can be missed.</summary>
     [Fact]
     public void AShakeThatDoesNotFadeOutKeepsItsStrength() =>
         Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: false), 0.9f * ShakeStrength, ShakeStrength);
 
     private const float ShakeStrength = 0.5f;
 
-    /// <summary>Shakes the scale of a node, and returns the largest change in the last second.</summary>
+    /// <summary>Returns the largest change of the scale in the last second.</summary>
     private float GetShakeStrengthInLastSecond(bool fadeOut)
     {
         CreateLoop(
@@ -135,8 +133,8 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void EachKindOfStepEndsAtItsPositionRotationAndSize()
     {
-        // The node starts at (1, 0) with a rotation of 30° and a size of (10, 20). Its parent is at (10, 0) and rotated by 90°. Steps
-        // without a target of their own use the target (4, 5).
+        // The node starts at (1, 0) with a rotation of 30°. Its parent is at (10, 0) and rotated by 90°. Steps without their own target use
+        // (4, 5).
         (AnimationStep Step, Vector2 Position, float Rotation, Vector2 Size)[] cases =
         [
             (new DoMove(), new(5, 6), 30, new(10, 20)),
@@ -211,8 +209,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
-        // The node moves to (0, 0). The configured duration of a step is the time for a distance as long as that from (0, 0) to the lower
-        // edge of the screen. Here the node is twice as far away.
+        // The configured duration is the time for the distance from (0, 0) to the lower edge of the screen. The node is twice as far away.
         float distanceForConfiguredDuration = -Camera.CurrentVisibleArea.Min.Y;
         const int DistanceFactor = 2;
         _node.WorldPosition = new(DistanceFactor * distanceForConfiguredDuration, 0);
@@ -268,9 +265,7 @@ public class AnimationLoopTests : UiTestBase
         Assert.True(new Vector2(5, expectedY) == middleOfPath, $"{middleOfPath} is not {side}");
     }
 
-    /// <summary>
-    /// This is the documented behavior of <see cref="RunningAnimations.StopAllAnimations"/>: it ends at the first null in its list.
-    /// </summary>
+    /// <summary><see cref="RunningAnimations.StopAllAnimations"/> is documented to end at the first null in its list.</summary>
     [Fact]
     public void StoppingAllAnimationsStopsOnlyThoseBeforeAnEmptyEntry()
     {

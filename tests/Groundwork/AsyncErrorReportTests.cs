@@ -1,8 +1,6 @@
 namespace Tests.GroundworkTests;
 
-/// <summary>
-/// Exceptions of asynchronous methods are reported to the analytics service, which accepts only about a hundred characters.
-/// </summary>
+/// <summary>The analytics service accepts only about a hundred characters.</summary>
 public class AsyncErrorReportTests
 {
     private const int MaxMessageLength = 90;
@@ -25,7 +23,7 @@ public class AsyncErrorReportTests
         using var engine = new HeadlessEngine();
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
         _ = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
-        // The failed task is also logged as an error. This error is removed, because it would fail the test.
+        // The logged error would fail the test.
         engine.LoggedErrors.Clear();
         var message = Assert.Single(reports).ExceptionMessage;
         Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
@@ -38,7 +36,7 @@ public class AsyncErrorReportTests
         using var engine = new HeadlessEngine();
         var error = new InvalidOperationException("a failed task");
         var task = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(error));
-        // The failed task is also logged as an error. This error is removed, because it would fail the test.
+        // The logged error would fail the test.
         engine.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);
     }

@@ -55,15 +55,14 @@ public sealed class ClockTests : IDisposable
         var elevenPmYesterday = now - 2 * DateUtils.MsPerHour;
         var halfPastMidnight = now - 30 * DateUtils.MsPerMinute;
 
-        // Eleven p.m. was only two hours ago, but yesterday. Full days are counted up to the end of today, so their number is the same as
-        // that of calendar days.
+        // Full days are counted up to the end of today, so their number is the same as that of calendar days.
         Assert.Equal(1, DateUtils.GetFullDaysSince(elevenPmYesterday));
         Assert.Equal(0, DateUtils.GetFullDaysSince(halfPastMidnight));
         Assert.Equal(1, DateUtils.GetCalendarDaysSince(elevenPmYesterday));
         Assert.Equal(0, DateUtils.GetCalendarDaysSince(halfPastMidnight));
     }
 
-    /// <summary>The result is one millisecond less than 23 hours, because the last millisecond of the day does not count.</summary>
+    /// <summary>The last millisecond of the day does not count.</summary>
     [Fact]
     public void LocalMidnightIsTwentyThreeHoursAwayAtOneAm()
     {

@@ -23,8 +23,7 @@ public sealed class ComponentTickTests : IDisposable
     public void AfterALongFrameAComponentCatchesUpWithOneUpdatePerFrame()
     {
         var ticker = new Node().AddComponent<TickRecorder>();
-        // A component is updated every 0.1 seconds, so the long frame lasts for three updates. One of them happens in this frame, and one
-        // in each of the next two.
+        // The long frame lasts for three updates of 0.1 seconds. One happens in this frame, and one in each of the next two.
         _engine.RunFrames(1, 0.35f);
         _engine.RunFrames(3, 0.01f);
 
@@ -36,11 +35,10 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void ComponentsGetADifferentUpdateCallWhileTheBoardIsPausedOrATutorialIsActive()
     {
-        // The state of the board scene decides which update method of the components is called.
+        // The state of the board scene decides which update method is called.
         new Node().AddComponent<BoardSceneController>();
         var ticker = new Node().AddComponent<TickRecorder>();
 
-        // A board that does not accept input is paused.
         EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: false));
         Assert.Equal("pause", RunUntilNextTick());
         // The pause continues during a tutorial that keeps the state of the scene.

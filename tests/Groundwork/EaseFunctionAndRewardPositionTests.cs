@@ -2,7 +2,6 @@ namespace Tests.GroundworkTests;
 
 public class EaseFunctionAndRewardPositionTests
 {
-    /// <summary>The expected values follow from the usual easing formulas.</summary>
     [Theory]
     [InlineData(Ease.InExpo, 0, 1 / 1024f)]
     [InlineData(Ease.OutExpo, 1, 1 - 1 / 1024f)]

@@ -2,7 +2,6 @@ namespace Tests.GroundworkTests;
 
 public sealed class EventBusTests : IDisposable
 {
-    /// <summary>Tests that don't use the value leave it at 0.</summary>
     private record struct PingEvent(int Value) : IEvent;
 
     private record struct PongEvent : IEvent;
@@ -98,12 +97,11 @@ public sealed class EventBusTests : IDisposable
     public void AComponentReceivesEachEventOnceUntilItIsDestroyed()
     {
         var listener = AddEventListener("a");
-        // Components are registered when they are created, so this second registration must have no effect.
+        // Components are already registered when they are created.
         EventBus.Register(listener);
         EventBus<PongEvent>.Raise(new());
         Assert.Equal("a", _namesOfNotifiedReceivers);
 
-        // The listener was registered for both types of events.
         listener.Node.Destroy();
         EventBus<PongEvent>.Raise(new());
         EventBus<PingEvent>.Raise(new());

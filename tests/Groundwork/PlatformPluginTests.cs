@@ -33,17 +33,13 @@ public sealed class PlatformPluginTests : IDisposable
             _engine.RunFor(1);
         }
         Assert.Equal(SuccessfulAttempt, attempt);
-        // The plugin is called every second, but there are three seconds between two attempts. If each call were an attempt, the fourth
-        // call would already succeed.
+        // The plugin is called every second, but retried only every three seconds.
         Assert.All(resultsOfEachSecond.Take(SuccessfulAttempt), result => Assert.Equal(ResultWithoutPlugin, result));
         Assert.Equal("lamp".Length, resultsOfEachSecond[^1]);
         Assert.Equal(DifferentErrors, _engine.LoggedExpectedErrors.Count);
     }
 
-    /// <summary>
-    /// The time of the next attempt to create the plugin is measured from the start of the game. After a restart, this time is no longer
-    /// valid and must be ignored.
-    /// </summary>
+    /// <summary>The time of the next attempt is measured from the start of the game, so it is invalid after a restart.</summary>
     [Fact]
     public void ARestartRetriesAFailedPluginImmediately()
     {

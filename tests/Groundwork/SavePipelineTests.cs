@@ -3,15 +3,14 @@ using System.Diagnostics;
 namespace Tests.GroundworkTests;
 
 /// <summary>
-/// Tests how the player's data is written to the disk. The data is copied, and the copy is compressed in the background. The result is put
-/// into the store, under the data's key with the prefix "enc_". The store is written to the disk at most every three seconds.
+/// The player's data is copied, and the copy is compressed in the background and put into the store, under a key with the prefix "enc_".
+/// The store is written to the disk at most every three seconds.
 /// </summary>
 public sealed class SavePipelineTests : IDisposable
 {
-    /// <summary>A little longer than the time between two writes to the disk.</summary>
     private const float SaveIntervalSeconds = 3.2f;
 
-    /// <summary>Data with members of all kinds. Only <see cref="UnsavedReference"/> is not saved.</summary>
+    /// <summary>Only <see cref="UnsavedReference"/> is not saved.</summary>
     private sealed class TestSave
     {
         public int Round;
@@ -70,7 +69,7 @@ public sealed class SavePipelineTests : IDisposable
             Groups = { ["a"] = [1] },
             Pair = ("p", new()),
         };
-        // This member is not saved, so it may even refer to the save itself.
+        // An unsaved member may even refer to the save itself.
         save.UnsavedReference = save;
         var json = JsonUtils.SerializeWithRetries(save);
 
@@ -110,7 +109,7 @@ public sealed class SavePipelineTests : IDisposable
     {
         const int NegativeNumber = -5,
             HighestPlausibleNumber = 999_999_999;
-        // In JSON, the parts of a tuple are called Item1 and Item2.
+        // In JSON, a tuple has the parts Item1 and Item2.
         var (save, changedPaths) = ReadAndRepairSave(
             $$"""
             {
@@ -159,9 +158,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal([".Favourite"], changedPaths);
     }
 
-    /// <summary>
-    /// Empty entries are usually removed, but removing them from these lists would change the indexes of the entries after them.
-    /// </summary>
+    /// <summary>Removing empty entries from these lists would change the indexes of later entries.</summary>
     [Fact]
     public void EmptyEntriesGetDefaultValuesInListsWhoseEntriesAreFoundByTheirIndex()
     {
@@ -170,7 +167,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal([0, 1, 0, 2], save.Lines.Select(line => line.Round));
     }
 
-    /// <summary>A config rule can force any JSON value. When such a value is read, the JSON library converts texts to dates by default.</summary>
+    /// <summary>By default, the JSON library converts such texts to dates.</summary>
     [Fact]
     public void ATextThatLooksLikeADateIsSavedUnchanged()
     {
@@ -187,7 +184,6 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString(UncompressedSaveKey));
-        // The second save is only stored compressed.
         Assert.Equal(2, LoadTestNumber());
     }
 
@@ -200,7 +196,7 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(1);
         SaveTestNumber(2);
         DamageLatestSaveCopy();
-        // The previous version of the store's file still contains an undamaged copy of the second save.
+        // The previous version of the store's file still contains the second save.
         Assert.Equal(2, LoadTestNumber());
         Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
@@ -214,7 +210,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(1, LoadTestNumber());
     }
 
-    /// <summary>The store keeps the previous value of a key, so an undamaged copy with the same content remains.</summary>
+    /// <summary>The store keeps the previous value of a key, so an undamaged copy remains.</summary>
     private static void DamageLatestSaveCopy()
     {
         Store.SetString(CompressedSaveKey, "not base64!");
@@ -249,7 +245,7 @@ public sealed class SavePipelineTests : IDisposable
         ReplacePreviousStoreFile();
         Assert.Equal(2, LoadTestNumber());
 
-        // The undamaged copy was in the previous version of the store's file. Each write to the disk replaces that version.
+        // Each write to the disk replaces the previous version of the store's file.
         static void ReplacePreviousStoreFile()
         {
             Store.SetInt("other", 1);
@@ -257,7 +253,7 @@ public sealed class SavePipelineTests : IDisposable
         }
     }
 
-    /// <summary>The game saves every few seconds. After the clock is set back, the last save seems to be in the future.</summary>
+    /// <summary>After the clock is set back, the last save seems to be in the future.</summary>
     [Fact]
     public void TheGameContinuesToSaveAfterTheClockIsSetBack()
     {
@@ -356,7 +352,7 @@ public sealed class SavePipelineTests : IDisposable
     public void AFailedWriteOfASaveIsRepeated()
     {
         SaveTestNumber(1);
-        // A folder with the name of the temporary file makes the write fail.
+        // A folder with the name of the temporary file prevents the write.
         var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(Store.FileName + ".new"));
         SaveTestNumber(2);
         obstacle.Delete();
@@ -396,7 +392,6 @@ public sealed class SavePipelineTests : IDisposable
         _engine.RunFor(AlmostAMinute);
         Assert.Equal(0, Store.FlushCount - before);
 
-        // A newer save does not make the first one wait longer.
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWaitForOtherChanges: true);
         _engine.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
@@ -421,7 +416,7 @@ public sealed class SavePipelineTests : IDisposable
         var save = new TestSave { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new TestSaveLine { Trigger = "spawner_10_4" })] };
         BackgroundJobs.RunsJobsOnCallingThread = false;
 
-        // In the main thread, the data is only copied. This must take much less time than writing it as JSON.
+        // The main thread only copies the data, which must take much less time than writing it as JSON.
         var (quickestCopy, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
         for (var round = 1; round <= Rounds; round++)
         {
@@ -429,7 +424,7 @@ public sealed class SavePipelineTests : IDisposable
             save.Lines.ForEach(line => line.Round = round);
             CurrentSaveWriter.QueueSave("key", save);
             quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsPerFrame: LongEnoughToCopyQueuedSaves));
-            // These checks are slow, so only some of the rounds make them.
+            // These checks are slow.
             const int RoundsBetweenChecks = 6;
             if (round % RoundsBetweenChecks == 0)
             {

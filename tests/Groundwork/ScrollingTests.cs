@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-/// <summary>Tests recycling lists, which have cells only for the visible rows, and pagers, which stop at a page.</summary>
+/// <summary>Tests lists that have cells only for the visible rows, and pagers, which stop at a page.</summary>
 public class ScrollingTests : UiTestBase
 {
     [Fact]
@@ -14,9 +14,7 @@ public class ScrollingTests : UiTestBase
         Engine.RunFor(0.1f);
         Assert.True(hasArrived);
         var cell = list.FindRowCell(RowIndexFarFromStart)!;
-        // Rows are counted from 0, and their texts from 1.
         Assert.Equal($"Row {RowIndexFarFromStart + 1}", cell.GetComponentInChildren<Label>()!.Text);
-        // The row is at the top of the list.
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
     }
 
@@ -28,7 +26,7 @@ public class ScrollingTests : UiTestBase
         Engine.RunFor(0.55f);
         Assert.Null(list.FindRowCell(0));
         const int RowsThatFit = 6;
-        // Some cells are hidden, because the list keeps those of earlier rows to use them again.
+        // The list keeps hidden cells to use them again.
         Assert.InRange(list.content.ChildCount, RowsThatFit, 2 * RowsThatFit);
     }
 
@@ -69,7 +67,7 @@ public class ScrollingTests : UiTestBase
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(Item)!.WorldRect.Center), 0.02f);
     }
 
-    /// <summary>Each drag starts on the second of the pager's three pages.</summary>
+    /// <summary>Each drag starts on the second of three pages.</summary>
     [Theory]
     [InlineData("a quick drag to the left", -150, 0.15f, LastPage)]
     [InlineData("a quick drag to the right", 150, 0.15f, FirstPage)]
@@ -92,7 +90,7 @@ public class ScrollingTests : UiTestBase
 
     private const int RowIndexFarFromStart = 700;
 
-    /// <summary>At this scroll speed, each movement takes half a second, whatever its length.</summary>
+    /// <summary>At this speed, each scroll takes half a second, whatever its length.</summary>
     private const float SpeedOfHalfSecondScroll = 2;
 
     private (int Page, bool HasListScrolled) DragListInsidePager(Vector2 distance, float seconds)
@@ -114,7 +112,7 @@ public class ScrollingTests : UiTestBase
         PagedScroller.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(FirstPage);
         TurnWheelAndAssertPage(notches: -1, expectedPage: MiddlePage);
-        // Touchpads send fractions of a notch, which are added up.
+        // Touchpads send fractions of a notch.
         TurnWheelAndAssertPage(notches: -0.4f, expectedPage: MiddlePage);
         TurnWheelAndAssertPage(notches: -0.6f, expectedPage: LastPage);
         TurnWheelAndAssertPage(notches: -1, expectedPage: LastPage);
@@ -161,11 +159,10 @@ public class ScrollingTests : UiTestBase
     {
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
-        // 0 is the first, 0.5 the second and 1 the third page.
         const float BetweenSecondAndThirdPage = (0.5f + 1) / 2;
         tabs.OnScrolledFractionChanged(BetweenSecondAndThirdPage);
         Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
-        // A tab with the whole highlight is one and a half times as wide as the others.
+        // A fully highlighted tab is one and a half times as wide as the others.
         const float RelativeWidthWithHalfHighlight = (1 + 1.5f) / 2;
         var (tabWithoutHighlight, tabWithHalfHighlight) = (tabs.buttons[0].Node, tabs.buttons[1].Node);
         Assert.Equal(RelativeWidthWithHalfHighlight, tabWithHalfHighlight.Size.X / tabWithoutHighlight.Size.X, 0.001f);
@@ -177,7 +174,7 @@ public class ScrollingTests : UiTestBase
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
         Engine.Tap("ShopTab");
-        // A button looks different while the pointer is over it, so the pointer moves away.
+        // A button looks different while the pointer is over it.
         Engine.MovePointerTo(Vector2.One);
         Engine.RunFor(1.5f);
         Assert.Equal(FirstPage, tabs.scrollSnapRect!.CurrentPage);
@@ -197,14 +194,14 @@ public class ScrollingTests : UiTestBase
         Assert.Equal([$"selected {LastPage}", $"arrived at {LastPage} from {MiddlePage}"], events);
 
         events.Clear();
-        // There is no page after the last one, so this call raises no event.
+        // There is no page after the last one.
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Engine.RunFor(1.5f);
         Assert.Equal([$"selected {MiddlePage}", $"arrived at {MiddlePage} from {LastPage}"], events);
     }
 
-    /// <summary>Tutorials lock a pager, so that the player cannot leave the page.</summary>
+    /// <summary>Tutorials lock a pager to keep the player on its page.</summary>
     [Fact]
     public void ALockedPagerStaysAtItsPage()
     {
@@ -230,7 +227,7 @@ public class ScrollingTests : UiTestBase
     public void JumpingToAnItemCentersItAsFarAsTheListAllows(bool isHorizontal)
     {
         var (list, items) = CreateListWithFiveItems(isHorizontal);
-        // The first and the last item are too close to the ends of the list to reach its center.
+        // The first and the last item cannot reach the center of the list.
         const float DistanceAtEnds = 150;
         float[] expectedDistances = [-DistanceAtEnds, 0, 0, 0, DistanceAtEnds];
         foreach (var (item, expectedDistance) in items.Zip(expectedDistances))

@@ -9,7 +9,6 @@ public class WidgetTests : UiTestBase
             PoolKey = "badge";
         var pool = Canvas.AddComponent<ViewPool>();
         pool.Initialize([new(ViewName, PoolKey, InitialCopyCount: 2)]);
-        // Both names lead to the same pool.
         var (first, second) = (pool.TakeViewCopy(PoolKey)!, pool.TakeViewCopy(ViewName)!);
         pool.ReturnViewCopy(second);
         pool.ReturnViewCopy(first);
@@ -47,7 +46,7 @@ public class WidgetTests : UiTestBase
 
     [Theory]
     [InlineData("Chest")]
-    // The second tap closes the tooltip, so the third one opens it again.
+    // The second tap closes the tooltip.
     [InlineData("Chest", "Chest", "Chest")]
     [InlineData("Chest", EmptyScreenTapTarget, "Chest")]
     public void TappingAChestOpensItsTooltipIfItIsClosed(params string[] tappedPlaces) =>
@@ -218,7 +217,7 @@ public class WidgetTests : UiTestBase
         Assert.Equal(0, bar.GetFilledFraction());
     }
 
-    /// <summary>The ends of the fill are round, which needs at least this width.</summary>
+    /// <summary>The round ends of the fill need at least this width.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -284,9 +283,7 @@ public class WidgetTests : UiTestBase
         return ring;
     }
 
-    /// <summary>
-    /// The circular progress bar has a gap of 10 percent, half of it at each end. Without progress, one percent is filled.
-    /// </summary>
+    /// <summary>The circular progress bar has a gap of 5 percent at each end. Without progress, one percent is filled.</summary>
     [Theory]
     [InlineData("more than full", 20, 25, 0.95f)]
     [InlineData("half full", 20, 10, 0.5f)]
@@ -349,7 +346,7 @@ public class WidgetTests : UiTestBase
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
         // This call shows minutes and seconds.
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
-        // The text must change although the remaining time is still the same.
+        // The text must change although the remaining time is the same.
         clock.ShowRemainingTimeInSeconds(MoreThanAMinute);
         Assert.Equal(MoreThanAMinute + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
     }
@@ -404,7 +401,7 @@ public class WidgetTests : UiTestBase
         badge.ShowCount(PreviousCount);
         badge.ShowCount(count);
         badge.HideBadge();
-        // The badge must be updated although the count is the same as before.
+        // The badge must be updated although the count is the same.
         badge.ShowCount(count);
         Assert.Equal(isShown, badge.IsBadgeShown());
         Assert.Equal($"{count}", badge.NotificationText.Text);
@@ -415,7 +412,7 @@ public class WidgetTests : UiTestBase
     {
         const int CardSize = 300;
         var card = new Node("Card", Canvas) { Size = new(CardSize) }.AddComponent<ComposedCardPicture>();
-        // Each part has a sprite, a position, a size in percent of the card and an optional rotation.
+        // Each part has a sprite, a position, a size in percent and an optional rotation.
         const string UsualPart = $"{ItemCodes.MakeupLevel5} 0 0 40",
             MirroredPart = $"{ItemCodes.MakeupLevel5} 0 0 -40 12";
         const string Backdrop = "coin";
@@ -447,7 +444,7 @@ public class WidgetTests : UiTestBase
     {
         var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowHoppingBadge(showsText: true);
-        // A badge without a text would show an exclamation mark. This call has no effect, because the badge is already hopping.
+        // This call has no effect, because the badge is already hopping.
         badge.ShowHoppingBadge(showsText: false);
         Engine.RunFor(SecondsUntilMiddleOfHop);
         Assert.False(badge.ExclamationMark.Active);
@@ -474,7 +471,6 @@ public class WidgetTests : UiTestBase
             LastClip = "wave";
         var figure = CreateView<QuitPopup>(nameof(QuitPopup)).Node.GetComponentInChildren<Figure>()!;
         Engine.RunFor(0.1f);
-        // The figure is still invisible.
         Assert.Equal(Vector2.Zero, figure.Node.Scale);
         Engine.RunFor(0.3f);
         Assert.Equal(Vector2.One, figure.Node.Scale);

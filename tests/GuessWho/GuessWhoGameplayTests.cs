@@ -5,7 +5,6 @@ using Tests.TasksTests;
 
 namespace Tests.GuessWhoTests;
 
-/// <summary>Plays the event Guess Who with the pointer.</summary>
 public sealed class GuessWhoGameplayTests
 {
     private static void GiveHammers(GuessWhoTestGame game, int count) => game.GiveEventCurrency(count);
@@ -40,7 +39,6 @@ public sealed class GuessWhoGameplayTests
             TutorialStepId.FeatureOpenOne,
         ];
         Assert.Equal(steps, follower.SeenSteps);
-        // The last step points to the tile that the player must break.
         Assert.Contains(picturesHighlightedInLastStep, picture => picture.Sprite != null);
 
         game.RunFor(2);
@@ -80,7 +78,7 @@ public sealed class GuessWhoGameplayTests
         game.JoinEvent();
         SetHammerCount(game, 0);
         GoToBoard();
-        // No real tap costs so much energy, but this one must give several hammers at once.
+        // No real tap costs so much energy.
         const int EnergyForSeveralHammers = 300;
         var spawner = game.Board.Spawners[0];
         CurrentGame.Features!.NotifyOfSpawnerTap(
@@ -131,7 +129,7 @@ public sealed class GuessWhoGameplayTests
         GiveHammers(game, 10);
         game.RunFor(1);
         var popup = PopupManager.FindPopupInTopLayer<GuessWhoMainPopup>()!;
-        // With an item that is not square, the test notices a wrong width as well as a wrong height.
+        // An item that is not square reveals a wrong width as well as a wrong height.
         var found = game.GuessWhoHandler.CurrentWall.Items.First(item => item.ColumnCount != item.RowCount);
         var picture = popup
             .ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>()
@@ -146,10 +144,10 @@ public sealed class GuessWhoGameplayTests
         foreach (var cell in found.Cells)
             game.TapTile(cell.Position.x, cell.Position.y);
         game.RunFor(4);
-        // In the last frame before the landing, the item has not quite reached its final position and size.
+        // In the last frame, the item has not quite reached its target.
         var target = VisibleElement.GetScreenArea(picture);
         Assert.InRange(Vector2.Distance(lastAreaOfFlyingItem.Center, target.Center), 0, target.Height / 2);
-        // The picture is square, so the longer side of the item must fit.
+        // The picture is square, so the longer side must fit.
         var longerSideOfItem = MathF.Max(lastAreaOfFlyingItem.Width, lastAreaOfFlyingItem.Height);
         Assert.InRange(longerSideOfItem / target.Height, 0.8f, 1.4f);
     }

@@ -2,7 +2,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.GuessWhoTests;
 
-/// <summary>The rules of Guess Who without its popup: spent energy gives hammers, hammers break tiles, and solved walls give rewards.</summary>
+/// <summary>The rules of Guess Who without its popup: energy gives hammers, hammers break tiles, and solved walls give rewards.</summary>
 public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 {
     private const int FirstWallCoinReward = 10,
@@ -60,10 +60,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.True(expectedEnergyTowardsNextHammer == GuessWhoSave.SpawnerEnergyConsumeAmount, situation);
     }
 
-    /// <summary>
-    /// The hammer table lists the amounts of energy at which a hammer can drop. The first row sets the minimum, even if a later row has a
-    /// lower amount.
-    /// </summary>
+    /// <summary>The first row sets the minimum, even if a later row has a lower amount.</summary>
     [Fact]
     public void NoHammerIsGivenBeforeTheEnergyInTheFirstRowOfTheHammerTableIsSpent()
     {
@@ -73,8 +70,8 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>
-    /// In its first row, the hammer table requires 5 energy for a hammer, and in its second row only 2. A tap that costs 5 energy reaches
-    /// the first row, and then gives a hammer for each 2 energy. The remaining 1 energy counts towards the next hammer.
+    /// The first row requires 5 energy, the second only 2. A tap that costs 5 energy gives a hammer for each 2 energy, and 1 energy counts
+    /// towards the next hammer.
     /// </summary>
     [Fact]
     public void ATapThatReachesTheFirstRowOfTheHammerTableGivesTheHammersOfRowsWithLessEnergy()
@@ -106,7 +103,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(expectedEnergyTowardsNextHammer, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
-    /// <summary>The hammer table lists the amounts of energy at which a hammer can drop, and the probability for each amount.</summary>
+    /// <summary>The table lists the amounts of energy at which a hammer can drop, with their probabilities.</summary>
     [Fact]
     public void TheEnergyCountStartsOverAtTheHighestAmountInTheHammerTableEvenIfNoHammerDropped()
     {
@@ -132,7 +129,6 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.HatOrTilePicked>();
         BreakTile(handler, TileWithoutItem);
-        // The tile is in column 0 of 2, and in row 1 of 2.
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
     }
 
@@ -205,8 +201,8 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>
-    /// Saves of an earlier version contain only the broken tiles, and not the layout of the wall. If the config has changed since then, the
-    /// player may already have broken all tiles of the new wall.
+    /// Old saves contain only the broken tiles, and not the layout of the wall. After a change of the config, all tiles of the new wall may
+    /// already be broken.
     /// </summary>
     [Fact]
     public void AFullyBrokenWallGetsOneTileBackSoThatItCanBeSolved()
@@ -244,7 +240,6 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
         Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
-        // The popup still has to present the hammers of the solved wall.
         Assert.Equal(RewardHammers, Assert.Single(handler.GetHammerRewardsOfWall(FirstWallNumber)).Amount);
     }
 
@@ -267,9 +262,8 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallGuessWhoEvent.HiddenItemKinds).Count());
 
     /// <summary>
-    /// A wall has a hole at (1, 1), and another at (x, y). The hole at (1, 1) is drawn with four pictures, one for each quarter: upper
-    /// left, upper right, lower left, and lower right. The picture "top" shows an edge above or below the hole, "left" an edge on its left
-    /// or right side, and "corner" both.
+    /// A wall has holes at (1, 1) and (x, y). The first hole is drawn with four pictures: upper left, upper right, lower left, and lower
+    /// right. "top" shows an edge above or below the hole, "left" an edge on its left or right side, and "corner" both.
     /// </summary>
     [Theory]
     [InlineData("the other hole touches only a corner", 0, 0, "corner corner corner corner")]
@@ -316,7 +310,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         return handler;
     }
 
-    /// <summary>An event with two walls, and two kinds of items: one covers a single tile, the other two tiles in a column.</summary>
+    /// <summary>One kind of item covers a single tile, the other two tiles in a column.</summary>
     private sealed class TwoWallGuessWhoEvent(PlayerSave player, GuessWhoExtraConfigItem extra)
         : GuessWhoHandler(player, CreateConfigWithTwoWalls(), extra)
     {

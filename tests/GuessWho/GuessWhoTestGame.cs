@@ -25,7 +25,7 @@ public sealed class GuessWhoTestGame(bool hasTutorials = false)
                 .TileButton.Node
         );
 
-    /// <summary>Breaks all tiles that hide an item, closes the presentation of the rewards, and waits for the next wall.</summary>
+    /// <summary>Also closes the presentation of the rewards, and waits for the next wall.</summary>
     public void BreakAllTilesOverItems(bool stopsWhenWallIsSolved = false)
     {
         var step = GuessWhoHandler.CurrentStepNumber;

@@ -3,10 +3,8 @@ using Tests.TasksTests;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>Plays the event Hat Trick with the pointer.</summary>
 public sealed class HatTrickGameplayTests
 {
-    /// <summary>The event has ended when this time has passed since the start of a test.</summary>
     private const int SecondsFromGameStartToAfterEvent = 47 * 3600;
 
     private const int SecondsInFourWeeks = 28 * 86_400;
@@ -27,7 +25,6 @@ public sealed class HatTrickGameplayTests
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
-        // The player has already accepted the invitation, so it does not open again.
         Assert.Null(game.ShownEventState);
         AssertTutorialEndsWithFirstOpenedHat(game);
     }
@@ -54,7 +51,7 @@ public sealed class HatTrickGameplayTests
         ];
         Assert.Equal(steps, follower.SeenSteps);
         game.RunFor(4);
-        // The player has spent one of three sticks, and may have found a new one in the hat.
+        // The player may have found a new stick in the hat.
         Assert.InRange(game.StickCount, 2, 3);
         Assert.Equal(RecurringEventState.Active, game.ShownEventState);
     }
@@ -83,7 +80,7 @@ public sealed class HatTrickGameplayTests
 
     [Fact]
     public void TappingTheStickCounterExplainsHowToGetSticks() =>
-        // In the texts of the game, the sticks are called canes.
+        // The game's texts call the sticks canes.
         AssertTapShowsMessage("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.");
 
     private static void AssertTapShowsMessage(string button, string message)
@@ -211,7 +208,7 @@ public sealed class HatTrickGameplayTests
         WinFirstLevelAndOpenPanelOfWonRewards(game, out var itemRewardCount);
         var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.WonRewardsTooltip.Node;
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
-        // The level also grants coins, and the hats without the bunny may have contained side rewards.
+        // The level also grants coins, and the other hats may have contained side rewards.
         const int CoinReward = 1;
         var sideRewardCount = game.HatTrickHandler.Steps[0].SupRewards.Count;
         Assert.InRange(rewards.Count, itemRewardCount + CoinReward, itemRewardCount + CoinReward + sideRewardCount);
@@ -253,7 +250,7 @@ public sealed class HatTrickGameplayTests
         itemRewardCount = setsOfWonItems.Length;
     }
 
-    /// <summary>A tap on a hat beside the panel must close the panel without opening the hat.</summary>
+    /// <summary>The tap must close the panel without opening the hat.</summary>
     [Theory]
     [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizeTooltip")]
     [InlineData("HatTrickMainPopup/WonRewardsButton", "HatTrickMainPopup/WonRewardsTooltip")]
@@ -262,7 +259,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GiveSticks(game, 40);
-        // The panel of won rewards opens only if the player has won something.
+        // The panel opens only if the player has won something.
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/HatButton")!;
@@ -307,7 +304,7 @@ public sealed class HatTrickGameplayTests
         game.JoinEvent();
         GoToBoard(game);
         var sticksBefore = game.StickCount;
-        // The sticks that the player earns with these bars fly to the icon for some seconds.
+        // The earned sticks fly to the icon for some seconds.
         FillTwoEnergyBarsAndStartThird(game);
         game.RunFor(0.2f);
         const int GivenSticks = 5,
@@ -361,9 +358,7 @@ public sealed class HatTrickGameplayTests
     private static string GetStickCountTextOnIcon(HatTrickTestGame game) =>
         ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
-    /// <summary>
-    /// Checks that the event's icon shows the third energy bar with one energy, and the number of sticks before and after one is spent.
-    /// </summary>
+    /// <summary>Checks the icon before and after one stick is spent.</summary>
     private static void AssertIconMatchesSticksAndEnergy(HatTrickTestGame game)
     {
         var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
@@ -405,7 +400,7 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(sticks, game.StickCount);
     }
 
-    /// <summary>After a tap on a spawner, a number that shows the spent energy falls onto the energy bar.</summary>
+    /// <summary>A tap on a spawner drops a number with the spent energy onto the energy bar.</summary>
     [Fact]
     public void TheEnergyBarGrowsOnlyWhenTheFallingNumberReachesIt()
     {
@@ -414,7 +409,7 @@ public sealed class HatTrickGameplayTests
         GoToBoard(game);
         game.Board.RemoveItemsWhere(_ => true);
         game.PutItem($"{ItemCodes.MakeupBagLevel4} full", 3, 4);
-        // The first tap on the spawner only selects it.
+        // The first tap only selects the spawner.
         game.Tap("3,4");
         game.RunFor(1);
         var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
@@ -424,8 +419,7 @@ public sealed class HatTrickGameplayTests
         game.Tap("3,4");
         game.RunUntil(() => fallingNumber.Node.Active);
         game.RunFor(0.2f);
-        // Taps twice more while the number that shows the energy of the first tap is still falling. The energy of these two taps is then
-        // shown as one falling number.
+        // The energy of these two taps is shown as one number, because the number of the first tap is still falling.
         game.Tap("3,4");
         game.RunFor(0.2f);
         game.Tap("3,4");
@@ -448,7 +442,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         const int LastLevel = 6;
-        // This cheat restarts the game, which begins on the board.
+        // This cheat restarts the game on the board.
         game.CallCheat("SetHatLevel", $"level={LastLevel}");
         GiveSticks(game, 40);
         game.RunFor(2);
@@ -456,7 +450,7 @@ public sealed class HatTrickGameplayTests
         game.HatTrickHandler.OpenEventPopup();
         game.RunFor(2);
         game.OpenHatsUntilBunnyIsFound();
-        // The first panel shows the rewards of the level, and the second one the grand reward of the round.
+        // The second panel shows the grand reward of the round.
         game.CloseRewardPanel();
         game.CloseRewardPanel();
         game.CloseRewardPresentation();
@@ -541,8 +535,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         EndEventWhileItsPopupIsOpen(game);
-        // After the end of the event, the player can still use sticks until the popup closes. Only the remaining ones are exchanged for
-        // coins.
+        // The player can still use sticks until the popup closes. Only the remaining ones are exchanged.
         OpenOneMoreHat(game);
         var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
         CloseEventPopupSoThatEndPopupOpens(game);
@@ -562,8 +555,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         EndEventWhileItsPopupIsOpen(game);
-        // After the end of the event, the player can still use sticks until the popup closes. Only the remaining ones are exchanged for
-        // coins.
+        // The player can still use sticks until the popup closes. Only the remaining ones are exchanged.
         OpenOneMoreHat(game);
         var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
         // The sticks are exchanged as soon as the end popup opens.
@@ -575,7 +567,6 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(expectedCoins, game.User.Coin);
     }
 
-    /// <summary>The event has ended, but the player may still use sticks until its popup closes.</summary>
     private static void EndEventWhileItsPopupIsOpen(HatTrickTestGame game)
     {
         game.ShiftClock(SecondsFromGameStartToAfterEvent);
@@ -591,7 +582,7 @@ public sealed class HatTrickGameplayTests
         var hasFoundBunny = game.HatTrickHandler.GetCurrentEventLevel() > 1;
         if (hasFoundBunny)
             game.CloseRewardPanel();
-        // The player has spent one of three sticks, and may have found a new one in the hat.
+        // The player may have found a new stick in the hat.
         Assert.InRange(game.StickCount, 2, 3);
     }
 

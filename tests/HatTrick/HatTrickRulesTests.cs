@@ -3,7 +3,7 @@ using static Tests.HatTrickTests.TwoLevelHatTrickEvent;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>The rules of Hat Trick without its popup: energy gives sticks, sticks open hats, and the bunny in a hat ends the level.</summary>
+/// <summary>The rules of Hat Trick without its popup: energy gives sticks, sticks open hats, and the bunny ends the level.</summary>
 public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 {
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
@@ -13,9 +13,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         CoinCountInGrandReward = 100,
         CurrencyIdMeaningNone = 0;
 
-    /// <summary>
-    /// The index of the last of the six hats in the second level. Tests use it when it does not matter which hat is opened.
-    /// </summary>
+    /// <summary>For tests in which it does not matter which hat is opened.</summary>
     private const int AnyHatOfSecondLevel = 5;
 
     private const float CoinsPerStick = 1.5f;
@@ -33,7 +31,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerStick },
     };
 
-    /// <summary>The chance that a hat contains the bunny, and the chance that it contains a side reward.</summary>
+    /// <summary>The chances for the bunny and for a side reward.</summary>
     private static readonly (float, float) ChancesForBunnyOnly = (1, 0),
         ChancesForSideRewardOnly = (0, 1),
         ChancesForEmptyHat = (0, 0);
@@ -53,7 +51,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    /// <summary>The first energy bar needs 10 energy and gives 2 sticks. Each later bar needs 20 energy and gives 3 sticks.</summary>
+    /// <summary>The first energy bar needs 10 energy and gives 2 sticks. Later bars need 20 and give 3.</summary>
     [Fact]
     public void OneTapFillsTheEnergyBarOnlyOnceAndKeepsTheSurplusEnergy()
     {
@@ -63,7 +61,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         SpendEnergyAndCheck(energy: 8, addedSticks: 0, energyInBar: 8);
         SpendEnergyAndCheck(energy: 4, addedSticks: 2, energyInBar: 8 + 4 - EnergyForFirstBar);
-        // The surplus is enough for another bar, which only the next tap fills.
+        // Only the next tap uses the surplus to fill another bar.
         SpendEnergyAndCheck(energy: 40, addedSticks: 3, energyInBar: 2 + 40 - EnergyForLaterBar);
         SpendEnergyAndCheck(energy: 1, addedSticks: 3, energyInBar: 22 + 1 - EnergyForLaterBar);
         SpendEnergyAndCheck(energy: 17, addedSticks: 3, energyInBar: 3 + 17 - EnergyForLaterBar);
@@ -160,7 +158,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void TheChancesOfAHatDependOnTheNumberOfOpenedHats()
     {
         SecondLevelConfig.SupRewards = [CreateSideReward(coins: 1)];
-        // The level has more hats than are listed here. The last listed one always contains the bunny, whatever its chances are.
+        // The last listed hat always contains the bunny, whatever its chances are.
         _hatTrickConfig.RewardProbabilityConfigList =
         [
             CreateHatChances(level: 2, ChancesForSideRewardOnly, ChancesForEmptyHat, ChancesForSideRewardOnly, ChancesForEmptyHat),
@@ -172,7 +170,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         );
     }
 
-    /// <summary>The config may change during a round, and then contain chances for fewer levels than the round has.</summary>
+    /// <summary>The config may change during a round, and then list fewer levels than the round has.</summary>
     [Fact]
     public void ALevelWithoutChancesUsesTheChancesOfTheNearestLevel()
     {
@@ -271,7 +269,6 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ReportsContainTheStickCountTheHatCountAndTheLevel()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        // The first opened hat completes the first level. The second level has six hats.
         trick.OpenHat(0);
         const int OpenedHats = 0,
             ClosedHats = 6,
@@ -285,9 +282,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var trick = StartEventWithBunnyInFirstOpenedHat();
         CompleteRound(trick);
-        // The round has two levels. The grand reward is reported as a third one.
+        // The grand reward of the round is reported as a third level.
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
-        // The next number is not 4, because reports count six levels for each round, however many it has.
+        // Reports count six levels for each round, however many it has.
         const int ReportedLevelsPerRound = 6,
             FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
         Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetReportedStepRewardReason());
@@ -317,7 +314,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     [Theory]
     // A stick is worth no coins.
     [InlineData((int)CollectableType.Coin, 0)]
-    // The config does not say for which currency the sticks are exchanged.
+    // The config names no currency for the exchange.
     [InlineData(CurrencyIdMeaningNone, CoinsPerStick)]
     public void SticksAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerStick)
     {
@@ -367,14 +364,14 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         return handler;
     }
 
-    /// <summary>Opens one hat in each of the two levels. Each of them must contain the bunny.</summary>
+    /// <summary>Both opened hats must contain the bunny.</summary>
     private static void CompleteRound(HatTrickHandler trick)
     {
         trick.OpenHat(0);
         trick.OpenHat(AnyHatOfSecondLevel);
     }
 
-    /// <summary>The first hat that the player opens completes a level. A round has two levels.</summary>
+    /// <summary>The first opened hat completes a level.</summary>
     private HatTrickHandler StartEventWithBunnyInFirstOpenedHat()
     {
         _hatTrickConfig.RewardProbabilityConfigList =

@@ -2,7 +2,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>A game on the last day of the event Hat Trick, in which the player searches for a bunny in hats.</summary>
+/// <summary>A game on the last day of the event Hat Trick.</summary>
 public sealed class HatTrickTestGame(bool hasTutorials = false)
     : EventPopupTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsUntilEvent: 0, hasTutorials)
 {
@@ -17,7 +17,7 @@ public sealed class HatTrickTestGame(bool hasTutorials = false)
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);
-            // The bunny may be in the last hat, for which the sticks may not be enough.
+            // The sticks may not be enough for the last hat.
             if (StickCount == 0)
                 GiveEventCurrency(1);
             Tap("HatTrickHatView/HatButton");

@@ -11,7 +11,7 @@ public class HotSalesTests
     private const int SecondsPerDay = 86_400,
         PlayerLevelWithHotSales = 5;
 
-    /// <summary>A player level at which new item sets have replaced the first make-up and hair items.</summary>
+    /// <summary>At this level, new item sets have replaced the first make-up and hair items.</summary>
     private const int PlayerLevelAfterItemSetReplacement = 16;
 
     private const int RestockPeriodSeconds = 6 * 3600;
@@ -102,7 +102,7 @@ public class HotSalesTests
         var soldOutSlot = ShopTestGame.HotSales.Slots[0];
         soldOutSlot.SavedSlot.RemainingCount = 0;
 
-        // With a lower version in the save, the built-in config counts as new.
+        // The built-in config counts as new if the save has a lower version.
         game.GameRoot.PlayerSave.FeatureEntity!.HotSalesEntity!.Version--;
         game.User.SavePlayerData();
         game.Restart(secondsLater: 60);
@@ -132,7 +132,7 @@ public class HotSalesTests
             Assert.Equal(configuredStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
     }
 
-    /// <summary>The items are chosen at random, so tests check the shelf several times.</summary>
+    /// <summary>The items are chosen at random.</summary>
     private static IEnumerable<List<HotSalesSlot>> GetSlotsAfterEachOfSeveralRestocks(ShopTestGame game)
     {
         for (int restocks = 0; restocks < 6; restocks++)
@@ -231,7 +231,6 @@ public class HotSalesTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 0);
         game.TapEach("ShopButton");
         game.TapNode(FindShelfSlotView(GetFirstSlotWithGemPrice()).PriceButton.Node);
-        // The shop would report this reason if the player bought gems now.
         Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
@@ -240,7 +239,6 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var tapped = ShopTestGame.HotSales.Slots[0];
-        // The player pays for this item by watching an ad.
         tapped.SavedSlot.Type = (int)HotSalesSlot.Type.Rewarded;
         game.TapEach("ShopButton");
         game.Tap("SaleCard");
@@ -281,7 +279,7 @@ public class HotSalesTests
         Assert.Equal(HotSalesSlot.SaleLocation.ItemTree, Assert.Single(shownReports).Location);
     }
 
-    /// <summary>Opens the item tree of an item that is on sale. The player has exactly as many gems as it costs.</summary>
+    /// <summary>The player has exactly as many gems as the item costs.</summary>
     private static HotSalesSlot OpenItemTreeWithExactlyEnoughGems(ShopTestGame game)
     {
         var slot = GetFirstSlotWithGemPrice();
@@ -304,7 +302,7 @@ public class HotSalesTests
         game.TapEach("ItemTreeSaleButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
-        // The offers of the shop must cover the whole price, and not only the missing gem.
+        // The shop must offer the whole price, and not only the missing gem.
         Assert.Equal(slot.GemPrice, Assert.Single(missingGems).RequiredGems);
     }
 
@@ -312,11 +310,10 @@ public class HotSalesTests
     public void AGemPurchaseForARestockIsReportedAsMadeForTheHotSales()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        // Until the player taps the restock button, the shop would report a gem purchase as made for the item tree.
+        // Until the restock button is tapped, a gem purchase would be reported as made for the item tree.
         OpenShopFromItemTree();
         game.User.Gem = 0;
         game.TapEach("PayGemsToRefreshStockButton");
-        // The shop would report this reason if the player bought gems now.
         Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
 
         void OpenShopFromItemTree()
@@ -401,7 +398,7 @@ public class HotSalesTests
         sales.UpdateFeature();
         Assert.False(sales.IsActive);
 
-        // Lowering the unlock level has the same effect as raising the player's level.
+        // This has the same effect as raising the player's level.
         config.UnlockedLevel = game.User.Level;
         sales.OnLevelUp();
         Assert.True(sales.IsActive);
@@ -426,14 +423,14 @@ public class HotSalesTests
     {
         config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + secondsUntilStart * 1000;
         ShopTestGame.HotSales.OnDisabledByConfig();
-        // A new config takes effect when the game is started again.
+        // A new config takes effect at the next start.
         GameModelTestBase.CloseGame();
         var newSales = new HotSalesHandler(config, game.GameRoot.PlayerSave);
         newSales.Initialize();
         return newSales;
     }
 
-    /// <summary>Each restock period takes 100 ms. Times before the first period are divided into periods of the same length.</summary>
+    /// <summary>Each restock period takes 100 ms, also before the first one.</summary>
     [Theory]
     [InlineData("during the third period", 0, 250, 300)]
     [InlineData("at the start of the fourth period", 0, 300, 400)]
@@ -465,11 +462,11 @@ public class HotSalesTests
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        // Level 5 is missing, because this test class sells it only for gems.
+        // This test class sells level 5 only for gems.
         Assert.Equal("4 6 7", DescribeLevelsOfOfferedMakeup(game, levelWantedByCustomer: 7, isPaidByAd: true));
     }
 
-    /// <summary>Fills a slot often enough to get each item that it can offer.</summary>
+    /// <summary>Fills a slot often enough to get each possible item.</summary>
     private static string DescribeLevelsOfOfferedMakeup(ShopTestGame game, int levelWantedByCustomer, bool isPaidByAd)
     {
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, levelWantedByCustomer)], 3, isPaidByAd);
@@ -478,13 +475,12 @@ public class HotSalesTests
         return string.Join(' ', offered.Select(item => item.Level).Distinct().Order());
     }
 
-    /// <summary>An item is worth its level, so the make-up is more valuable than the hat. Only one item of each set may be on sale.</summary>
+    /// <summary>An item is worth its level. Only one item of each set may be on sale.</summary>
     [Fact]
     public void TheMostValuableWantedItemIsSoldForGemsAndAnItemOfAnotherSetForAnAd()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
-        // The slots are numbered from 1, in the order of arePaidByAds.
         const int SlotForAd = 1,
             SlotForGems = 2;
         bool[] arePaidByAds = [true, false];
@@ -509,7 +505,7 @@ public class HotSalesTests
     public void AnItemThatThePlayerHasNotDiscoveredIsNotOnSale()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6. Only level 5 stays discovered.
+        // The sales could offer the levels 4 to 6, but only level 5 stays discovered.
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, 7)], maxItemsPerSet: 3, arePaidByAds: false);
         foreach (int undiscoveredLevel in (int[])[4, 6])
             ItemAlbum.SetDiscoveryStateAndGrantGemIfDue(
@@ -521,18 +517,17 @@ public class HotSalesTests
         );
     }
 
-    /// <summary>When the tasks come from a fixed list, the sales look for the first task on it that the player cannot complete yet.</summary>
+    /// <summary>The sales help with the first task on the fixed list that the player cannot complete yet.</summary>
     [Fact]
     public void HotSalesOfferItemsForTheFirstTaskThatThePlayerCannotComplete()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var tasks = game.GameRoot.PlayerSave.BoardTask;
-        // The tasks come from the fixed list.
         tasks.DynamicTaskEnabled = false;
         var picker = CreateItemPicker(game, itemsWantedByCustomers: null, maxItemsPerSet: 3, arePaidByAds: false);
         Assert.Equal(tasks.GetLowestUncompletedTaskNumber(), FindHelpedTask());
 
-        // The player can now complete some of the tasks, so the sales must skip them.
+        // The sales must skip tasks that the player can complete now.
         PutItemsForAllActiveTasks();
         Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.GameRoot.PlayerSave));
 
@@ -542,7 +537,7 @@ public class HotSalesTests
                 game.PutItemsForNextTaskOnBoard();
         }
 
-        // Only the first step of the picker's log names the tasks for which the picker looks for items.
+        // Only the first step of the log names the tasks.
         int FindHelpedTask()
         {
             picker.TesterLog = HotSalesTesterLog.Instance;
@@ -654,7 +649,7 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
         picker.TesterLog = HotSalesTesterLog.Instance;
-        // The previous log ends with the entries of a slot. The new log must not continue with this slot.
+        // The new log must not continue with the last slot of the previous one.
         picker.PickItemsForSlots();
         HotSalesTesterLog.Instance.StartNewLog();
         const int NoSlot = -1;
@@ -672,15 +667,11 @@ public class HotSalesTests
     private static string DescribeItemsOnShelf() =>
         string.Join(' ', ShopTestGame.HotSales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}:{slot.RemainingStock}"));
 
-    /// <summary>No spawner gives items of this set.</summary>
     private const int UnobtainableSetId = 97;
 
     private const int LevelSoldOnlyForGems = 5;
 
-    /// <summary>
-    /// Creates a picker that can offer all items of some sets. The value and the price of an item are equal to its level. The player has
-    /// discovered all items.
-    /// </summary>
+    /// <summary>The value and the price of an item are equal to its level. The player has discovered all items.</summary>
     /// <param name="itemsWantedByCustomers">The items that customers want, or null to keep the present tasks.</param>
     /// <param name="maxItemsPerSet">The maximum number of items of one set on the shelf.</param>
     /// <param name="arePaidByAds">For each slot, whether its item is paid for by watching an ad.</param>

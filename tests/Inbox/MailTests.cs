@@ -4,10 +4,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.InboxTests;
 
-/// <summary>
-/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The server stores mails as coupons. The tests simulate the
-/// server, so that its responses can get lost.
-/// </summary>
+/// <summary>The welcome mail gives 30 energy and 5 gems at level 3. The server stores mails as coupons.</summary>
 public sealed class MailTests : ScreenTestBase
 {
     private const string ServerUrl = "https://backend.example";
@@ -23,12 +20,11 @@ public sealed class MailTests : ScreenTestBase
     private readonly LocalServer _server;
     private readonly int _gemsBeforeClaim;
 
-    /// <summary>Changes the server's response to a claim. Null means that the response gets lost.</summary>
+    /// <summary>Null means that the response gets lost.</summary>
     private Func<HttpResponse, HttpResponse?> _modifyClaimResponse = response => response;
 
     private bool _isServerMailListEmpty;
 
-    /// <summary>If not null, the server answers each request for the list of mails with this response.</summary>
     private HttpResponse? _outdatedMailListResponse;
 
     public MailTests()
@@ -48,7 +44,7 @@ public sealed class MailTests : ScreenTestBase
 
     private void LetServerRespondNormally() => _modifyClaimResponse = response => response;
 
-    /// <summary>The save is written to the disk at most every three seconds.</summary>
+    /// <summary>The save is written at most every three seconds.</summary>
     private void WaitUntilSaveIsWritten() => Game.RunFor(4);
 
     private int InboxMailCount => InboxService.GetMailCount();
@@ -65,7 +61,7 @@ public sealed class MailTests : ScreenTestBase
         if (secondsUntilCrash > 0)
             Game.RunFor(secondsUntilCrash);
         CrashAndRestart();
-        // After an early crash the mail is still in the inbox, and the player claims it again.
+        // After an early crash the mail is still in the inbox.
         if (InboxMailCount > 0)
             ClaimMailReward();
         CrashAndRestart();
@@ -118,8 +114,7 @@ public sealed class MailTests : ScreenTestBase
     }
 
     /// <summary>
-    /// If the response to an earlier claim got lost, the server has recorded the claim and no longer lists the mail. It then accepts the
-    /// repeated claim, but its response names no mail.
+    /// If the response to an earlier claim got lost, the server accepts the repeated claim, but its response names no mail.
     /// </summary>
     [Fact]
     public void AMailCanBeClaimedEvenIfTheServerNoLongerListsIt()
@@ -163,7 +158,7 @@ public sealed class MailTests : ScreenTestBase
         AssertMailRewardIsNotGranted();
         PlayerDataFiles.IsFileLockSimulated = null;
 
-        // If the claim were still pending, the mail would stay in the inbox, even if the server no longer lists it.
+        // A pending claim would keep the mail in the inbox.
         _isServerMailListEmpty = true;
         Game.Restart();
         Assert.Equal(0, InboxMailCount);
@@ -234,7 +229,6 @@ public sealed class MailTests : ScreenTestBase
         RewardEntry[] rewards = [RewardEntry.CreateForItem(MakeupSetId, level: 3, 2), RewardEntry.CreateForBooster(AxeBoosterId, 3)];
         Assert.Equal(OwnedRewardCounter.SumRewardAmountsByKey(rewards), User.GetRewardsGainedSince(before));
 
-        // The welcome mail is the first one in the inbox. Without it, only the new mail is left.
         void ClaimWelcomeMail() => ClaimMailReward();
     }
 
@@ -254,7 +248,7 @@ public sealed class MailTests : ScreenTestBase
     {
         ClaimMailRewardAndLoseResponse();
         InboxService.DeleteAllMails();
-        // If the claim were still pending, the mail would return at the next start.
+        // A pending claim would bring the mail back.
         _isServerMailListEmpty = true;
         WaitUntilSaveIsWritten();
         CrashAndRestart();
@@ -302,7 +296,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(1, useCount);
         Assert.True(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
 
-        // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
+        // The server does not send a used coupon again, so the save must contain its tutorial step.
         WaitUntilSaveIsWritten();
         CrashAndRestart();
         Assert.True(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
@@ -316,13 +310,11 @@ public sealed class MailTests : ScreenTestBase
 
         WaitUntilSaveIsWritten();
         CrashAndRestart();
-        // One step is checked as an example: the coupon must not have completed any step that the game knows.
+        // One step is checked as an example.
         Assert.False(Game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
-    /// <summary>
-    /// Sends a coupon without a reward, which only completes a tutorial step. Returns how often the game has reported it to the server as used.
-    /// </summary>
+    /// <summary>Returns how often the game has reported the coupon as used.</summary>
     private int SendTutorialCouponAndCountUses(int tutorialStepId)
     {
         var useCount = 0;
@@ -341,7 +333,6 @@ public sealed class MailTests : ScreenTestBase
         );
         CrashAndRestart();
         WaitUntilIdle();
-        // Only the welcome mail is in the inbox.
         Assert.Equal(1, InboxMailCount);
         return useCount;
     }
@@ -362,7 +353,7 @@ public sealed class MailTests : ScreenTestBase
     {
         const string UnknownItem = "99999_1";
         RestartWithBuiltInServer();
-        // Only one item is unknown. The game knows the other rewards of the mail.
+        // The game knows the other rewards of the mail.
         SendMailWithGemsItemsAndAxe(gems: 2, items: $"{MakeupLevel3} {UnknownItem}");
         Assert.Equal(0, InboxMailCount);
     }
@@ -479,7 +470,7 @@ public sealed class MailTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>Claims the open mail. The server's response names no mail.</summary>
+    /// <summary>The server's response names no mail.</summary>
     private void ClaimMailRewardWithServerStatus(int statusCode)
     {
         _modifyClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
@@ -492,7 +483,6 @@ public sealed class MailTests : ScreenTestBase
         WaitUntilIdle();
         if (Game.ScreenName == "board")
             Tap("HomeButton");
-        // The popup of the discovery box opens after the level-up.
         if (Game.PopupName != "none")
             Game.PressKey(Key.Escape);
         WaitUntilIdle();

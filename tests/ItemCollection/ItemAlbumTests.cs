@@ -14,7 +14,6 @@ public class ItemAlbumTests : HomeScreenTestBase
 
     private const string ScreenPositionOnAlbumPage = "px:560,1300";
 
-    /// <summary>The album has to scroll to these items.</summary>
     private static readonly ItemInfo PhotoItem = new(PhotoSetId, 2),
         PhotoItemOfNextLevel = new(PhotoSetId, 3),
         ChestOnSecondPage = new(ItemSetIDs.WonderChest, 1);
@@ -64,7 +63,6 @@ public class ItemAlbumTests : HomeScreenTestBase
         Assert.Single(reports);
     }
 
-    /// <summary>The save has a list of items for each discovery state.</summary>
     [Fact]
     public void ADiscoveredItemIsSavedOnceAndOnlyInTheListOfDiscoveredItems()
     {
@@ -134,7 +132,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void TheAlbumAndItsBadgeAreLockedUntilTheUnlockLevel()
     {
         RestartWithChangedSave(user => user.Level = ItemAlbum.UnlockLevel - 1);
-        // There are gems to collect, so the badge would be visible if the album were unlocked.
+        // There are gems to collect, so an unlocked album would show the badge.
         Assert.NotEmpty(Player.RewardClaimableItemList);
         Tap("HomeButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
@@ -150,7 +148,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void AGemIsGrantedOnceDespiteADoubleTapAndACrash()
     {
-        // Two items have a gem, because the second tap must not collect the gem of the next item either.
+        // The second tap must not collect the gem of the next item.
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem, PhotoItemOfNextLevel);
         int gems = User.Gem;
         WaitUntilAlbumHasScrolledToItemWithGem();
@@ -216,7 +214,6 @@ public class ItemAlbumTests : HomeScreenTestBase
 
         TapTab(SecondPageIndex);
         Assert.Equal(SecondPageIndex, AlbumPopup.ActiveTabIndex);
-        // A page that is opened by its tab begins at the top.
         Assert.True(IsFirstRowOfOpenPageVisible());
 
         void SwipeToFirstPage()
@@ -248,7 +245,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         GoHomeAndOpenAlbumWithGemsToClaim(ChestOnSecondPage);
         Game.RunFor(2);
-        // Collects the gem, because the album would otherwise scroll back to it.
+        // The album would otherwise scroll back to the gem.
         Tap("ClaimGemButton");
     }
 
@@ -267,7 +264,6 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ASlowSwipeChangesTheAlbumPageAsSoonAsThePointerIsReleased()
     {
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
-        // The album first scrolls to the item with the gem.
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
         const float SecondsToTurnPage = 0.7f;
@@ -285,7 +281,6 @@ public class ItemAlbumTests : HomeScreenTestBase
         CollectFirstTwoGems();
         Assert.Equal(gems + 2, User.Gem);
 
-        // After that, the album scrolls to the third gem.
         Game.RunUntil(() => FindVisibleClaimGemButtons().Count > 0);
         AssertAlbumIsScrolling();
         Game.Tap("ClaimGemButton");
@@ -319,7 +314,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         RunUntilAlbumIsScrolling();
         Game.Tap(ScreenPositionOnAlbumPage);
         float stopped = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
-        // The touch stopped the scroll on its way, neither before its start nor at its end.
+        // The touch stopped the scroll on its way.
         Assert.InRange(stopped, 0.1f, 0.999f);
         Game.RunFor(2);
         Assert.Equal(stopped, AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition());
@@ -356,7 +351,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         }
     }
 
-    /// <summary>When the player collects a gem, its sticker is peeled off. The list then reuses the view for another item.</summary>
+    /// <summary>After a gem is collected, the list reuses its view for another item.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -403,7 +398,6 @@ public class ItemAlbumTests : HomeScreenTestBase
         UnlockAlbumAndGoHome(user =>
         {
             user.Level = SportsGearRetirementLevel;
-            // Retires the chain of the sports gear, which is due at this level.
             PlayerCheats.ArchiveOverdueItemChains();
         });
         OpenAlbumWithGemsToClaim(new ItemInfo(ItemSetIDs.SportsGear, 3));
@@ -424,7 +418,7 @@ public class ItemAlbumTests : HomeScreenTestBase
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
-    /// <summary>The album is already unlocked when the player reaches the level of the prize wheel.</summary>
+    /// <summary>The album is already unlocked at the level of the prize wheel.</summary>
     private void UnlockAlbumAndGoHome(Action<UserEntity>? changeUser = null) => ReachPrizeWheelLevelAndGoHome(changeUser);
 
     private void GoHomeAndOpenAlbumWithGemsToClaim(params ItemInfo[] itemsWithGem)

@@ -13,12 +13,11 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         SnackBoxSetId = 206,
         CameraBoxSetId = 207;
 
-    /// <summary>The washbasin is the first bathroom spawner that gives items. The levels below it are only parts of a spawner.</summary>
+    /// <summary>The washbasin is the first bathroom spawner that gives items.</summary>
     private const int BathroomSpawnerSetId = 30,
         ItemLevelOfSpawnerPart = 1,
         ItemLevelOfWashbasin = 4;
 
-    /// <summary>The first box is granted at this level.</summary>
     private const int PlayerLevelForBathroomBox = 4;
 
     /// <summary>A player of this level has passed the levels of all boxes except the camera box.</summary>
@@ -178,7 +177,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
 
     private void GoHomeAndReceiveMissedBoxes()
     {
-        // The boxes may have been granted already, because some starts of the game show the home screen first.
+        // Some starts of the game show the home screen first, which grants the boxes.
         if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
             Tap("HomeButton");
     }

@@ -26,7 +26,6 @@ public sealed class ItemTreeTests : IDisposable
     public void OnlyTheOwnedSpawnerOfAnItemIsItsSource()
     {
         PutSportsBagInBubbleAndParcel();
-        // Two equal sports bags are listed as one source.
         _game.PutItem(SportsBagLevel5, 3, 4);
         _game.PutItem(SportsBagLevel5, 4, 4);
         Assert.Equal(SportsBagLevel5, DescribeSpawnerProductsOrItemSources(SportswearLevel2));
@@ -64,7 +63,6 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
     {
-        // The player sees an item in jelly, but does not own it yet.
         const string SeenItemOfLevel2 = "31_2 jelly",
             OwnedItemOfLevel3 = BathSpongeCode;
         _game.PutItem(SeenItemOfLevel2, 2, 4);

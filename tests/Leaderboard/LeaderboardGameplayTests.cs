@@ -4,7 +4,6 @@ namespace Tests.LeaderboardTests;
 
 public sealed class LeaderboardGameplayTests : IDisposable
 {
-    /// <summary>The rank of a new player, behind all others.</summary>
     private const int RankBehindAllBots = 200;
 
     private const string TakenPlayerName = "mei_saturn",
@@ -59,7 +58,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Contains($"{SavedLeaderboardAccount.rank_country}", GetTextsOfCurrentPlayerRow());
 
         ScrollToLastRow();
-        // The copy of the player's row at the bottom is hidden while the row itself is in view.
+        // The copy of the player's row is hidden while the row itself is in view.
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/CurrentPlayerRow"));
         var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row =>
             row.CurrentPlayerRowBackground.Active
@@ -109,7 +108,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
 
-        // A tap on the tab that is already open also scrolls the list back to its beginning.
+        // A tap on the open tab scrolls the list back to its beginning.
         ScrollToLastRow();
         Assert.True(list.GetLastVisibleRowIndex() > IndexOfLowRow);
         _game.Tap("WorldTab");
@@ -180,7 +179,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtPlayerLevel(2);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
-        // The badge is only shown to players who have not seen the leaderboard before.
+        // Only players who have not seen the leaderboard get the badge.
         Assert.True(_game.User.SeenLeaderBoardBefore);
     }
 
@@ -190,11 +189,11 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtPlayerLevel(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
-        // If the leaderboard counted as seen, the player would get no badge at level 2.
+        // If the leaderboard counted as seen, the player would get no badge.
         Assert.False(_game.User.SeenLeaderBoardBefore);
     }
 
-    /// <summary>Without this saved leaderboard, the game cannot show a leaderboard until the server sends one.</summary>
+    /// <summary>Without a saved leaderboard, the game needs one from the server.</summary>
     private void DeleteSavedWorldLeaderboard() => SavedLeaderboardAccount.leaderboard_items = null;
 
     private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
@@ -248,7 +247,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         CloseGameAndDeleteAccountFile();
         StoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
-        // The compressed data is a copy of the plain data, so both must be removed.
+        // The compressed data is a copy of the plain data.
         StoreWriter.SaveString(CompressedAccountSaveKeyInOldVersions, JsonUtils.Compress(AccountJsonOfOldVersion));
         _game.Start();
         AssertAccountWasMovedToAccountFile();
@@ -260,7 +259,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     private void CloseGameAndDeleteAccountFile()
     {
-        // Without the leaderboard feature, the game does not sign in, so the old token is not replaced.
+        // Without the leaderboard feature, the game does not sign in and replace the old token.
         AppSettings.SettingOverridesByName["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
@@ -326,7 +325,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
             }
         );
 
-    /// <summary>The game restarts with a save of a higher level, which the player has not reached by playing.</summary>
     [Fact]
     public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
         AssertUnreportedPlayerLevelIsReportedLater(
@@ -406,7 +404,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         }
     }
 
-    /// <summary>A new server creates its leaderboard within an hour. Until then, its lists are empty.</summary>
+    /// <summary>A new server has empty lists for up to an hour.</summary>
     [Fact]
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
@@ -439,7 +437,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void EnteringTheSameNameAgainChangesNeitherNameNorRank()
     {
         ChooseNameAndRestartWithRemoteServer("Rosie", isAvailableOnServer: true);
-        // The response to this request contains no rank.
         _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("Rosie", SavedLeaderboardAccount.display_name);
         Assert.Equal(PlayerRankOnServer, SavedLeaderboardAccount.rank);
@@ -496,7 +493,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         RestartGameWithRemoteServer(NoResponse);
         DeleteAccount();
         var result = _game.RunUntilCompleted(_game.GameRoot.BackendAccountController.ChangePlayerName("Rosie"));
-        // The message explains that the account was deleted, and does not blame the network.
+        // The message does not blame the network.
         Assert.Equal("key_town_movedout", result.ErrorTextKey);
     }
 
@@ -515,7 +512,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         CloseGameAndSetUpRemoteServer(request =>
         {
             requests.Add(request);
-            // The server considers the player a tester until the game reports the new status.
+            // The player counts as a tester until the game reports the new status.
             string isTester = request.Url.EndsWith("/user/update") ? "false" : "true";
             return new(200, $$"""{ "token": "t", "country": "Germany", "country_code": "DE", "items": [], "is_tester": {{isTester}} }""");
         });
@@ -523,10 +520,9 @@ public sealed class LeaderboardGameplayTests : IDisposable
         requests.Clear();
         ReportTesterStatusIfChanged();
         ReportTesterStatusIfChanged();
-        // After the report, the game fetches the profile and the leaderboards again.
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
         Assert.Contains(requests, request => request.Url.Contains("/leaderboard/country/DE/"));
-        // The second call reports nothing, because the server already knows the status.
+        // The second call reports nothing.
         Assert.Single(requests, request => request.Url.EndsWith("/user/update") && request.Body!.Contains("\"is_tester\":false"));
 
         void ReportTesterStatusIfChanged()
@@ -557,7 +553,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AfterAnAccountDeletionTheLocalLeaderboardIsBackInTheNextSession()
     {
         DeleteAccount();
-        // This restart does not end the session, and the player gets no new account in the same session.
+        // This restart does not end the session, so the player gets no new account.
         _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
         Assert.False(SavedLeaderboardAccount.HasLeaderboards);
@@ -565,7 +561,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Equal(RankBehindAllBots, SavedLeaderboardAccount.rank);
     }
 
-    /// <summary>Returns the texts of the copy of the player's row at the bottom, which is shown while the row itself is out of view.</summary>
+    /// <summary>Returns the texts of the copy of the player's row, which is shown while the row itself is out of view.</summary>
     private IEnumerable<string> GetTextsOfCurrentPlayerRow()
     {
         _game.RunFor(0.5f);
@@ -578,7 +574,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.RunFor(1);
     }
 
-    /// <summary>Closes the game. From its next start on, it uses a server with these responses instead of its local one.</summary>
+    /// <summary>The game uses the remote server from its next start on.</summary>
     private void CloseGameAndSetUpRemoteServer(Func<HttpRequest, HttpResponse?> getResponse)
     {
         _game.Close();

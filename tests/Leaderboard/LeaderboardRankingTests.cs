@@ -2,10 +2,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>
-/// The old server only returns a list of players, and not the rank of the current player. So the game itself puts this player into the
-/// list.
-/// </summary>
+/// <summary>The old server does not return the player's rank, so the game puts the player into the list.</summary>
 public sealed class LeaderboardRankingTests : IDisposable
 {
     private readonly HeadlessEngine _engine = new();
@@ -30,8 +27,7 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("5 9 7", 9, 2, "9 9 7 5")] // The player comes after another one of the same level.
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]
     [InlineData("9 7 5", 1, 4, "9 7 5")] // The player comes after the last row and is not listed.
-    // The last row has the same level as the player, so more players of this level may follow it. The player is ranked behind all 100
-    // places of the list.
+    // More players of the last row's level may follow, so the player is ranked behind all 100 places.
     [InlineData("9 7 5", 5, 101, "9 7 5")]
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(
         string levelsOfOthers,
@@ -40,7 +36,7 @@ public sealed class LeaderboardRankingTests : IDisposable
         string expectedLevels
     )
     {
-        // Uses the old server, because the new one always reports a rank.
+        // The new server always reports a rank.
         AppSettings.SettingOverridesByName["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardPlayer> CreateRowsOfOthers() =>
             [
@@ -48,7 +44,7 @@ public sealed class LeaderboardRankingTests : IDisposable
                     .Split(' ')
                     .Select((level, index) => new LeaderboardPlayer { display_name = $"Neighbour{index}", level = int.Parse(level) }),
             ];
-        // Both old rows of the player must disappear, so their levels are never expected.
+        // Both old rows of the player must disappear.
         var oldRowOfPlayer = new LeaderboardPlayer { id = "rosie", level = 1 };
         var oldRowFromOtherDevice = new LeaderboardPlayer { id = "old rosie", display_name = "Rosie" };
         var player = new LeaderboardEntity

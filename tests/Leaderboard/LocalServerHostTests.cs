@@ -3,7 +3,6 @@ using Tests.StartupTests;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>Several games use one leaderboard server over a real socket.</summary>
 public sealed class LocalServerHostTests : IDisposable
 {
     private readonly InMemoryServerFiles _files = new();
@@ -126,7 +125,7 @@ public sealed class LocalServerHostTests : IDisposable
     /// <summary>The engine runs the code after an await in its next frame, but these tests run no frames.</summary>
     private static void ResetSynchronizationContext() => SynchronizationContext.SetSynchronizationContext(null);
 
-    // A request blocks the game's thread, so the server needs a thread of its own.
+    // A request blocks the game's thread.
     private void StartServer()
     {
         var now = Device.UtcNow;

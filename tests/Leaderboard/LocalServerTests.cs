@@ -3,7 +3,6 @@ using static RibbonRoom.BackendApiModels;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>Tests the leaderboard server without a running game.</summary>
 public sealed class LocalServerTests : IDisposable
 {
     private const int UnauthorizedStatus = 401,
@@ -49,7 +48,6 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(61, 0)]
     public void ThePlayerIsRankedBehindAllBotsOfTheSameOrAHigherLevel(int level, int botsOfThisLevelOrHigher)
     {
-        // The account is created at level 1. With the next sign-in, the game reports a new level.
         SignIn(RosiesPlayerId, playerLevel: 1);
         var response = SignIn(RosiesPlayerId, level)!;
         int rank = botsOfThisLevelOrHigher + 1;
@@ -57,7 +55,7 @@ public sealed class LocalServerTests : IDisposable
         AssertCountryRankMatchesWorldRank(rank, response.rank_country);
     }
 
-    /// <summary>A new player already has the last rank, and must keep it although the levels of the bots rise with time.</summary>
+    /// <summary>The levels of the bots rise with time.</summary>
     [Fact]
     public void APlayerWhoStaysAtLevelOneForAYearKeepsTheLastRank()
     {
@@ -131,8 +129,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// Other people can see the player's id on the splash screen, and can derive the password from it. So the id and the password must not
-    /// be enough for these requests.
+    /// Others can see the player's id on the splash screen and derive the password from it, so both must not be enough for these requests.
     /// </summary>
     [Theory]
     [InlineData(UploadSavePath)]
@@ -198,7 +195,7 @@ public sealed class LocalServerTests : IDisposable
         const string Key = "secret key";
         var token = SignIn(RosiesPlayerId, playerLevel: 1, Key)!.token!;
         var (name, text) = Assert.Single(_files.TextsByFileName);
-        // The name of the account file is a hash of the player's id.
+        // The file name is a hash of the player's id.
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
         Assert.DoesNotContain(token, text);
         Assert.DoesNotContain(Key, text);
@@ -219,7 +216,6 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 5);
         ChangePlayerName("Rosie");
         SignIn("Mae", playerLevel: 1);
-        // Names that differ only in upper and lower case count as the same.
         Assert.Equal(ConflictStatus, ChangePlayerName("rosie", "Mae").StatusCode);
         Assert.Equal(200, ChangePlayerName("Maisie", "Mae").StatusCode);
     }
@@ -255,7 +251,6 @@ public sealed class LocalServerTests : IDisposable
     public void ADamagedAccountFileDoesNotLockThePlayerOut()
     {
         const string DamagedText = "spoilt";
-        // This server keeps its files on the disk.
         _server = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
         SignIn(RosiesPlayerId, playerLevel: 5);
         PlayerDataFiles.WriteText("town/" + PlayerDataFiles.ListFileNames("town/").Single(), DamagedText);
@@ -305,7 +300,7 @@ public sealed class LocalServerTests : IDisposable
         var (mail, token) = ReceiveWelcomeMail();
         Assert.True(HasUnusedMail());
         Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
-        // The game repeats its report of a used mail if the response got lost.
+        // The game repeats its report if the response got lost.
         Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
         Assert.False(HasUnusedMail());
         Assert.False(Assert.Single(GetMails(RosiesPlayerId, token)!).is_active);
@@ -334,18 +329,17 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SignIn("Mae", playerLevel: 2);
-        // The first device that links the account provides the shared save, and the second device receives it.
+        // The first device that links the account provides the shared save.
         Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "save of level 9").new_board_data);
         Assert.Equal("save of level 9", SendSave(LinkAccountPath, "Mae", playerLevel: 2, save: "save of level 2").new_board_data);
 
-        // The second device reaches level 10, and the first device receives that save.
         Assert.True(SendSave(UploadSavePath, "Mae", playerLevel: 10, save: "save of level 10").is_updated);
         Assert.Equal("save of level 10", SendSave(UploadSavePath, RosiesPlayerId, playerLevel: 9, save: "save of level 9").new_board_data);
     }
 
     /// <summary>
-    /// If the response to a logout gets lost, the game still uses the linked account. So the server shares each save with the account that
-    /// the game names when it sends the save.
+    /// If the response to a logout gets lost, the game still uses the linked account. So the server uses the account that the game names
+    /// with each save.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -357,7 +351,7 @@ public sealed class LocalServerTests : IDisposable
         if (hasLoggedOut)
             SendSave(UnlinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendSavesWithLessAndMoreProgress(accountNamedBySaves: LinkedAccountId);
-        // The save with less progress is replaced by the linked save. The save with more progress replaces the linked save.
+        // The save with more progress wins.
         Assert.Equal("linked save", responseToOldSave.new_board_data);
         Assert.True(responseToNewSave.is_updated);
         Assert.False(responseToNewSave.is_link_lost);
@@ -385,7 +379,7 @@ public sealed class LocalServerTests : IDisposable
         Assert.True(responseToNewSave.is_link_lost);
     }
 
-    /// <summary>Sends a save with less progress than the linked save, and then one with more. Neither may create a new file.</summary>
+    /// <summary>Neither save may create a new file.</summary>
     private (SaveUploadResponse Old, SaveUploadResponse New) SendSavesWithLessAndMoreProgress(string accountNamedBySaves)
     {
         var fileCount = _files.TextsByFileName.Count;
@@ -420,15 +414,13 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// If the response to the link request got lost, the game does not know about the linked save, which may belong to another player. So
-    /// the save must not be deleted with the account.
+    /// If the response to the link request got lost, the game does not know about the linked save, which may belong to another player.
     /// </summary>
     [Fact]
     public void DeletingAnAccountRightAfterLinkingItKeepsTheLinkedSaveOfAnotherPlayer()
     {
         LinkMaeAndThenRosieToOneAccount();
         SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
-        // Mae's account and the linked save remain.
         Assert.Equal(2, _files.TextsByFileName.Count);
     }
 
@@ -441,7 +433,6 @@ public sealed class LocalServerTests : IDisposable
         LinkMaeAndThenRosieToOneAccount();
         SendSave(requestAfterLinking, RosiesPlayerId, playerLevel: 2, save: "second");
         SendSave(DeleteAccountPath, RosiesPlayerId, playerLevel: 2, save: "");
-        // Only Mae's account remains.
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -476,8 +467,8 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one. Makeover
-    /// progress is only compared if both saves have the same XP.
+    /// After spending and selling, a later save can contain less than an earlier one. Makeover progress is only compared if the XP are
+    /// equal.
     /// </summary>
     [Theory]
     [InlineData("the same progress", XpInFirstSave, CharacterLevelInFirstSave, MakeoverTaskNumberInFirstSave)]
@@ -499,7 +490,6 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal("first", response.new_board_data);
     }
 
-    /// <summary>The progress of the first save: the player's XP, the character of the makeover, and its last task.</summary>
     private const int XpInFirstSave = 100,
         CharacterLevelInFirstSave = 3,
         MakeoverTaskNumberInFirstSave = 2;
@@ -606,7 +596,7 @@ public sealed class LocalServerTests : IDisposable
         return response;
     }
 
-    /// <summary>The body contains the fields that any of the URLs needs, so a request can only fail because of missing rights.</summary>
+    /// <summary>Contains the fields for all URLs, so a request can only fail because of missing rights.</summary>
     private static Dictionary<string, object> CreateRequestBodyWithAllFields(string playerId) =>
         new()
         {

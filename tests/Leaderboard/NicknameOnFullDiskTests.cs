@@ -42,7 +42,7 @@ public sealed class NicknameOnFullDiskTests
 
     private static void ConfirmNameAndWait(HeadlessGame game)
     {
-        // When jobs run on other threads, the server's response arrives some frames later.
+        // With jobs on other threads, the server's response arrives some frames later.
         game.RunsJobsOnOtherThreads = true;
         game.Tap("DoneButton");
         game.RunUntil(() => game.AcceptsInput, 60);

@@ -2,10 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>
-/// Players must always be able to sign in again, even if responses got lost or servers lost accounts. But nobody else may sign in with only
-/// the player's id.
-/// </summary>
+/// <summary>Players must always be able to sign in again, but nobody else may sign in with only the player's id.</summary>
 public sealed class ServerSignInTests : IDisposable
 {
     private const string ServerUrl = "https://backend.example",
@@ -52,7 +49,7 @@ public sealed class ServerSignInTests : IDisposable
         StartGame();
         Assert.True(BackendAccount.AreLeaderboardsUpToDate);
         Assert.Equal(LoginPath, Assert.Single(SignInRequestPaths));
-        // Both servers use the same files, which contain one account.
+        // Both servers use the same files.
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -79,7 +76,6 @@ public sealed class ServerSignInTests : IDisposable
         Assert.Equal(expectedPaths, SignInRequestPaths);
         Assert.Equal(token, BackendAccount.CurrentBackendToken);
 
-        // The next start succeeds, even if the server has lost all accounts.
         _files.TextsByFileName.Clear();
         _game.Close();
         _modifyServerResponse = (_, response) => response;
@@ -92,7 +88,7 @@ public sealed class ServerSignInTests : IDisposable
     {
         StartGame();
         _modifyServerResponse = (path, response) => path == "/user/clear" ? null : response;
-        // The server deletes the account, but its response gets lost, so the game treats the deletion as failed.
+        // The response gets lost, so the game treats the deletion as failed.
         Assert.False(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
         _modifyServerResponse = (_, response) => response;
@@ -168,7 +164,7 @@ public sealed class ServerSignInTests : IDisposable
         Assert.Equal(usedServer, BackendApiConfig.GetBackendUrl());
     }
 
-    /// <summary>Starts the game. The remote config contains the switch for the new leaderboard server only if it is on.</summary>
+    /// <summary>The remote config contains the switch for the new server only if it is on.</summary>
     private void StartGameWithNewAndOldServer(string newServerUrl, string oldServerUrl, bool isNewServerChosenByRemoteConfig)
     {
         var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };

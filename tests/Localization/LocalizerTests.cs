@@ -114,7 +114,6 @@ public sealed class LocalizerTests : IDisposable
     public void ATextFromTheServerCanBeInAnyLanguageOfTheGame()
     {
         Localizer.Instance.Initialize();
-        // The server sends an object with one field for each language code.
         var text = JsonUtils.Deserialize<ConfigTextInAllLanguages>(
             JsonUtils.TrySerialize(Localizer.LanguageCodes.ToDictionary(language => language, language => $"in {language}"))
         )!;
@@ -145,7 +144,7 @@ public sealed class LocalizerTests : IDisposable
             LaterDeviceLanguage = "fr";
         Device.Language = ChosenLanguage;
         Localizer.Instance.Initialize();
-        // The player chooses the language that is already in use. This choice must be saved, too.
+        // Choosing the language that is already in use must be saved, too.
         Localizer.Instance.SelectLanguage(ChosenLanguage);
         _engine.SimulateProcessRestart();
         Device.Language = LaterDeviceLanguage;
@@ -202,12 +201,11 @@ public sealed class LocalizerTests : IDisposable
         _content.WriteFile("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
         CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = doesGameUseVariants;
-        // Of the two sets, only the make-up uses variants.
         CurrentGame.MainBoardData.GetItemSetWithExactId(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));
         Assert.Equal("Hair and Hats", Localizer.GetText(HairThings));
-        // The eye pencil belongs to the make-up, but has no variant name.
+        // The eye pencil has no variant name.
         Assert.Equal("Eye Pencil", Localizer.GetText(EyePencil));
     }
 
@@ -242,7 +240,7 @@ public sealed class LocalizerTests : IDisposable
         );
         Localizer.Instance.Initialize();
         new Node("Master").AddComponent<GameRoot>().Enabled = false;
-        // The game knows the theme "Autumn" only while the event runs, so the text of event 7 is used here.
+        // The game knows the theme "Autumn" only while the event runs.
         Assert.Equal("hello of event 7", GetEventText("hello"));
 
         GameRoot.Instance.FeatureManager.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });

@@ -24,7 +24,7 @@ public class TextContentTests
 
         var errors = ContentCheckRunner.FindAllErrors(content.FolderPath);
 
-        // The check for missing characters needs the game's fonts, which are installed only if npm was available during the build.
+        // The check for missing characters needs the game's fonts, which are only installed if the build found npm.
         Assert.All(mistakes.Where(mistake => Font.AreGameFontsInstalled || !mistake.Mistake.Contains('ᚠ')), mistake =>
             Assert.Contains(errors, error => error.Contains(mistake.Error))
         );

@@ -16,7 +16,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         CheckRevealOfPoppy();
         Tap("ContinueButton");
         CheckSocialPostOfPoppy();
-        // The price is not deducted and the reward is not granted before the end of the reveal.
+        // The price and the reward wait for the end of the reveal.
         Assert.Equal(InitialCoinCount, User.Coin);
 
         Tap("ContinueButton");
@@ -87,7 +87,6 @@ public class MakeoverRevealTests : MakeoverTestBase
         SimulateCrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(gems, User.Gem);
-        // The makeover is unfinished again, so no new character is waiting.
         Assert.False(MakeoverSave.WaitingNewCharacter);
     }
 
@@ -99,7 +98,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         PayLastTaskAndGoToLastPageOfReveal();
         ContinueFromRevealToChest();
         SimulateCrashAndGoHome();
-        // The task button now leads to the next character instead of the chest.
+        // The task button now leads to the next character.
         Tap("TaskButton", "UnlockButton");
         Assert.Equal(CharacterLevelOfPoppy + 1, MakeoverSave.MetaLevel);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
@@ -111,7 +110,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     {
         const string GemSafeReminder = "SafeFlyer";
         EnableGemSafe();
-        // A makeover without a reward has no chest. The game shows the reminder of the gem safe only if there is no chest.
+        // A makeover without a reward has no chest, so the game shows the reminder of the gem safe.
         var emptyReward = new MakeoverTaskRewardConfig { CharacterLevel = CharacterLevelOfPoppy };
         SetPoppysMakeoverReward(emptyReward);
         PayLastTaskAndGoToLastPageOfReveal();

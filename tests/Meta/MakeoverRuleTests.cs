@@ -92,7 +92,7 @@ public sealed class MakeoverRuleTests : IDisposable
         Assert.NotEqual(plain, candyHair);
         Assert.NotEqual(plain, tealHair);
         Assert.NotEqual(candyHair, tealHair);
-        // The palettes must not affect later portraits that are drawn without a palette.
+        // The palettes must not affect later portraits.
         Assert.Equal(plain, DrawPortrait("plain bob tutu"));
     }
 
@@ -138,7 +138,6 @@ public sealed class MakeoverRuleTests : IDisposable
         plan.SecondPrice = SecondPrice;
         plan.MorePriceACharacter = IncreasePerCharacter;
         plan.HighestPrice = HighestPrice;
-        // All tasks of a character cost the same.
         plan.PriceShares = plan.PriceShares.ConvertAll(_ => 1f);
         var tasks = plan.CreateTasksConfig().MainMetaTaskData.MetaTasks;
         Assert.Equal(SecondPrice, GetTaskPrice(character: 2));
@@ -155,7 +154,7 @@ public sealed class MakeoverRuleTests : IDisposable
     public void TheLastTaskOfTheFirstThreeMakeoversGivesEnergyAndGems(int character) =>
         Assert.Equal([(EnergyCurrencyId, 25), (GemCurrencyId, 8)], GetRewardsOfLastTask(character));
 
-    /// <summary>The four kinds of boosters take turns, so the eighth makeover gives the same one as the fourth.</summary>
+    /// <summary>The four kinds of boosters take turns.</summary>
     [Theory]
     [InlineData(4, BoosterType.Axe)]
     [InlineData(5, BoosterType.Wand)]
@@ -283,7 +282,7 @@ public sealed class MakeoverRuleTests : IDisposable
             OfferDuration = 100_000,
         };
 
-    /// <summary>The offer first ran from 30 to 20 hours ago. Its second run began 5 hours ago.</summary>
+    /// <summary>The offer first ran from 30 to 20 hours ago, and again from 5 hours ago.</summary>
     [Theory]
     [InlineData("the offer in this run", OfferId, 2, true)]
     [InlineData("a larger size in this run", LargerOfferId, 2, true)]

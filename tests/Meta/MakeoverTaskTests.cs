@@ -2,7 +2,7 @@ namespace Tests.MetaTests;
 
 public class MakeoverTaskTests : MakeoverTestBase
 {
-    /// <summary>The first three characters. They have ten tasks each.</summary>
+    /// <summary>The first three characters have ten tasks each.</summary>
     private const int CharacterLevelOfPoppy = 1,
         CharacterLevelOfAmara = 2,
         CharacterLevelOfMei = 3;
@@ -31,7 +31,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(0, User.Coin);
         Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal("none", Game.PopupName);
-        // The first task washes the mud off.
         Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("mess"));
     }
 
@@ -140,7 +139,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         const string SecondOptionInReports = "B";
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
-        // The player tries the first option on, but applies the second one.
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         var report = Assert.Single(reports);
         Assert.Equal(SecondOptionInReports, report.SelectedOption);
@@ -163,7 +161,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("ApplyOptionButton");
         var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
-        // The save contains the payment and the reward.
         SimulateCrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
@@ -175,15 +172,13 @@ public class MakeoverTaskTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         SimulateCrashAndGoHome();
-        // The dress of the other option has sleeves and cuffs, which must not stay on the character.
+        // The dress of the other option has sleeves and cuffs.
         Assert.Equal("tutu", CurrentCharacterFigure.GetVariantWornInSlot("outfit"));
         Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("sleeve-left"));
         Assert.Null(CurrentCharacterFigure.GetVariantWornInSlot("cuff-left"));
     }
 
-    /// <summary>
-    /// The counter already shows the coins that will be left, although the player pays only when an option is applied.
-    /// </summary>
+    /// <summary>The counter already shows the coins that will be left after the payment.</summary>
     [Fact]
     public void TheCoinCounterLosesThePriceOnlyOnceAndBeforeThePlayerChoosesAnOption()
     {
@@ -191,11 +186,10 @@ public class MakeoverTaskTests : MakeoverTestBase
         var (counters, energy) = (Game.GameRoot.CurrencyCounters, User.Energy);
         var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Tap("TaskButton", "PayButton");
-        // Checked in each frame until the end of the test, so a second change of the counter would be noticed.
+        // Checks each frame until the end of the test.
         Game.FrameCompleted = () =>
         {
             Assert.Equal(coinsLeft, counters.DisplayedCoins);
-            // The energy counter must not count the reward twice.
             Assert.True(counters.DisplayedEnergy <= energy + TaskEnergyReward);
         };
         const int SecondsUntilPlayerChooses = 5;
@@ -345,7 +339,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("BackButton");
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(OutfitOfOtherOption, CurrentCharacterFigure.GetVariantWornInSlot("outfit"));
-        // The save also keeps the option that the player chose first.
         var savedTask = MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!;
         Assert.Equal(FirstChosenOption, savedTask.FirstSelectedOptionIndex);
 
@@ -364,7 +357,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("EditCharacterIcon", "MakeupButton");
         TryOtherHairWithoutApplyingIt();
         Assert.Equal(HairBefore, CurrentCharacterFigure.GetVariantWornInSlot("hair-front"));
-        // The old hairstyle is still selected, so applying the selection does not change the hair.
+        // The old hairstyle is still selected, so the hair does not change.
         Tap($"Task{PoppysHairTaskNumber}", "ApplyOptionButton", "BackButton");
         Assert.True(IsVisible("PlayButton"));
         SimulateCrashAndGoHome();
@@ -386,7 +379,6 @@ public class MakeoverTaskTests : MakeoverTestBase
 
         void AssertRoomDuringVisit(int character, string room)
         {
-            // Only finished characters can be visited.
             StartMakeoverAtTask(character + 1, completedTaskCount: 0);
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
@@ -404,7 +396,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         var amarasSkin = CurrentCharacterFigure.Skin;
         VisitPoppyAndChangeHerOutfit();
         Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
-        // Amara's task with the same number keeps its first option.
         Assert.Equal(1, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
         Assert.Equal(0, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfAmara, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
     }
@@ -472,7 +463,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
         const string Studio = "room";
         Assert.Equal(Studio, ShownRoomName);
-        // The makeover continues in the studio.
         Assert.Equal(nameof(MakeoverTaskPopup), Game.PopupName);
     }
 

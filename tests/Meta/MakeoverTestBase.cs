@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.MetaTests;
 
-/// <summary>The base of makeover tests: a player on the home screen with coins to spend, and steps that several tests need.</summary>
+/// <summary>A player on the home screen with coins to spend.</summary>
 public abstract class MakeoverTestBase : ScreenTestBase
 {
     protected const int InitialCoinCount = 1000;
@@ -11,7 +11,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
     protected static HomeUIController HomeScreenController => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     protected static Figure CurrentCharacterFigure => HomeScreenController.CharacterMakeoverController.AnimatedCharacter!.Figure;
 
-    /// <summary>The room of the current character's story, or the usual sunny studio.</summary>
+    /// <summary>The room of the current character's story, or the usual studio.</summary>
     protected static string? ShownRoomName =>
         HomeScreenController.CharacterRoom.Node.Active
             ? HomeScreenController.CharacterRoom.Data?.Name
@@ -46,7 +46,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>Taps each place, and waits until the game accepts input again.</summary>
+    /// <summary>Waits after each tap until the game accepts input again.</summary>
     protected void Tap(params string[] targets)
     {
         foreach (var place in targets)

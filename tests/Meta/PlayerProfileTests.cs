@@ -11,7 +11,7 @@ public class PlayerProfileTests : MakeoverTestBase
         LevelOfSecondCharacter = 2;
     private const int SecondsUntilNewAvatarIsUnlocked = 2;
 
-    /// <summary>After this, the first character is finished and can be used as an avatar.</summary>
+    /// <summary>The first character is then finished and can be used as an avatar.</summary>
     private void StartSecondMakeover() => StartMakeoverAtTask(LevelOfSecondCharacter, completedTaskCount: 0);
 
     [Fact]
@@ -68,10 +68,7 @@ public class PlayerProfileTests : MakeoverTestBase
         AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(DefaultAvatarId));
     }
 
-    /// <summary>
-    /// The profile saves which character is the first unfinished one. When it opens again, it uses this to find the avatars that were
-    /// unlocked in the meantime.
-    /// </summary>
+    /// <summary>The profile uses this character to find the avatars that were unlocked since it was last open.</summary>
     [Fact]
     public void OpeningTheProfileSavesWhichCharacterIsTheFirstUnfinishedOne()
     {
@@ -115,9 +112,8 @@ public class PlayerProfileTests : MakeoverTestBase
         var last = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
         const int TasksPerCharacter = 10;
         StartMakeoverAtTask(last, TasksPerCharacter);
-        // The game has no further character, so the save still waits for a new one.
         MakeoverSave.WaitingNewCharacter = true;
-        // So far, the player has seen the last character only as a locked avatar.
+        // So far, the last character was only a locked avatar.
         User.AvatarEntity!.LastShownAvatarIconLevel = last;
 
         Tap("AvatarButton");
@@ -134,7 +130,7 @@ public class PlayerProfileTests : MakeoverTestBase
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "PayButton");
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
-        // The portrait was saved at once and does not wait for another attempt.
+        // The portrait does not wait for another attempt.
         Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
     }
 
@@ -209,7 +205,7 @@ public class PlayerProfileTests : MakeoverTestBase
         }
     }
 
-    /// <summary>Names with the reasons why they are refused. The second name belongs to somebody on the leaderboard.</summary>
+    /// <summary>The second name belongs to somebody on the leaderboard.</summary>
     public static TheoryData<string, string> RefusedNames =>
         new() { { "Anna M", "key_unsupported_chars" }, { "Amara_Whisk", "key_username_already_taken" } };
 
@@ -263,7 +259,6 @@ public class PlayerProfileTests : MakeoverTestBase
         Tap("AvatarButton", avatarId, "TextField");
         Keyboard.QueueInput(name);
         Game.RunFor(0.1f);
-        // The leaderboard's server responds some frames later.
         Game.RunsJobsOnOtherThreads = true;
         Tap("SaveButton");
         Game.RunUntil(() => Game.AcceptsInput && IsVisible("Reason"), 60);
@@ -282,7 +277,7 @@ public class PlayerProfileTests : MakeoverTestBase
         var names = Game.GameRoot.BackendAccountController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), isAutomatic: true);
         WaitUntilIdle();
-        // A name needs at least two characters, and the space does not count.
+        // A name needs two characters, and the space does not count.
         TypeAndConfirm(" J");
         Assert.Equal(nameof(ChangeNamePopup), Game.PopupName);
         // The first letter is still in the text field.

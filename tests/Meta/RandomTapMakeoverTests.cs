@@ -22,7 +22,7 @@ public class RandomTapMakeoverTests : MakeoverTestBase
         const int CharacterAfterTwoMakeovers = 3,
             EnoughCoins = 100_000;
         var random = new Random(1);
-        // The first makeover begins near its end, which saves time.
+        // The first makeover begins near its end to save time.
         StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 7, coins: EnoughCoins);
         Game.ThrowOnLongInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;

@@ -6,10 +6,7 @@ namespace Tests.MiniBoardTests;
 
 public class DollsHouseGameplayTests
 {
-    /// <summary>
-    /// Two pieces of furniture of the same level are merged to one of the next level. A piece of level 6 completes the first room, and each
-    /// further room needs a higher level.
-    /// </summary>
+    /// <summary>A piece of furniture of level 6 completes the first room, and each further room needs a higher level.</summary>
     private const string FurnitureLevel1Code = "5000_1",
         FurnitureLevel2Code = "5000_2",
         FurnitureLevel3Code = "5000_3",
@@ -19,7 +16,7 @@ public class DollsHouseGameplayTests
         FurnitureLevel8Code = "5000_8",
         FurnitureLevel9Code = "5000_9";
 
-    /// <summary>Crates of level 3 and higher give furniture when they are tapped. The levels below are parts of a crate.</summary>
+    /// <summary>Crates give furniture from level 3 on. The levels below are parts of a crate.</summary>
     private const string CratePartLevel1Code = "5001_1",
         CratePartLevel2Code = "5001_2",
         CrateCode = "5001_3";
@@ -90,8 +87,7 @@ public class DollsHouseGameplayTests
             pauses.Add((int)Math.Round(game.PlayedSeconds - hintEnd));
             game.RunUntil(() => !hints.IsHintAnimationPlaying);
         }
-        // The hints show two pairs of items that can be merged, with a short pause between the pairs and a long one after both. The time
-        // before the first hint does not count.
+        // The hints show two pairs of items, with a short pause between the pairs and a long one after both.
         const int ShortPause = 2,
             LongPause = 5;
         Assert.Equal([ShortPause, LongPause, ShortPause, LongPause], pauses.Skip(1));
@@ -103,7 +99,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        // A purchase saves the bought items in the reward bubble before the player sees them fly there.
+        // A purchase saves the bought items before the player sees them fly to the reward bubble.
         game.AddItemToRewardBubble(FurnitureLevel2Code);
         game.AddItemToRewardBubble(FurnitureLevel2Code);
         var boughtPackage = new PackageContents(Gems: 10)
@@ -122,7 +118,7 @@ public class DollsHouseGameplayTests
         ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(boughtPackage, "test");
         game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingIconBadge>() != null);
         var badge = Node.Root.GetComponentInChildren<FlyingIconBadge>()!;
-        // The badge is visible from the start, although the icon is at the edge of the screen.
+        // The badge is visible although the icon is at the edge of the screen.
         Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
         Assert.Equal("x2", badge.CountText.Text);
         Assert.Equal(game.HouseHandler.GetItemSetsById()[FurnitureSetId].Items[1].Image, badge.Image!.Sprite);
@@ -136,7 +132,7 @@ public class DollsHouseGameplayTests
         Assert.Equal([FurnitureLevel2Code, FurnitureLevel2Code], game.ItemCodesInRewardBubble.Skip(InitialItemCountInRewardBubble));
     }
 
-    /// <summary>No built-in room has a locked cell, so the test adds one.</summary>
+    /// <summary>No built-in room has a locked cell.</summary>
     [Fact]
     public void AnItemThatIsDroppedOnALockedCellLandsBesideIt()
     {
@@ -186,7 +182,6 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         EnablePurchasesAndOpenHouse(game);
-        // The special offer of this event is the removal van.
         game.Tap("MiniBoardProgressionMainPopup/SpecialOfferButton");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.Tap("PackageViews/PurchaseButton");
@@ -241,13 +236,12 @@ public class DollsHouseGameplayTests
         const int TenDays = 10 * 86_400;
         game.Restart(TenDays);
         game.RunFor(2);
-        // The event no longer shows its offer, so the test starts the purchase without a button.
+        // The event no longer shows a button for its offer.
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(RemovalVanProductId)!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         AssertVanIsKeptForNextEventRun(game);
 
-        // An event run is over for the player when its end popup has been shown.
         void CloseEventRun() => game.HouseHandler.OnEndPopupShown();
     }
 
@@ -349,7 +343,7 @@ public class DollsHouseGameplayTests
 
         game.SimulateCrashAndReopenHouse();
         Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
-        // If a later version has no item of this level, the highest level of its set takes its place.
+        // An unknown level is replaced by the highest level of the set.
         const int UnknownLevel = 9;
         game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Peek().Level = UnknownLevel;
         var crateParts = FindItems(CratePartLevel1Code);
@@ -372,7 +366,7 @@ public class DollsHouseGameplayTests
         }
     }
 
-    /// <summary>Leaves one cell free, and fills all others with items that cannot be merged.</summary>
+    /// <summary>The items in the other cells cannot be merged.</summary>
     private static void PlaceItemsAndFillOtherCells(
         DollsHouseTestGame game,
         Coordinate? freeCell,
@@ -416,7 +410,6 @@ public class DollsHouseGameplayTests
         );
         AssertRoomIsFull();
 
-        // Each merge frees a cell for one of the four crate parts.
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
         game.MergeItems(0, 1, 0, 2);
@@ -426,7 +419,7 @@ public class DollsHouseGameplayTests
         Assert.Equal(FurnitureLevel3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
 
         game.SimulateCrashAndReopenHouse();
-        // The two crate parts become one of level 2, which frees a cell for the third part.
+        // The merge frees a cell for the third part.
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
         Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
@@ -445,7 +438,6 @@ public class DollsHouseGameplayTests
     [Fact]
     public void ItemsThatAMergeCannotPlaceAppearInTheNextRoom()
     {
-        // Each of the two merges frees a cell for one reward.
         const int GemsFromFirstMerge = 2,
             EnergyFromSecondMerge = 3,
             PlacedRewards = 2,
@@ -470,7 +462,6 @@ public class DollsHouseGameplayTests
         game.OpenNextRoom(2);
         Assert.Equal(WaitingRewards, game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count);
         Assert.DoesNotContain(game.SavedRoomItems, IsCurrencyFromMerge);
-        // The waiting rewards appear together with the furniture that finished the first room.
         game.TapRewardBubble();
         game.RunFor(2);
         Assert.Equal(
@@ -479,7 +470,7 @@ public class DollsHouseGameplayTests
         );
         Assert.Empty(game.HouseSave.MergedRewardsQueue);
 
-        // The first room is finished when the player makes furniture of level 6.
+        // Furniture of level 6 finishes the first room.
         void FinishRoom() => game.MergeItems(0, 2, 0, 3);
 
         static bool IsCurrencyFromMerge(MiniBoardItemEntity item) =>
@@ -504,11 +495,10 @@ public class DollsHouseGameplayTests
     public void AMergeFreesTheBoxedItemNextToIt()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // Prevents merges from giving additional items, which could change the room.
+        // Additional items from merges could change the room.
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
         game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3), (FurnitureLevel3Code, 1, 3));
         PutIntoBox(1, 3);
-        // The merged item appears at (0, 3), next to the box at (1, 3).
         game.MergeItems(0, 2, 0, 3);
         game.RunFor(1);
         AssertItemCanBeMoved(1, 3);
@@ -540,7 +530,6 @@ public class DollsHouseGameplayTests
         game.RunFor(1);
         var filledAfterMerge = shelf.ProgressFillPicture.Node.AnchorMax.X;
         Assert.True(filledAfterMerge > filledBefore);
-        // The progress is still the same when the shelf is drawn again.
         shelf.ShowFurnitureAndProgress();
         Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
     }
@@ -565,7 +554,6 @@ public class DollsHouseGameplayTests
         game.AddItemToRewardBubble(FurnitureLevel1Code);
         game.RunFor(0.05f);
         Assert.Equal("2", GetBadgeText());
-        // One of the two items is now still flying to the icon.
         game.HouseHandler.NotifyRewardBubbleItemsChanged(flyingItemCount: 1);
         game.RunFor(0.05f);
         Assert.Equal("1", GetBadgeText());
@@ -662,7 +650,7 @@ public class DollsHouseGameplayTests
             Assert.Equal(textBefore, DescribeCounters());
 
             HashSet<string> shownTexts = [textBefore];
-            // The house stays open, because it cannot be closed while currency is flying.
+            // The house cannot be closed while currency is flying.
             game.PressKey(Key.Escape);
             game.RunUntil(() =>
             {
@@ -697,7 +685,7 @@ public class DollsHouseGameplayTests
         CompleteTaskAndWaitUntilRewardFlies();
         OpenHouseFromBoard();
         Assert.True(FlyingObject.FlyingObjectCount > 0);
-        // The house cannot be closed while rewards that were collected inside it are flying. Other flying rewards do not keep it open.
+        // Only flying rewards that were collected inside the house keep it open.
         game.PressKey(Key.Escape);
         game.RunFor(0.5f);
         Assert.Null(game.HousePopup);
@@ -736,7 +724,7 @@ public class DollsHouseGameplayTests
     public void CratesWorkInASaveFromBeforeTheyExisted()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // A save from before the crates existed has no list of perishable spawners, which contains the crates.
+        // Saves from before the crates existed have no list of perishable spawners.
         game.HouseSave.PerishableSpawnerEntityList.Clear();
         game.User.SavePlayerData();
         game.RunFor(1);
@@ -838,7 +826,7 @@ public class DollsHouseGameplayTests
         );
     }
 
-    /// <summary>Each kind of item is reported once in each room, when it is placed there.</summary>
+    /// <summary>Each kind of item is reported once in each room.</summary>
     [Fact]
     public void ACrateIsReportedAgainWhenItIsPlacedInTheNextRoom()
     {
@@ -871,7 +859,7 @@ public class DollsHouseGameplayTests
         const int RoomThatNeedsLevelNine = 4;
         for (var room = 2; room <= RoomThatNeedsLevelNine; room++)
         {
-            // The furniture comes out of the bubble and finishes the room at once. Then it moves on to the next room.
+            // The furniture from the bubble finishes the room at once, and then moves on to the next room.
             game.TapRewardBubble();
             game.OpenNextRoom(room);
             Assert.Equal(FurnitureLevel8Code, game.ItemCodesInRewardBubble.Last());
@@ -983,7 +971,7 @@ public class DollsHouseGameplayTests
 
         void AssertRoomIsBlockedUntilPopupCloses()
         {
-            // Only the button closes the popup, so Escape must have no effect.
+            // Only the button closes the popup.
             game.PressKey(Key.Escape);
             game.RunFor(SecondsUntilCongratulationsCanBeClosed);
             Assert.True(Node.Root.GetComponentInChildren<MiniBoardProgressionController>()!.AreItemMovesBlocked);
@@ -992,7 +980,6 @@ public class DollsHouseGameplayTests
         void AssertBubbleCanStillBeEmptied()
         {
             game.RunFor(3);
-            // The hint points to the bubble until the player taps it.
             Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
             var itemsInBubble = game.HouseSave.ActiveRewards.Count;
             game.TapRewardBubble();
@@ -1039,7 +1026,7 @@ public class DollsHouseGameplayTests
         PublishConfigWithoutLastRoom(game);
         game.SimulateCrashAndReopenHouse();
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
-        // If the room got the items of another room, the player would be paid for these items a second time.
+        // With the items of another room, the player would be paid for them twice.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
     }
 
@@ -1050,7 +1037,6 @@ public class DollsHouseGameplayTests
         GoToLastRoom(game);
         PublishConfigWithoutLastRoom(game);
         game.SimulateCrashAndReopenHouse();
-        // The bubble gives furniture of level 1.
         game.TapRewardBubble();
         game.RunFor(1);
         Assert.False(game.HouseSave.IsLastBoardCompleted);
@@ -1072,7 +1058,7 @@ public class DollsHouseGameplayTests
         var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
         var config = InMemorySaveCopier.CreateCopy(house.Value);
         config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
-        // There is one target level for each room. The lowest one is removed, so that the new last room still needs the highest level.
+        // Each room has a target level. Without the lowest one, the new last room still needs the highest.
         config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
         game.StartFakeOnlineServices().PublishRemoteFeature(house.Key, JObject.FromObject(config));
     }
@@ -1081,17 +1067,17 @@ public class DollsHouseGameplayTests
     public void APlayerWhoHadFinishedAllRoomsContinuesWhenARoomIsAdded()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // The player finished the fourth room when the house had no fifth room.
+        // The house had no fifth room then.
         game.HouseSave.IsLastBoardCompleted = true;
         SaveInRoom(game, roomNumber: 4);
         game.SimulateCrashAndReopenHouse();
-        // The player must finish the fourth room again, because only that opens the door to the fifth room.
+        // Only finishing the fourth room again opens the door to the fifth.
         game.PlaceItems((FurnitureLevel8Code, 0, 3), (FurnitureLevel8Code, 1, 3));
         game.MergeItems(0, 3, 1, 3);
         game.OpenNextRoom(expectedRoomNumber: 5);
     }
 
-    /// <summary>The player makes a thousand random moves, and the game crashes after every hundredth.</summary>
+    /// <summary>The game crashes after every hundredth of a thousand random moves.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -1136,7 +1122,6 @@ public class DollsHouseGameplayTests
         Assert.True(merges > 50);
         Assert.Equal(game.SavedRoomItems.Count(), game.RoomController.Items.Count());
 
-        // Prevents merges from adding items, and rooms from being finished.
         void DisableRewardsAndGoals()
         {
             game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
@@ -1150,7 +1135,7 @@ public class DollsHouseGameplayTests
     public void AllRemainingItemsAreExchangedForRewardsOnceWhenTheEventEnds(bool isCrashed)
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // When the event ends, the contents of a crate are exchanged for rewards, too.
+        // The contents of a crate are exchanged for rewards, too.
         var rules = game.HouseSave.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!;
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =

@@ -3,7 +3,7 @@ using Tests.TasksTests;
 
 namespace Tests.MiniBoardTests;
 
-/// <summary>A game in the first hours of the doll's house, an event with a merge board for each room.</summary>
+/// <summary>The doll's house is an event with a merge board for each room.</summary>
 public sealed class DollsHouseTestGame(bool hasTutorials = false)
     : EventPopupTestGame(
         "MiniBoardProgression",
@@ -31,7 +31,7 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
     public IEnumerable<MiniBoardItemEntity> SavedRoomItems =>
         HouseSave.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
 
-    /// <summary>The value of all furniture, counted in pieces of level 1. Merging does not change it.</summary>
+    /// <summary>Merging does not change this value.</summary>
     public int FurnitureValueInLevel1Pieces =>
         HouseSave
             .ActiveRewards.Select(reward => reward.ToItemInfo())

@@ -5,7 +5,7 @@ namespace Tests.ModelTests;
 
 public class FeatureHandlerTests : GameModelTestBase
 {
-    /// <summary>The ids of the features in the order of their updates. The feature that was started last is updated first.</summary>
+    /// <summary>The ids of the features in the order of their updates.</summary>
     private readonly List<int> _updatedFeatureIds = [];
 
     [Fact]
@@ -38,7 +38,6 @@ public class FeatureHandlerTests : GameModelTestBase
         StartFeature(3);
         second.ActionInEachUpdate += second.RemoveFeatureHandler;
         FeatureManager.UpdateFeatures();
-        // The last feature is updated first.
         Assert.Equal([3, 2, 1], _updatedFeatureIds);
 
         _updatedFeatureIds.Clear();
@@ -91,7 +90,7 @@ public class FeatureHandlerTests : GameModelTestBase
         var feature = new FeatureCallRecorder { ID = 1 };
         // The start adds the configs of the feature's spawners.
         FeatureManager.StartHandler(feature);
-        // The feature asks for one notification of the initialized board, so it does not receive the second one.
+        // The feature asks for only one notification.
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
         FeatureManager.NotifyOfInitializedBoard();

@@ -1,6 +1,6 @@
 namespace Tests.ModelTests;
 
-/// <summary>The base of tests that need a new player with the built-in balance values and item chains, but no screen.</summary>
+/// <summary>A new player with the built-in balance values and item chains, but no screen.</summary>
 public abstract class GameModelTestBase : IDisposable
 {
     protected readonly HeadlessEngine Engine = new();
@@ -40,7 +40,7 @@ public abstract class GameModelTestBase : IDisposable
     protected static List<SpawnableItemConfig> CreateSpawnableItems(params (string Item, float Share)[] itemProbabilities) =>
         [.. itemProbabilities.Select(row => new SpawnableItemConfig { SetIDLevel = row.Item, Probability = row.Share })];
 
-    /// <summary>Closes the game: replaces the player's data by what a save file would contain, and removes all features.</summary>
+    /// <summary>Replaces the player's data by what a save file would contain, and removes all features.</summary>
     internal static void CloseGame()
     {
         FeatureManager.RemoveAllHandlers();
@@ -59,7 +59,6 @@ public abstract class GameModelTestBase : IDisposable
     protected static string[] GetItemCodesInRewardsArea() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
 }
 
-/// <summary>A feature that does nothing but call <see cref="ActionInEachUpdate"/> in each update.</summary>
 public class TestFeatureHandler : FeatureHandlerBase
 {
     public Action? ActionInEachUpdate { get; set; }

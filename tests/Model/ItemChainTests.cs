@@ -4,8 +4,7 @@ using static Tests.ModelTests.TestItemSetIDs;
 namespace Tests.ModelTests;
 
 /// <summary>
-/// An item chain is a series of versions that replace each other as the player's level rises. Each version consists of a spawner and
-/// the items that it gives.
+/// An item chain is a series of versions that replace each other as the player's level rises. Each version has a spawner and its items.
 /// </summary>
 public class ItemChainTests : GameModelTestBase
 {
@@ -14,8 +13,8 @@ public class ItemChainTests : GameModelTestBase
         UnknownPlayerLevel = 0;
 
     /// <summary>
-    /// The versions of set 12 have the ids 12, 100,012, 101,012, 102,012 and so on. When they are archived, the ids become 1,000,012,
-    /// 1,001,012, 1,002,012, 1,003,012 and so on.
+    /// The versions of set 12 have the ids 12, 100,012, 101,012 and so on. Archived versions have 1,000,012, 1,001,012, 1,002,012 and so
+    /// on.
     /// </summary>
     [Theory]
     [InlineData(1_000_999, 999, 999)] // The first version of set 999.
@@ -42,7 +41,7 @@ public class ItemChainTests : GameModelTestBase
     public void TheIdOfTheFirstVersionIsFoundFromTheIdOfAnyVersion(int id, int firstVersionId) =>
         Assert.Equal(firstVersionId, ItemChainManager.GetSetIdInFirstChainVersion(id));
 
-    /// <summary>The top level of gifts is a gift box, which gives items. The config chooses between two versions of the set.</summary>
+    /// <summary>The config chooses between two versions of the gifts, whose top level is a gift box.</summary>
     [Fact]
     public void WithVariantItemsTheGiftBoxIsMergedFromTwoGiftsOfLevelFour()
     {
@@ -114,10 +113,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithExactSetId(oldLipstick.ToItemInfo())}");
     }
 
-    /// <summary>
-    /// The shelf takes only a spawner of level 8, which is merged from two of level 7. The trade leaves the player the spawners that are
-    /// needed for one of level 8.
-    /// </summary>
+    /// <summary>The shelf takes only a spawner of level 8, which is merged from two of level 7.</summary>
     [Fact]
     public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
     {
@@ -152,7 +148,7 @@ public class ItemChainTests : GameModelTestBase
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
     }
 
-    /// <summary>Removes the player's surplus spawners, as the trade does. None of the player's spawners is on the board.</summary>
+    /// <summary>None of the player's spawners is on the board.</summary>
     private static void TradeInMakeupChain() =>
         ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard(boardPositions: [], ArchivedMakeUpBag);
 
@@ -162,7 +158,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(levelsOfWonSpawners, User.ActiveRewards.Select(reward => reward.Level));
     }
 
-    /// <summary>The new hair things have no price of their own, so they are sold at the price of the old ones.</summary>
+    /// <summary>The new hair things are sold at the price of the old ones.</summary>
     [Fact]
     public void HotSalesOfferOnlyTheActiveVersionOfAnItem()
     {
@@ -205,7 +201,7 @@ public class ItemChainTests : GameModelTestBase
         var taskForOldHairThings = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(taskForOldHairThings);
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
-        // Without a spawner of the new version, the player would not be allowed to sell the old one.
+        // Selling the old spawner requires one of the new version.
         PutItemOnBoard(1, SecondVersionMakeUpBag, 5);
 
         Assert.False(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
@@ -243,7 +239,7 @@ public class ItemChainTests : GameModelTestBase
         PutItemOnBoard(1, Sportswear, 2);
         User.Level = PlayerLevelWhenSportsItemsAreArchived;
         RestartGame();
-        // The make-up and sports chains are archived at this level, the other three are not.
+        // The make-up and sports chains are archived at this level.
         Assert.Equal(
             [SecondVersionMakeUpBag, SecondVersionSportsBag, Bathroom, WishingTree, SewingBox],
             ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
@@ -284,22 +280,18 @@ public class ItemChainTests : GameModelTestBase
             sportsReward = GetRewardSetOfTrade(chainIndex: 1),
             rewardOfChainWithoutOffer = GetRewardSetOfTrade(chainIndex: 2);
 
-        // Other tests use the same config, so the usual rewards are restored.
+        // Other tests use the same config.
         foreach (var (chainVersion, reward) in configsWithReward.Zip(usualRewards))
             chainVersion.ArchiveReward = reward;
 
         Assert.Equal(OldRewardSet, makeupReward);
         Assert.Equal(OldRewardSet, sportsReward);
-        // Shows that the new config is used.
         Assert.Equal(NewRewardSet, rewardOfChainWithoutOffer);
 
         static int GetRewardSetOfTrade(int chainIndex) => ItemChainManager.GetArchiveReward(new(chainIndex, linkIndex: 0))!.Id;
     }
 
-    /// <summary>
-    /// Usually the second version of a chain starts at a certain player level, and the first version is archived. The config may raise this
-    /// level after the player has got a spawner of the second version.
-    /// </summary>
+    /// <summary>The config may raise the level at which the second version starts after the player has got one of its spawners.</summary>
     [Theory]
     [InlineData(SportsBag, Sportswear, Sportswear)] // The second version has not started.
     [InlineData(SecondVersionSportsBag, SecondVersionSportswear, ArchivedSportswear)] // The second version stays active.
@@ -317,8 +309,8 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>
-    /// The chest contains a sports bag of level 5. Two bags are merged to one of the next level, so a player who owns a bag of level 4 gets
-    /// only another one of level 4.
+    /// The chest contains a sports bag of level 5. A player who owns a bag of level 4 gets only another one, because two are merged to one
+    /// of level 5.
     /// </summary>
     [Theory]
     [InlineData(new int[0], new[] { 5 })]
@@ -329,7 +321,7 @@ public class ItemChainTests : GameModelTestBase
     {
         foreach (int level in ownedLevels)
             User.AddWonItem(SecondVersionSportsBag, level, "gift", keepsExactSet: true);
-        // The chest leaves out only spawners of later versions. This bag is of the first version, so it is always given.
+        // The chest leaves out only spawners of later versions, so it always gives this bag.
         var itemThatIsAlwaysGiven = (ItemSet: SportsBag, ItemLevel: 2);
         List<LevelUpItemReward> chest =
         [
@@ -345,7 +337,6 @@ public class ItemChainTests : GameModelTestBase
     public void AnItemChainTradeExpiresOnlyIfThePlayerHasSeenIt()
     {
         long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
-        // A trade is activated when the player sees it.
         InventoryEntity.ArchiveTaskEntity unseenTrade = new(end, new ItemChainVersionId(0, 0)),
             seenTrade = new(end, new ItemChainVersionId(1, 0)) { Activated = true };
         Player.Inventory.ArchiveTaskItems = [unseenTrade, seenTrade];
@@ -384,8 +375,8 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>
-    /// Default tasks, and gem tasks of the current player level, can be replaced by tasks that require the new items. Other tasks keep
-    /// requiring the old ones, so the trade waits until they are completed.
+    /// Only default tasks, and gem tasks of the current player level, can be replaced by tasks for the new items. The trade waits until the
+    /// other tasks are completed.
     /// </summary>
     [Theory]
     [InlineData(BoardTaskType.Default, UnknownPlayerLevel)]
@@ -430,7 +421,6 @@ public class ItemChainTests : GameModelTestBase
     {
         OfferMakeupTrade();
         Assert.NotNull(new ArchiveItemsPopupHandler().GetDuePopupRequest());
-        // The player has reached a level whose popup has not opened yet.
         User.TempLevelUpPopupInfo = new() { Set = true };
         Assert.Null(new ArchiveItemsPopupHandler().GetDuePopupRequest());
     }
@@ -456,8 +446,8 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>
-    /// New players are guaranteed a make-up bag of level 4, but players of level 8 only one of level 3. The highest guarantee so far decides
-    /// what can be sold. So the player must keep both bags of level 3, which can be merged to one of level 4.
+    /// New players are guaranteed a make-up bag of level 4, but players of level 8 only one of level 3. The highest guarantee so far
+    /// decides what can be sold.
     /// </summary>
     [Fact]
     public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
@@ -511,7 +501,6 @@ public class ItemChainTests : GameModelTestBase
     public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
     {
         var inventory = Player.Inventory;
-        // The shelf has places only for spawners of archived chains.
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         Assert.Empty(inventory.RemoveSpawnersNoLongerAllowedOnShelf());

@@ -9,7 +9,7 @@ public class PlayerDataTests : GameModelTestBase
     private const string PiggyBankCode = "70_1",
         GemPouchCode = "71_1";
 
-    /// <summary>Three levels that take 100, 200 and 300 XP. Each gives a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
+    /// <summary>Each level gives a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
     private static LevelData PlayerLevelTable =>
         new()
         {
@@ -69,7 +69,7 @@ public class PlayerDataTests : GameModelTestBase
         }
     }
 
-    /// <summary>Fields of the save file that servers and support tools read. New ones may be added, but none may be renamed.</summary>
+    /// <summary>Servers and support tools read these fields of the save file, so none may be renamed.</summary>
     private const string ExpectedSaveFieldNames = """
         Positions Meta User Settings Inventory BoardTask DpEntity IsInitialized SellUnlocked SeenItemList
         SeenElseWhereItemList RewardClaimableItemList OpenedCloudLevels CompletedTutorialSteps TutorialStepsToExclude
@@ -154,14 +154,12 @@ public class PlayerDataTests : GameModelTestBase
     public void ACopyOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
     {
         const int XPForLevelUp = 130;
-        // Fills some parts of the save that are empty for a new player.
         var item = PutItemOnBoard(3, MakeUp, 1);
         User.AddXPAndGrantRewards(PlayerLevelTable, XPForLevelUp);
         AddPresentThatWaitsInTheDollsHouse();
         string text = JsonUtils.SerializeWithRetries(Player);
 
         var copy = InMemorySaveCopier.CreateCopy(Player);
-        // The copy must not change when the player continues to play.
         item.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.SerializeWithRetries(copy));
 
@@ -181,7 +179,7 @@ public class PlayerDataTests : GameModelTestBase
     public void ANewPlayerRegainsTheFirstEnergyAfterTwoMinutes() =>
         Assert.Equal(2 * 60_000, User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds());
 
-    /// <summary>A level-up is completed by its popup, and the game may be restarted before the popup opens.</summary>
+    /// <summary>A level-up is completed by its popup, and the game may be restarted before that.</summary>
     [Fact]
     public void XPEarnedBeforeALevelUpIsCompletedCountsForTheNextLevel()
     {
@@ -191,7 +189,6 @@ public class PlayerDataTests : GameModelTestBase
         var levelUps = new RecordedBusEvents<PlayerDataEvents.PlayerOrEventLevelIncreased>();
         Assert.True(User.AddXPAndGrantRewards(PlayerLevelTable, XPOfFirstLevel + SurplusXP));
         var restarted = SaveAndReloadUserEntity();
-        // The player stays at level 1 until the popup completes the level-up.
         Assert.Equal(1, restarted.Level);
         Assert.Equal(SurplusXP, restarted.LevelXP);
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
@@ -215,14 +212,12 @@ public class PlayerDataTests : GameModelTestBase
         var restarted = SaveAndReloadUserEntity();
         restarted.AddXPAndGrantRewards(PlayerLevelTable, XPAfterRestart);
         restarted.AdvanceToNextLevelAndClearPendingLevelUp();
-        // Each level grants a piggy bank at 20 XP and a gem pouch at 50 XP.
         Assert.Equal(
             [PiggyBankCode, GemPouchCode, PiggyBankCode, GemPouchCode],
             restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}")
         );
     }
 
-    /// <summary>Each level grants a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
     [Theory]
     [InlineData(10, 40, PiggyBankCode + " " + GemPouchCode)]
     [InlineData(10, 39, PiggyBankCode)]
@@ -235,7 +230,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(rewards, string.Join(' ', GetItemCodesInRewardsArea()));
     }
 
-    /// <summary>The player has 30 XP and the piggy bank when the config changes, and earns 38 XP after that.</summary>
+    /// <summary>The player has 30 XP and the piggy bank when the config changes.</summary>
     [Theory]
     [InlineData("the config raises the XP of both rewards", 40, 60, 100)]
     [InlineData("the player already has the XP of both rewards", 5, 10, 100)]
@@ -250,7 +245,7 @@ public class PlayerDataTests : GameModelTestBase
         level.RegularRewards[1].RequiredXP = xpOfGemPouch;
         level.TotalXP = xpOfLevel;
         var restarted = SaveAndReloadUserEntity();
-        // Earned in several steps, because each of them could grant the same reward again.
+        // Each of the steps could grant the same reward again.
         foreach (int addedXP in new[] { 4, 4, 30 })
             restarted.AddXPAndGrantRewards(changedLevels, addedXP);
 
@@ -258,7 +253,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.True(grantedRewards == $"{PiggyBankCode} {GemPouchCode}", $"{situation}: {grantedRewards}");
     }
 
-    /// <summary>The config has only three levels, so the player levels 4 to 6 use the values of earlier levels again.</summary>
+    /// <summary>The config has only three levels, so levels 4 to 6 use earlier values again.</summary>
     [Theory]
     [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
     [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })] // The config has no level 31, so only its last level is repeated.
@@ -330,8 +325,8 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     /// <summary>
-    /// The save with the higher player level has more progress. If the levels are equal but the XP differ, it is unclear which save is ahead,
-    /// so the local one is kept. If the XP are equal too, the makeover progress decides.
+    /// The higher player level has more progress. If only the XP differ, it is unclear which save is ahead, so the local one is kept. If
+    /// the XP are equal too, the makeover progress decides.
     /// </summary>
     [Theory]
     [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverProgressOfLocalSave - 1)] // A higher player level is enough.
@@ -383,10 +378,9 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(1, analytics.PlayDayCount);
         StartSessionAfter(OneDay);
         Assert.Equal(2, analytics.PlayDayCount);
-        // The clock is set back to a day without a session. This does not count as a new day.
+        // A clock that is set back does not start a new day.
         StartSessionAfter(-2 * OneDay);
         Assert.Equal(2, analytics.PlayDayCount);
-        // All sessions are counted.
         Assert.Equal(4, analytics.SessionCount);
 
         void StartSessionAfter(int seconds)
@@ -396,14 +390,14 @@ public class PlayerDataTests : GameModelTestBase
         }
     }
 
-    /// <summary>The time is saved every five seconds, so a crash loses no more than that.</summary>
+    /// <summary>A crash loses no more than five seconds.</summary>
     [Fact]
     public void ThePlayTimeOfALevelIsSavedEveryFiveSeconds()
     {
         new Node().AddComponent<QueuedSaveWriter>();
         var level = LevelAnalyticsEntity.Create();
         var savedSeconds = Enumerable.Range(0, 5).Select(_ => PlayThreeSeconds());
-        // The saved time after 3, 6, 9, 12 and 15 seconds. It changes when more than five seconds have passed since the last save.
+        // The saved time after 3, 6, 9, 12 and 15 seconds.
         Assert.Equal([0, 6, 6, 12, 12], savedSeconds);
 
         float PlayThreeSeconds()
@@ -435,7 +429,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(SecondsOfAllSessions, analytics.AvgDailyPlaytime);
     }
 
-    /// <summary>Each expected text contains two counts, one for the main board and one for event boards.</summary>
+    /// <summary>Each text has one count for the main board and one for event boards.</summary>
     [Theory]
     [InlineData(BoardType.DEFAULT, "1,0", "4,0", "1,0", "1,0,1,0")]
     [InlineData(BoardType.EVENT, "0,1", "0,4", "0,1", "0,1,0,1")]
@@ -525,7 +519,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(xp + TaskXP, User.TotalXP);
     }
 
-    /// <summary>Reports call a task dynamic if it requires only items that the player already has.</summary>
+    /// <summary>Dynamic tasks require only items that the player already has.</summary>
     [Theory]
     [InlineData(BoardTaskType.Default, "item_task_7", "item_task")]
     [InlineData(BoardTaskType.Short, "dynamic_item_task_7", "dynamic_item_task")]
@@ -549,8 +543,7 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     /// <summary>
-    /// If the system clock was set ahead, the game shifts expiry times, so that nothing expires too early. Timers that the player is
-    /// waiting for stay as they are.
+    /// If the system clock was set ahead, nothing may expire too early. Timers that the player is waiting for stay as they are.
     /// </summary>
     [Fact]
     public void ShiftingExpiryTimesMovesTheEndOfEverythingThatThePlayerCouldMiss()
@@ -684,7 +677,7 @@ public class PlayerDataTests : GameModelTestBase
         }
     }
 
-    /// <summary>Each text counts interstitials that succeeded and failed, then rewarded ads that succeeded and failed.</summary>
+    /// <summary>Each text counts interstitials that succeeded and failed, then rewarded ads.</summary>
     private static void AssertAdCounts(string expectedLoadCounts, string expectedShowCounts)
     {
         Assert.Equal(expectedLoadCounts, Player.GetSessionSummary().GetAdLoadResultsText());
@@ -742,7 +735,7 @@ public class PlayerDataTests : GameModelTestBase
             };
     }
 
-    /// <summary>Shifts times by five seconds and returns the paths of all saved fields that changed.</summary>
+    /// <summary>Returns the paths of all saved fields that changed.</summary>
     private static string ShiftTimesAndListChangedFields(Action<long> shiftTimes)
     {
         const int FiveSeconds = 5000;

@@ -4,10 +4,10 @@ using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
-/// <summary>Tests which items the spawners, boxes and chests give. The code of an item consists of its set and level.</summary>
+/// <summary>The code of an item consists of its set and level.</summary>
 public class SpawnedItemTests : GameModelTestBase
 {
-    /// <summary>A set without items, for boxes and chests that only a test uses.</summary>
+    /// <summary>A set without items.</summary>
     private const int TestItemSetId = 900;
     private const string TestBoxOrChestCode = "900_1";
 
@@ -47,7 +47,7 @@ public class SpawnedItemTests : GameModelTestBase
         ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((MakeupLevel1, 0.7f), (HairLevel1, 0.2f), (MakeupLevel2, 0.1f)));
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
-        // The counts may differ a little from the probabilities 0.7 and 0.2.
+        // The probabilities are 0.7 and 0.2.
         Assert.InRange(counts[MakeupLevel1], 0.693 * Draws, 0.707 * Draws);
         Assert.InRange(counts[HairLevel1], 0.195 * Draws, 0.205 * Draws);
     }
@@ -63,7 +63,7 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void ARoundingErrorInTheSumOfTheProbabilitiesIsTolerated()
     {
-        // In single precision, 50 * 0.02 is a little less than 1. The highest roll must still find the last item.
+        // In single precision, 50 * 0.02 is a little less than 1.
         List<SpawnableItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnableItem { Probability = 0.02f })];
         Assert.Same(items[^1], RandomSpawnedItemPicker.FindItemAtRoll(items, roll: 1));
     }
@@ -107,12 +107,12 @@ public class SpawnedItemTests : GameModelTestBase
         const int TutorialItemsOfBag = 10;
         var bag = new ItemEntity { CurrentCapacity = 0 };
         bag.StartSpawningTutorialItems();
-        // Each of these tutorial steps stops the bag after a certain item. Without an active step, the bag gives all items that are left.
+        // Each of these tutorial steps stops the bag after a certain item.
         Assert.Equal([MakeupLevel1, MakeupLevel1, MakeupLevel1, MakeupLevel1], TakeAllItems(TutorialStepId.FirstSpawner));
         Assert.Equal([HairLevel1, HairLevel1, HairLevel1, HairLevel1], TakeAllItems(TutorialStepId.SpawnHairThings));
         Assert.Equal([MakeupLevel1], TakeAllItems(TutorialStepId.FirstJelly));
         Assert.Equal([HairLevel1], TakeAllItems(TutorialStepId.None));
-        // The board subtracts one unit of capacity for each spawned item. Each tutorial item adds one unit first, to make up for it.
+        // Each tutorial item first adds the unit of capacity that the board subtracts for it.
         Assert.Equal(TutorialItemsOfBag, bag.CurrentCapacity);
         Assert.False(bag.SpawnsTutorialItems());
 
@@ -130,7 +130,7 @@ public class SpawnedItemTests : GameModelTestBase
     {
         ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((HairLevel2, 0.5f), (CoinLevel1, 0.5f)));
         var items = GetItemData<BoardItemData>(SecondVersionMakeUpBag, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
-        // The hair item is replaced by its second version too. Coins have only one version.
+        // Coins have only one version.
         Assert.Equal([$"{SecondVersionHairAndHats}_2", CoinLevel1], items);
     }
 
@@ -151,7 +151,6 @@ public class SpawnedItemTests : GameModelTestBase
         Assert.NotEqual(CapacityOfSecondVersion, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
-    /// <summary>Coffee is both an item that a spawner gives and, at its highest level, a spawner itself.</summary>
     [Fact]
     public void CoffeeOfTheHighestLevelGivesItems()
     {
@@ -214,7 +213,7 @@ public class SpawnedItemTests : GameModelTestBase
     {
         const int FirstPlayerLevelWithSecondVersionOfMakeup = 15;
         User.Level = FirstPlayerLevelWithSecondVersionOfMakeup;
-        // The player level decides the version of an item when the item chains are created.
+        // The version of an item is decided when the item chains are created.
         CreateItemChains();
         var box = ConfigureBoxWithItemTables(SportswearLevel2, MakeupLevel3);
         Assert.Equal(SportswearLevel2, TakeItemFromBox(box, remainingItemCount: 3));
@@ -222,7 +221,7 @@ public class SpawnedItemTests : GameModelTestBase
         Assert.Equal($"{SecondVersionMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 1));
     }
 
-    /// <summary>Returns a box that takes its first item from the first table, and all others from the second table.</summary>
+    /// <summary>The box takes its first item from the first table, and all others from the second.</summary>
     private static PerishableSpawnerBoardItem ConfigureBoxWithItemTables(string onlyItemOfFirstTable, string onlyItemOfSecondTable)
     {
         var config = Balance.ChestsConfig.PerishableConfigs.Find(candidate => candidate.SetIDLevel == $"{ItemSetIDs.BeautyParcel}_1")!;
@@ -236,7 +235,7 @@ public class SpawnedItemTests : GameModelTestBase
         return GetItemData<PerishableSpawnerBoardItem>(ItemSetIDs.BeautyParcel, 1);
     }
 
-    /// <summary>The chest contains makeup from player level 5 on, and a hair item from level 10 on. An entry for level 0 is ignored.</summary>
+    /// <summary>The chest contains makeup from player level 5 on, and a hair item from level 10 on.</summary>
     [Theory]
     [InlineData(4, "")]
     [InlineData(5, MakeupLevel2)]
@@ -286,7 +285,7 @@ public class SpawnedItemTests : GameModelTestBase
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
         var box = new PickBoxBoardItem { SetID = TestItemSetId, Level = 1 };
-        // The third table has only sets that are offered already, so the box offers makeup, its fallback item, instead.
+        // The third table has only sets that are offered already, so the box offers its fallback item, makeup.
         for (int i = 0; i < 20; i++)
             Assert.Equal([SportswearLevel2, SportsGearLevel2, MakeupLevel1], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
     }
@@ -300,7 +299,7 @@ public class SpawnedItemTests : GameModelTestBase
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
-    /// <summary>Starts an event whose currency is stars. The makeup bag or the wooden chest gives one star instead of its next item.</summary>
+    /// <summary>The makeup bag or the wooden chest gives one star instead of its next item.</summary>
     private static void StartEventWithOneStarToSpawn(int starLevel = 1) =>
         FeatureManager.StartHandler(new StarCurrencyEvent(starLevel) { ID = FeatureIDs.HatTrick });
 

@@ -1,6 +1,6 @@
 namespace Tests.ModelTests;
 
-/// <summary>The item sets that tests need and that the game's rules do not refer to. The others are in <see cref="ItemSetIDs"/>.</summary>
+/// <summary>Item sets that the game's rules do not refer to. The others are in <see cref="ItemSetIDs"/>.</summary>
 internal static class TestItemSetIDs
 {
     public const int Stars = 64,
@@ -13,7 +13,7 @@ internal static class TestItemSetIDs
         SecondVersionSportsBag = 100020,
         SecondVersionSportswear = 100021;
 
-    /// <summary>Items of a replaced version that the player still has get the ID of an archived set.</summary>
+    /// <summary>Items of a replaced version get the ID of an archived set.</summary>
     public const int ArchivedMakeUpBag = 1000010,
         ArchivedMakeUp = 1000011,
         ArchivedHairAndHats = 1000012,

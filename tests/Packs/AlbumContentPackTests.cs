@@ -1,6 +1,6 @@
 namespace Tests.PacksTests;
 
-/// <summary>Tests a card album and a daily challenge that have to be downloaded. Both start on a Wednesday in spring.</summary>
+/// <summary>The album and the daily challenge both start on a Wednesday in spring.</summary>
 public sealed class AlbumContentPackTests : IDisposable
 {
     private const string AlbumPackLabel = "postcards",
@@ -8,7 +8,7 @@ public sealed class AlbumContentPackTests : IDisposable
 
     private const int KitesDailyChallengeId = 109;
 
-    /// <summary>The time from the first day of the simulated calendar to the first Wednesday of the album, in seconds.</summary>
+    /// <summary>The time from the first day of the simulated calendar to the album's first Wednesday.</summary>
     private const int SecondsUntilAlbumHasStarted = 35 * 24 * 3600;
 
     private readonly ContentPackHost _host = new ContentPackHost()
@@ -78,7 +78,7 @@ public sealed class AlbumContentPackTests : IDisposable
             const int CardsOfAlbum = 36;
             Assert.Equal(CardsOfAlbum, CurrentAlbum!.AlbumConfig.GetTotalCardCount());
             Assert.Equal("Postcards!", CurrentAlbum.GetAlbumText("key_main_popup_title"));
-            // The album has no text of its own for this key, so the usual text is shown.
+            // The album has no text of its own for this key.
             Assert.Equal("Joker", CurrentAlbum.GetAlbumText("key_joker_popup_title_common"));
         }
     }

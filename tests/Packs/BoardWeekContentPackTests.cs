@@ -4,9 +4,7 @@ using Tests.TasksTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>
-/// The two packs of the board event "Midnight Bakery" are downloaded during its week, while the player is on the home screen.
-/// </summary>
+/// <summary>The board event "Midnight Bakery" has two packs, which are downloaded during its week.</summary>
 public sealed class BoardWeekContentPackTests : IDisposable
 {
     private const string ThemePackLabel = "board_event_eventdata_10200",
@@ -15,7 +13,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
     private const string OriginalEventName = "Midnight Bakery",
         UpdatedEventName = "Noon Bakery";
 
-    /// <summary>A file that is added to the theme pack to give the event another name.</summary>
+    /// <summary>This file gives the event another name.</summary>
     private const string EventTextsFilePath = "content/texts/en/bakery.json",
         UpdatedEventNameJson = $$"""{ "Feature_10200/key_event_name": "{{UpdatedEventName}}" }""";
 
@@ -65,7 +63,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         AssertSpawnersOfEventWork();
         AssertItemsAreKeptOffline();
 
-        // The spawners of the event must give items although they have no entry in the balance values.
+        // The balance values have no entry for these spawners.
         void AssertSpawnersOfEventWork()
         {
             const int Taps = 3;
@@ -105,7 +103,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         StartGameWithInterruptedDownload(downloadedFraction: 0.4f);
         var missingBytes = ContentPacks.GetMissingByteCount(ThemePackLabel, BoardPackLabel);
         var donePercentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.ByteCountOfPublishedPackFiles);
-        // Only complete files count, so the percentage may be a little lower than 40.
+        // Only complete files count.
         Assert.InRange(donePercentage, 30, 40);
         Assert.Equal(
             BarBeforeDownload + (BarAfterDownload - BarBeforeDownload) * donePercentage / 100,
@@ -167,7 +165,6 @@ public sealed class BoardWeekContentPackTests : IDisposable
         _host.EnableFileDownloads();
         _host.RequestedFileNames.Clear();
         Game.Start();
-        // Files differ in size, so 60 % of the bytes can be fewer than 60 % of the files.
         AssertOnlyMissingFilesAreRequested(minPercentageOfDownloadedFiles: 40);
         Game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
@@ -219,7 +216,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
     public void ANewVersionOfTheEventIsUsedAfterALongBreak()
     {
         StartEventAndPublishUpdatedName();
-        // The game restarts automatically if the player comes back after more than four hours.
+        // The game restarts if the player comes back after more than four hours.
         const int FiveHours = 5 * 3600;
         Game.MinimizeWindowFor(FiveHours);
         Assert.Equal(UpdatedEventName, GetEventName());
@@ -241,7 +238,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         const string BoardFile = "events/10200/board.json";
         StartEvent();
         Game.ReturnToMainBoard();
-        // The new board differs only by a line break. The new theme has another name for the event.
+        // The new board differs only by a line break.
         var newBoard = Assets.ReadText(BoardFile) + "\n";
         var fileNameOfNewBoard = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(newBoard));
         _host
@@ -254,7 +251,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         Game.Restart();
         Assert.Equal(OriginalEventName, GetEventName());
 
-        // This start downloads the missing board before the event begins, so it already uses the new version.
+        // This start downloads the missing board before the event begins.
         _host.EnableFileDownloads();
         Game.Restart();
         Assert.Equal(UpdatedEventName, GetEventName());
@@ -287,7 +284,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         Assert.InRange(_host.RequestedFileNames.Count, 2, maxMissingFiles);
     }
 
-    /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
+    /// <summary>The player has played the event but lost its packs.</summary>
     private void StartGameWithInterruptedDownload(float downloadedFraction)
     {
         StartEvent();

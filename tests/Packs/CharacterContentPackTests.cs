@@ -3,7 +3,7 @@ using Tests.MetaTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>The game has six characters built in. The sprites of the seventh are in the pack "Char7".</summary>
+/// <summary>Six characters are built in. The sprites of the seventh are in the pack "Char7".</summary>
 public sealed class CharacterContentPackTests : MakeoverTestBase
 {
     private const string TreasureChestTapTarget = "px:560,1500",
@@ -99,7 +99,6 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }
 
-    /// <summary>No character follows the last one, but the last one itself must be downloaded like all others.</summary>
     [Fact]
     public void ThePackOfTheLastCharacterIsDownloadedInAdvance()
     {
@@ -140,8 +139,7 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         downloader.RemoveUnusedContent();
         Assert.Equal(usedLabels, labels.Where(label => ContentPacks.GetMissingByteCount(label) == 0));
 
-        // A second call in the same session deletes nothing, because the player may have downloaded the pack of an earlier character again to
-        // visit that character.
+        // The player may have downloaded the pack again to visit an earlier character.
         Game.RunUntilCompleted(ContentPacks.Download(["Char5"]));
         downloader.RemoveUnusedContent();
         Assert.Equal(0, ContentPacks.GetMissingByteCount("Char5"));

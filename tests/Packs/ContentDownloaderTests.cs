@@ -2,9 +2,7 @@ using System.Text;
 
 namespace Tests.PacksTests;
 
-/// <summary>
-/// Features request packs for a certain trigger. When the trigger occurs, the packs are downloaded in the order of their priority.
-/// </summary>
+/// <summary>Features request packs for a trigger. When it occurs, the packs are downloaded by priority.</summary>
 public sealed class ContentDownloaderTests : IDisposable
 {
     private const string AlbumDownloadTriggerName = ContentDownloader.CardCollectionCameraRequest,
@@ -131,7 +129,7 @@ public sealed class ContentDownloaderTests : IDisposable
         Assert.True(_downloader.IsContentDownloaded("event"));
     }
 
-    /// <summary>Each start waits for the catalog, so that features can start with the newest content.</summary>
+    /// <summary>The catalog lets features start with the newest content.</summary>
     [Fact]
     public void EachGameStartWaitsBrieflyForThePackCatalog()
     {
@@ -180,7 +178,7 @@ public sealed class ContentDownloaderTests : IDisposable
         Device.IsOnline = false;
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "offline request");
         StartRequestedDownloads();
-        // The second request is completed although the new version could not be downloaded.
+        // The second request is completed although the download failed.
         Assert.Equal(["event", "offline request"], _namesOfCompletedRequests);
         Assert.Equal("\"event\"", Assets.ReadText("events/event.json"));
     }

@@ -2,13 +2,13 @@ namespace Tests.PacksTests;
 
 public sealed class ContentPackDependencyTests
 {
-    /// <summary>The labels of packs. The first two belong to the same board event.</summary>
+    /// <summary>The first two packs belong to the same board event.</summary>
     private const string ThemePackLabel = "board_event_eventdata_10200",
         BoardPackLabel = "board_event_boarddata_10200",
         PartyPackLabel = "feature_109",
         AlbumPackLabel = "postcards";
 
-    /// <summary>Players download only the packs that they need, so a pack must not depend on another one.</summary>
+    /// <summary>Players download only the packs that they need.</summary>
     [Fact]
     public void ContentChecksReportAFileThatAPackUsesFromAnotherPack()
     {

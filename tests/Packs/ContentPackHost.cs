@@ -3,9 +3,7 @@ using System.Net.Sockets;
 
 namespace Tests.PacksTests;
 
-/// <summary>
-/// A folder of packs, and a web server that offers the published packs. The server is real, although the time in tests is simulated.
-/// </summary>
+/// <summary>A real web server that offers packs, although the time in tests is simulated.</summary>
 public sealed class ContentPackHost : IDisposable
 {
     private readonly string _packsFolder = Directory.CreateTempSubdirectory("packs").FullName;
@@ -23,7 +21,7 @@ public sealed class ContentPackHost : IDisposable
     /// <summary>The requested files since the list was last cleared: "catalog" or a file's hash.</summary>
     public List<string> RequestedFileNames { get; } = [];
 
-    /// <summary>The size of all published files in bytes, without the catalog.</summary>
+    /// <summary>The size without the catalog.</summary>
     public long ByteCountOfPublishedPackFiles => PathsOfPublishedPackFiles.Sum(file => new FileInfo(file).Length);
 
     public IEnumerable<string> PathsOfPublishedPackFiles =>
@@ -31,16 +29,16 @@ public sealed class ContentPackHost : IDisposable
             .EnumerateFiles(_publishedPacksFolder, "*", SearchOption.AllDirectories)
             .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
 
-    /// <summary>Changes a response, given the name and the content of the requested file. Null breaks the connection.</summary>
+    /// <summary>Changes a response, given the file's name and content. Null breaks the connection.</summary>
     public Func<string, byte[], byte[]?> ResponseTransformer { get; set; } = (_, bytes) => bytes;
 
-    /// <summary>From now on, the connection breaks whenever a file is requested. The catalog can still be downloaded.</summary>
+    /// <summary>The catalog can still be downloaded.</summary>
     public void DisableFileDownloads() => ResponseTransformer = (name, bytes) => name == "catalog" ? bytes : null;
 
     public void EnableFileDownloads() => ResponseTransformer = (_, bytes) => bytes;
 
     public void StartServer() =>
-        // The path ends with a slash, because a shell adds one when it completes the name of a folder.
+        // A shell adds a slash when it completes the name of a folder.
         _server = new ContentPackServer(_publishedPacksFolder + "/", _port)
         {
             ResponseTransformer = (path, bytes) =>
@@ -54,7 +52,7 @@ public sealed class ContentPackHost : IDisposable
 
     public void StopServer() => _server?.Dispose();
 
-    /// <summary>Breaks the connection after this share of all bytes was sent. All later requests fail as well.</summary>
+    /// <summary>All later requests fail as well.</summary>
     public void DisconnectAfterSendingFractionOfBytes(float fraction)
     {
         var left = fraction * ByteCountOfPublishedPackFiles;

@@ -3,8 +3,8 @@ using System.Text;
 namespace Tests.PacksTests;
 
 /// <summary>
-/// A pack is a set of game files that is downloaded from a web server. When all its files have arrived, the pack is "mounted", which means
-/// that the game can read them.
+/// A pack is a set of game files that is downloaded from a web server. When all files have arrived, the pack is "mounted": the game can
+/// read them.
 /// </summary>
 public sealed class ContentPackTests : IDisposable
 {
@@ -96,7 +96,6 @@ public sealed class ContentPackTests : IDisposable
     [Fact]
     public void TheMissingBytesOfAPackAreTheSizeOfItsFilesUntilItIsDownloaded()
     {
-        // The game does not know the pack before it has the catalog.
         Assert.Equal(0, ContentPacks.GetMissingByteCount("party"));
         Assert.True(TryUpdateCatalog());
         Assert.Equal(CoinSvg.Length + OriginalJsonFileText.Length, ContentPacks.GetMissingByteCount("party"));
@@ -145,13 +144,12 @@ public sealed class ContentPackTests : IDisposable
     public void APackThatDoesNotFitOnTheDiskIsDeletedAndDownloadedAgain()
     {
         TryUpdateCatalog();
-        // A folder with the name of the temporary file makes writing fail, as a full disk would.
+        // A folder with the name of the temporary file makes writing fail.
         var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{HashOfDrawingFile}.new"));
         AssertDownloadFailsAtDrawingFile();
 
         obstacle.Delete();
-        // The other file of the pack was also deleted after the failure, to leave space for the save file. So both files are requested
-        // again.
+        // The failure also deleted the other file of the pack, to leave space for the save file.
         AssertDownloadSucceedsAfterRestart(requestedFileCount: 2);
     }
 
@@ -241,7 +239,7 @@ public sealed class ContentPackTests : IDisposable
         Assert.False(ContentPacks.CanPackContainFile(path));
         _host.AddFile("party", path, "{}").PublishPacks();
         TryUpdateCatalog();
-        // The download counts as successful, so that no feature keeps waiting for the pack. But the game uses none of its files.
+        // The download counts as successful, so that no feature keeps waiting for the pack.
         Assert.True(TryDownloadPartyPack());
         Assert.False(Assets.Exists(JsonFilePath));
     }
@@ -260,7 +258,7 @@ public sealed class ContentPackTests : IDisposable
     {
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").PublishPacks();
         AssertOnlyTheOtherPackCanBeUsed();
-        // The game does not save which files are unreadable, so it must find out again after each start.
+        // The game does not save which files are unreadable.
         RestartGame();
         AssertOnlyTheOtherPackCanBeUsed();
 
@@ -276,12 +274,12 @@ public sealed class ContentPackTests : IDisposable
             Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["party", "other"])));
             Assert.False(Assets.Exists(JsonFilePath));
             Assert.True(Assets.Exists("events/other.json"));
-            // The pack counts as available although its file can't be used, so that no player has to wait for it.
+            // The pack counts as available, so that no player has to wait for it.
             Assert.True(ContentPacks.IsPackReadyToUse("party"));
         }
     }
 
-    /// <summary>If the download continued, the player would wait for the timeout of each remaining file.</summary>
+    /// <summary>The player would otherwise wait for the timeout of each remaining file.</summary>
     [Fact]
     public void ADownloadEndsAtTheFirstConnectionError()
     {
@@ -289,7 +287,7 @@ public sealed class ContentPackTests : IDisposable
         _host.ResponseTransformer = (_, _) => null;
         _host.RequestedFileNames.Clear();
         Assert.False(TryDownloadPack("large"));
-        // Several files are downloaded at the same time, so the first error can't prevent all other requests.
+        // Several files are downloaded at the same time.
         Assert.InRange(_host.RequestedFileNames.Distinct().Count(), 1, 10);
     }
 
@@ -317,7 +315,7 @@ public sealed class ContentPackTests : IDisposable
         Assert.Equal(FilesOfPack, _host.RequestedFileNames.Count);
     }
 
-    /// <summary>A small file must arrive within 10 seconds. Larger files have more time.</summary>
+    /// <summary>A small file must arrive within 10 seconds.</summary>
     [Fact]
     public void ALargeFileCanBeDownloadedOverASlowConnection()
     {
@@ -328,9 +326,7 @@ public sealed class ContentPackTests : IDisposable
         Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["song"])));
     }
 
-    /// <summary>
-    /// If the pack were available, an event might use it. But after the next start the game would not know the pack any more.
-    /// </summary>
+    /// <summary>An event might use the pack, but the game would not know it after the next start.</summary>
     [Fact]
     public void ADownloadedPackIsUnavailableWhileTheListOfPacksCannotBeSaved()
     {
@@ -360,7 +356,7 @@ public sealed class ContentPackTests : IDisposable
         Assert.Equal(OriginalJsonFileText, Assets.ReadText(JsonFilePath));
     }
 
-    /// <summary>The game saves a list of the packs that it has downloaded, under the key "Served".</summary>
+    /// <summary>The list of downloaded packs has the key "Served".</summary>
     [Theory]
     [InlineData("""{"Served":{"party":[null]}}""")] // A file is missing.
     [InlineData("""{"Served":{"party":null}}""")] // The list of files is missing.
@@ -430,7 +426,7 @@ public sealed class ContentPackTests : IDisposable
         FinishGameStart();
     }
 
-    /// <summary>From now on, downloads do not replace files in use until the next start.</summary>
+    /// <summary>Downloads then do not replace files in use until the next start.</summary>
     private static void FinishGameStart() => ContentPacks.AreActiveFilesFrozen = true;
 
     [Fact]
@@ -462,7 +458,7 @@ public sealed class ContentPackTests : IDisposable
         Assert.True(ContentPacks.IsPackReadyToUse("party"));
         RestartGame();
         Assert.Equal(OriginalJsonFileText, Assets.ReadText(JsonFilePath));
-        // One of the two new files has arrived and is kept. Only the other one is still missing.
+        // One of the two new files has arrived and is kept.
         Assert.Equal(ChangedJsonFileText.Length, ContentPacks.GetMissingByteCount("party"));
     }
 
@@ -483,7 +479,6 @@ public sealed class ContentPackTests : IDisposable
         _host.RemoveFile("old", $"content/{OldFile}").PublishPacks();
         _host.RequestedFileNames.Clear();
         TryUpdateCatalog();
-        // No file of a pack is downloaded again.
         Assert.Equal(["catalog"], _host.RequestedFileNames);
         RestartGame();
         Assert.True(Assets.Exists(JsonFilePath));
@@ -531,7 +526,7 @@ public sealed class ContentPackTests : IDisposable
             .PublishPacks();
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        // One file of the new pack is also part of the party pack, and another is built in. Only the third file is missing.
+        // One file is also part of the party pack, and another is built in.
         Assert.Equal(NewText.Length, ContentPacks.GetMissingByteCount("sequel"));
     }
 

@@ -8,7 +8,7 @@ public sealed class EventContentPackTests : IDisposable
     private const string PackLabel = "feature_1",
         NameOfNewlyPublishedSprite = "events/pinata/hat";
 
-    /// <summary>The popup for the download of a character is also used for events.</summary>
+    /// <summary>Events use the same download popup as characters.</summary>
     private const string DownloadButtonPath = "DownloadContentPopup/ContinueButton";
 
     private readonly ContentPackHost _host = new();
@@ -87,7 +87,7 @@ public sealed class EventContentPackTests : IDisposable
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists(NameOfNewlyPublishedSprite));
 
-        // The new sprite is still being downloaded. This download and that of a later event both continue while the player plays.
+        // The download of the new sprite and that of a later event both continue while the player plays.
         RequestLaterEvent();
         canRespond.Set();
         RunInRealTimeUntil(() => Sprite.Exists(NameOfNewlyPublishedSprite) && Assets.Exists(LaterEventFile), maxSeconds: 200);
@@ -109,14 +109,13 @@ public sealed class EventContentPackTests : IDisposable
             );
     }
 
-    /// <summary>The event is running, and the item that the player had won in it is still on the board.</summary>
     private void AssertEventContinuesAfterRestart()
     {
         Assert.Equal(_eventItemCode, $"{_game.FindItem(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
     }
 
-    /// <summary>The download runs on other threads, which need real time instead of the game's simulated time.</summary>
+    /// <summary>The download runs on other threads, which need real time.</summary>
     private void RunInRealTimeUntil(Func<bool> condition, float maxSeconds) =>
         _game.RunUntil(
             () =>

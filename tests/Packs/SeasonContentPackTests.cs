@@ -11,7 +11,7 @@ public sealed class SeasonContentPackTests : IDisposable
     private const int SeasonId = 16,
         MinPlayerLevelForSeason = 9;
 
-    /// <summary>The time from the first day of the simulated calendar until the season has started, in seconds.</summary>
+    /// <summary>The time from the first day of the simulated calendar.</summary>
     private const int SecondsUntilSeasonHasStarted = 8 * 24 * 3600;
 
     private readonly ContentFolderCopy _content = new();
@@ -61,7 +61,6 @@ public sealed class SeasonContentPackTests : IDisposable
     [Fact]
     public void ASeasonCanStartOfflineBecauseItsThemeIsDownloadedInAdvance()
     {
-        // The theme is downloaded as soon as the player is two levels below the season's level.
         const int PlayerLevelOfThemeDownload = MinPlayerLevelForSeason - 2,
             SecondsToDownloadTheme = 3;
         _game.StartAtLevel(PlayerLevelOfThemeDownload);

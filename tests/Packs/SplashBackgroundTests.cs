@@ -1,8 +1,6 @@
 namespace Tests.PacksTests;
 
-/// <summary>
-/// The background of the loading screen can be downloaded for a season. Until it is available, a built-in sprite is shown.
-/// </summary>
+/// <summary>A season can have its own loading screen. Until it is downloaded, a built-in sprite is shown.</summary>
 public sealed class SplashBackgroundTests : IDisposable
 {
     private const string BackgroundUrl = "https://pictures.example/spring.png";
@@ -70,7 +68,7 @@ public sealed class SplashBackgroundTests : IDisposable
     [Fact]
     public void ABackgroundIsDownloadedAgainIfItCouldNotBeWritten()
     {
-        // A file with the name of the folder makes writing fail, as a full disk would.
+        // A file with the name of the folder makes writing fail.
         var obstacle = PlayerDataFiles.GetPath("Downloads");
         File.WriteAllText(obstacle, "");
         UpdateBackground(isDuringSeason: true);

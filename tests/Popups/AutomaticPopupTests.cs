@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>Rules for popups that open automatically when the player comes home: how many, in which order, and when.</summary>
+/// <summary>Rules for popups that open automatically when the player comes home.</summary>
 public class AutomaticPopupTests : ScreenTestBase
 {
     private const int SecondsPerMinute = 60,
@@ -11,7 +11,7 @@ public class AutomaticPopupTests : ScreenTestBase
 
     public AutomaticPopupTests() => RestartWithChangedSave(user => user.Level = 3);
 
-    /// <summary>Popups of the same priority are sorted by their order within the priority, which is 0 by default.</summary>
+    /// <summary>Popups of the same priority are sorted by their order, which is 0 by default.</summary>
     [Fact]
     public void EachVisitOpensTheTwoDuePopupsWithTheHighestPriority()
     {
@@ -44,7 +44,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddFeatureWithDuePopup("party", PopupPriority.Daily);
         AddFeatureWithDuePopup("gift", PopupPriority.Gift);
         AddFeatureWithDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
-        // The daily popup "party" waits for the next visit, because only two popups open per visit.
+        // Only two popups open per visit.
         Assert.Equal("gift pinata", GoHomeAndGetOpenedPopupNames());
     }
 
@@ -67,7 +67,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddFeatureWithDuePopup("season", PopupPriority.News);
         AddFeatureWithDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedFromEarlierDay: true);
         AddFeatureWithDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedFromEarlierDay: true);
-        // "season" and "gift" are the two usual popups, and "race" is the late invitation. "dream" is late too, so it waits for the next visit.
+        // "season" and "gift" are the two usual popups. "race" and "dream" are both late, so "dream" waits for the next visit.
         Assert.Equal("season race gift", GoHomeAndGetOpenedPopupNames());
         Assert.Equal("dream", GoHomeAndGetOpenedPopupNames());
     }
@@ -117,7 +117,6 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.True(PopupManager.WillPopupOpenWhenIdle());
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        // Two popups open per visit, so the third waits for the next visit.
         Assert.Equal("garden", PopupManager.FindActivePopup()!.GetReportedName());
         Assert.False(PopupManager.WillPopupOpenWhenIdle());
     }
@@ -170,7 +169,7 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void APopupThatCouldNotOpenOnTheBoardDoesNotOpenAtHomeInstead()
     {
-        // The popup can't open while automatic actions are blocked. Going home ends the block.
+        // Going home ends the block.
         InputBlocker.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillPopupOpenWhenIdle());
@@ -186,7 +185,6 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("second")));
     }
 
-    /// <summary>Only the first popup that opens automatically after the start of the program is reported as the first.</summary>
     [Fact]
     public void APopupAtHomeIsNotReportedAsTheFirstIfOneHasOpenedOnTheBoardBefore()
     {
@@ -202,7 +200,7 @@ public class AutomaticPopupTests : ScreenTestBase
         }
     }
 
-    /// <summary>The report is about popups at the beginning of a session, so a popup that opens only at a later visit does not count.</summary>
+    /// <summary>The report is about popups at the beginning of a session.</summary>
     [Fact]
     public void NoPopupIsReportedAsTheFirstIfTheFirstHomeVisitHadNone()
     {
@@ -225,16 +223,14 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.NotEqual("", GoHomeAndGetOpenedPopupNames());
     }
 
-    /// <summary>Restarts the game without ending the program, as a change of the language does.</summary>
+    /// <summary>A change of the language restarts the game in this way.</summary>
     private void RestartGameInSameProcess()
     {
         Game.GameRoot.RestartApp();
         WaitUntilIdle();
     }
 
-    /// <summary>
-    /// Adds a feature with a due popup. A popup that the player requested is due once. All others stay due after they were shown.
-    /// </summary>
+    /// <summary>A popup that the player requested is due once. All others stay due after they were shown.</summary>
     private static void AddFeatureWithDuePopup(
         string name,
         PopupPriority priority,

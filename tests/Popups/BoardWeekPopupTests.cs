@@ -27,7 +27,7 @@ public class BoardWeekPopupTests
 
         void AssertPlayersLevelIsInView()
         {
-            // At the beginning of the event, the player's own level is the last in the list.
+            // The player's own level is the last in the list.
             var list = levelPopup.GetComponentInChildren<ScrollView>()!;
             var playersLevel = list.Content.Children[^1];
             Assert.True(list.Node.ContainsWorldPoint(playersLevel.WorldRect.Center), "The player's own level is not in view");
@@ -43,7 +43,6 @@ public class BoardWeekPopupTests
         game.RunFor(1);
 
         AddDuePopupForHomeScreen();
-        // This popup is requested on the event board, so it belongs there.
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         CloseTopPopup();
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
@@ -63,7 +62,7 @@ public class BoardWeekPopupTests
         }
     }
 
-    /// <summary>The chest exists only on the main board, but the player can also look it up on the event board.</summary>
+    /// <summary>The chest exists only on the main board.</summary>
     [Fact]
     public void TheItemTreeShowsTheContentsOfAChestOnTheEventBoard()
     {

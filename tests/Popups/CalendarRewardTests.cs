@@ -1,6 +1,5 @@
 namespace Tests.PopupsTests;
 
-/// <summary>The rewards of the daily calendar, and their reports.</summary>
 public class CalendarRewardTests : PopupTestBase
 {
     private static UserEntity User => GameRoot.Instance.PlayerSave.User;
@@ -60,7 +59,7 @@ public class CalendarRewardTests : PopupTestBase
             ],
             reports.Select(report => $"{report.AmountText} {report.RewardName}")
         );
-        // Reports contain the day as the number of full weeks before it and the day within its week.
+        // Reports contain the number of full weeks and the day within the week.
         Assert.All(reports, report => Assert.Equal(DayNumberOfSurpriseBox / 7, report.WeekIndex));
         Assert.All(reports, report => Assert.Equal(DayNumberOfSurpriseBox % 7, report.RewardDay));
     }
@@ -77,9 +76,9 @@ public class CalendarRewardTests : PopupTestBase
         string[] reportedRewards = ["unlimited_energy", "gem", "energy", "booster_"];
         const int ItemCount = 1;
         Assert.Equal(reportedRewards.Length + ItemCount, granted.Rewards.Count);
-        // The item was granted: it is in the rewards area. But neither kind of report mentions it.
+        // The item was granted, but neither kind of report mentions it.
         Assert.Single(User.ActiveRewards);
-        // The name of a booster ends with its number, which is random.
+        // The name of a booster ends with a random number.
         Assert.Equal(reportedRewards, reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
         Assert.Empty(itemReports);
 
@@ -113,7 +112,7 @@ public class CalendarRewardTests : PopupTestBase
 
     private const int RewardKindCount = 4;
 
-    /// <summary>Creates a chest with random rewards, whose kinds are numbered from 0.</summary>
+    /// <summary>The kinds of rewards are numbered from 0.</summary>
     private static RandomRewardConfig CreateRandomChest(float[] rewardKindProbabilities)
     {
         var kinds = new WeightedValueTable
@@ -126,10 +125,7 @@ public class CalendarRewardTests : PopupTestBase
         return new() { ProbabilityTierList = [new(), kinds] };
     }
 
-    /// <summary>
-    /// If the probabilities add up to less than 1, the last kind gets the rest. When the last kind is already picked, no other kind may get
-    /// this rest.
-    /// </summary>
+    /// <summary>If the probabilities add up to less than 1, the last kind gets the rest.</summary>
     [Fact]
     public void TheRestOfTheProbabilityGoesOnlyToTheLastRewardKind()
     {
@@ -140,8 +136,8 @@ public class CalendarRewardTests : PopupTestBase
         var timesPicked = Enumerable
             .Range(0, Chests)
             .Count(_ => CalendarChestRewardPicker.PickRewardKinds(chest, KindsPerChest).Contains(KindWithoutProbability));
-        // A kind that is already picked is replaced by the next one. So this kind is picked only if the first kind is drawn twice, which
-        // happens in 0.3 * 0.3 = 9 % of the chests. If it could get the rest, 0.7 * 0.7 = 49 % more would contain it.
+        // This kind is picked only if the first kind is drawn twice, in 0.3 * 0.3 = 9 % of the chests. If it could get the rest, 0.7 * 0.7
+        // = 49 % more would contain it.
         Assert.InRange(timesPicked, 0, Chests / 4);
     }
 }

@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.PopupsTests;
 
-/// <summary>A double click must not press a second button that appears under the pointer after the first click.</summary>
+/// <summary>The second click must not press a button that appears after the first.</summary>
 public sealed class DoubleClickTests
 {
     private static readonly float[] s_secondsBetweenClicks = [0.1f, 0.15f];
@@ -68,7 +68,6 @@ public sealed class DoubleClickTests
         static Node? FindTopPopup() => PopupManager.FindPopupInTopLayer<BasePopup>()?.Node;
     }
 
-    /// <summary>Selects different items on the board, and finally a booster.</summary>
     private static IEnumerable<(string Name, Action Open)> GetItemAndBoosterSelectionActions(HeadlessGame game)
     {
         string[] items =

@@ -8,7 +8,6 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private const double SecondsPerDay = 86_400,
         SecondsPerWeek = 7 * SecondsPerDay;
 
-    /// <summary>Players of this level get all popups that these tests expect.</summary>
     private const int ExperiencedPlayerLevel = 12;
 
     // On this day, the daily challenge gives boxes, which have their own popup.
@@ -28,7 +27,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
         AssertNoMorePopupsOpenToday();
 
-        // The popup of the board week opens only once per event, so it does not return on the next day.
+        // The popup of the board week opens only once per event.
         Game.Restart(SecondsPerDay);
         Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndGetOpenedPopupNames());
 
@@ -64,7 +63,6 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         }
     }
 
-    /// <summary>Lets an experienced player come back after a week.</summary>
     private void ReturnAsExperiencedPlayerAfterWeek()
     {
         RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedPlayerLevel, 1));
@@ -72,7 +70,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Game.Restart(SecondsPerWeek);
     }
 
-    /// <summary>The game often asks all features for due popups, so asking must not change anything.</summary>
+    /// <summary>The game often asks all features for due popups.</summary>
     [Fact]
     public void FindingTheNextDuePopupDoesNotChangeTheSave()
     {
@@ -191,7 +189,6 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     {
         RestartWithChangedSave(user => user.Level = 9);
         WaitUntilIdle();
-        // No popup is open yet, and the tap opens none.
         Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
         PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
@@ -200,7 +197,6 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         RewardPresentationOpener.OpenRewardPresentation(RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 1, 1));
         Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
-        // The inventory closes only with its button or with Escape.
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
         Assert.Equal(nameof(InventoryPopup), GetPopupAfterTapBesideTheGame());
 
@@ -224,7 +220,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             var popup = Game.PopupName;
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
             PressEscapeAndCloseRewardPresentation();
-            // If the player can buy something in the payment store, an offer follows the energy popup.
+            // If the payment store is available, an offer follows the energy popup.
             if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
                 PressEscapeAndCloseRewardPresentation();
             // Escape leads from a mail to the inbox, and from there to the settings.
@@ -238,7 +234,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         }
     }
 
-    /// <summary>Leaves out the items on the board, as some popups are about an item that the test has put there.</summary>
+    /// <summary>Some popups are about an item that the test has put on the board.</summary>
     private static List<VisibleElement> GetVisibleElementsExceptItems() =>
         VisibleElement.FindVisibleElements(isExcluded: node => node.GetComponentInParents<ItemController>() != null);
 
@@ -256,7 +252,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         return met;
     }
 
-    /// <summary>Presses Escape, and closes the presentation of today's gift, which the calendar grants first.</summary>
+    /// <summary>The calendar first grants today's gift.</summary>
     private void PressEscapeAndCloseRewardPresentation()
     {
         Game.PressKey(Key.Escape);

@@ -1,6 +1,6 @@
 namespace Tests.PopupsTests;
 
-/// <summary>When a popup throws an exception, the next popup must open and the board must stay playable.</summary>
+/// <summary>After an exception in a popup, the next popup must open and the board must stay playable.</summary>
 public class FailingPopupTests : PopupTestBase
 {
     private static readonly Exception SimulatedException = new InvalidOperationException("It always fails.");
@@ -36,7 +36,7 @@ public class FailingPopupTests : PopupTestBase
         var steps = AnimationPreset.GetByName("PopupOpen").AnimationItems;
         steps[MissingStep] = null!;
         var popup = TryOpenPopup(_ => { })!;
-        // Other tests use the same animation, so the missing step is removed from its list.
+        // Other tests use the same animation.
         steps.Remove(MissingStep);
         Game.LoggedErrors.Clear();
         AssertPopupIsOpenAndNextPopupCanOpen(popup);

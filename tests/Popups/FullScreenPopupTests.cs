@@ -1,6 +1,6 @@
 namespace Tests.PopupsTests;
 
-/// <summary>Popups that fill the screen fade in and out, and do not dim the room behind them.</summary>
+/// <summary>Popups that fill the screen do not dim the room behind them.</summary>
 public class FullScreenPopupTests : PopupTestBase
 {
     [Fact]

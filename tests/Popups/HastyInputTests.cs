@@ -3,7 +3,7 @@ using Tests.ShopTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>A player in a hurry swipes, scrolls, taps twice and presses Escape many times. This must not buy or lose anything.</summary>
+/// <summary>Swipes, double taps and repeated Escape must not buy or lose anything.</summary>
 public sealed class HastyInputTests
 {
     private const float SecondsBetweenHastyInputs = 0.1f;
@@ -27,7 +27,6 @@ public sealed class HastyInputTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // These popups of the main board can also open on an event board.
         var popups = PopupOpeners
             .GetBoardPopupOpeners(game)
             .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
@@ -123,7 +122,7 @@ public sealed class HastyInputTests
         for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
             game.RunFor(SecondsBetweenHastyInputs);
         game.RunFor(2 * SecondsBetweenHastyInputs);
-        // Escape may already have closed the popup. A swipe would then merge items on the board.
+        // If Escape has already closed the popup, a swipe would merge items on the board.
         if (game.PopupName == "none")
             return;
         foreach (
@@ -139,7 +138,7 @@ public sealed class HastyInputTests
 
         if (usesEscapeKey)
         {
-            // With no popup open, Escape leads home and then out of the game.
+            // With no popup open, Escape leads out of the game.
             for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * SecondsBetweenHastyInputs))
                 game.PressKey(Key.Escape);
         }

@@ -71,7 +71,6 @@ public class ItemPopupTests : PopupTestBase
         // The bubble is gone, but the popup is still opening.
         Game.RunFor(0.3f);
         Assert.Equal([BubblePopupName], OpenPopupNames);
-        // Now the popup finishes opening and closes.
         Game.RunFor(0.3f);
         Assert.Empty(OpenPopupNames);
         Assert.False(Pointer.IsBlocked);

@@ -3,7 +3,6 @@ using Tests.EngineTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>The player picks one of three items from a pick box.</summary>
 public sealed class PickBoxTests : PopupTestBase
 {
     private const string PickBoxCode = "700_1";
@@ -54,7 +53,6 @@ public sealed class PickBoxTests : PopupTestBase
     {
         Game.PutItem(PickBoxCode, 3, 3);
         var offeredItems = OpenPickBoxAndGetOfferedItems();
-        // The player selects the third item, but then prefers the first one.
         SelectItem(2);
         SelectItem(0);
         Game.Tap("PickButton");
@@ -80,7 +78,7 @@ public sealed class PickBoxTests : PopupTestBase
         {
             MaxLevel = 99,
             SpawnedItems1 = Table(ItemSetIDs.MakeUp),
-            // The second item must belong to another set than the first, however low the probability of that set is.
+            // The second item must belong to another set than the first, however low its probability is.
             SpawnedItems2 = Table(ItemSetIDs.MakeUp, 0.12).Concat(Table(ItemSetIDs.HairAndHats, 0.005)),
             SpawnedItems3 = Table(ItemSetIDs.Sportswear),
         };

@@ -1,6 +1,5 @@
 namespace Tests.PopupsTests;
 
-/// <summary>Popups that wait for others to close, and the reports about them.</summary>
 public class PopupQueueTests : PopupTestBase
 {
     [Fact]
@@ -8,7 +7,6 @@ public class PopupQueueTests : PopupTestBase
     {
         OpenNoticePopupsWhenIdle("first", "second", "third");
         DuePopupOpener.TryOpenDuePopupImmediately();
-        // The second popup must not open while the first one is open.
         Assert.False(DuePopupOpener.TryOpenDuePopupImmediately());
 
         Assert.Equal(["first"], OpenPopupNames);
@@ -51,7 +49,7 @@ public class PopupQueueTests : PopupTestBase
     [Fact]
     public void ADuePopupOpensOnTheBoardOnlyIfItBelongsThere()
     {
-        // At first, the due popup may open only on the home screen, but the player is on the board.
+        // The due popup may open only on the home screen, but the player is on the board.
         var requiredScreen = ScreenType.Meta;
         Teller.StartFeatureWithDuePopup(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
         Assert.False(PopupManager.WillPopupOpenWhenIdle());
@@ -71,7 +69,7 @@ public class PopupQueueTests : PopupTestBase
         Assert.False(PopupManager.IsQueued<EnergyPopup>());
         Assert.True(PopupManager.IsQueued<NoticePopup>());
 
-        // Like the purchase of any package, removes the queued popups that would open again after the shop.
+        // A purchase removes the queued popups that would open again after the shop.
         static void BuyPackage() => PopupManager.RemovePopupsWaitingToReopen();
     }
 
@@ -89,7 +87,6 @@ public class PopupQueueTests : PopupTestBase
             PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScenes.MainSceneIndex, SceneIndex = GameScenes.EventSceneIndex });
     }
 
-    /// <summary>The sequence of popups is interrupted before its last popup is closed.</summary>
     private void AssertInterruptedPopupSequenceIsReportedOnce(Action interrupt, PopupSequenceState reportedState)
     {
         ResetPopupSequenceReports();

@@ -1,17 +1,16 @@
 namespace Tests.PopupsTests;
 
-/// <summary>Several popups on top of each other, and the dim background behind them.</summary>
 public class PopupStackTests : PopupTestBase
 {
     /// <summary>A darkness of 1 is black.</summary>
     private const float DarknessBehindOnePopup = 0.8f;
 
-    /// <summary>The lower popup darkens the screen by 40 %, and the upper one darkens the rest by 85 %.</summary>
+    /// <summary>The lower popup darkens the screen by 40 %, and the upper one the rest by 85 %.</summary>
     private const float DarknessBehindTwoPopups = 1 - (1 - 0.4f) * (1 - 0.85f);
 
     private static readonly Vector2 ScreenPositionBesidePopup = new(560, 100);
 
-    /// <summary>Returns how much the dim backgrounds together darken a white area behind all popups.</summary>
+    /// <summary>Returns how much the dim backgrounds darken a white area.</summary>
     private static float MeasureDarknessBehindPopups()
     {
         var paper = new Node("Paper", ServiceLocator.Instance.FindOrLogWarning<DefaultPopupContainer>()!.Node).AddComponent<Picture>(p =>
@@ -27,8 +26,7 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void APurchaseClosesAllPopupsThatLedToItAndNoOthers()
     {
-        // A purchase closes the popups that can lead to the shop, such as the energy popup and the inventory. The notice cannot, so it
-        // stays open.
+        // A purchase closes only popups that can lead to the shop.
         PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
         OpenNoticePopup("notice");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
@@ -46,7 +44,6 @@ public class PopupStackTests : PopupTestBase
         Game.RunFor(0.5f);
         Assert.Equal(DarknessBehindTwoPopups, MeasureDarknessBehindPopups(), 0.01f);
 
-        // While the upper popup closes, the screen must not get darker.
         upper.OnCloseClicked();
         Assert.InRange(MeasureDarknessBehindPopups(), DarknessBehindOnePopup, DarknessBehindTwoPopups + 0.01f);
         Game.RunFor(0.5f);
@@ -112,7 +109,6 @@ public class PopupStackTests : PopupTestBase
         Assert.Equal(0, MeasureDarknessBehindPopups(), 0.02f);
         Game.RunFor(1);
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.02f);
-        // The popup has grown to its full size.
         Assert.Equal(Vector2.One, popup.Node.Scale);
     }
 
@@ -211,7 +207,7 @@ public class PopupStackTests : PopupTestBase
         const string ConfirmationPopupName = "sure",
             AnswerOfPlayer = "Give up",
             ReasonForOpeningOffer = "auto_gameplay";
-        // The popup closes at once, but its duration is always reported as at least half a second.
+        // The reported duration is always at least half a second.
         const int ShortestReportedDurationMs = 500;
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         OpenAndDeclineOffer(ConfirmationPopupName);
@@ -241,7 +237,6 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void EscapeDeclinesAnOfferThatWillReturn() => Assert.Equal("Give up", PressEscapeAndGetReportedOfferAnswer(isOfferLost: false));
 
-    /// <summary>A player who presses Escape once too often must not lose an offer that does not come again.</summary>
     [Fact]
     public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
         Assert.Equal("Rethink", PressEscapeAndGetReportedOfferAnswer(isOfferLost: true));
@@ -286,11 +281,10 @@ public class PopupStackTests : PopupTestBase
     public void ClosingAPopupThatIsAFixedPartOfItsScreenOnlyHidesItWithoutAReport()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        // The test creates this popup without PopupManager, which would give it a layer.
+        // PopupManager would give the popup a layer.
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
         PopupStack.AddToActivePopups(popup);
         Assert.Null(PopupStack.FindPopupInTopLayer());
-        // A tap beside the popup closes it.
         PopupStack.OnBackgroundClicked();
         Assert.True(popup.IsAlive());
         Assert.False(popup.Node.Active);

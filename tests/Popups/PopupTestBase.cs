@@ -1,6 +1,6 @@
 namespace Tests.PopupsTests;
 
-/// <summary>The game on its board screen, with no popup open or waiting.</summary>
+/// <summary>The board screen, with no popup open or waiting.</summary>
 public abstract class PopupTestBase : IDisposable
 {
     protected readonly HeadlessGame Game = new();
@@ -26,7 +26,6 @@ public abstract class PopupTestBase : IDisposable
     protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));
 }
 
-/// <summary>A feature whose due popup is returned by the given function.</summary>
 public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IAutoPopupHandler
 {
     public PopupRequest? GetDuePopupRequest() => answer();

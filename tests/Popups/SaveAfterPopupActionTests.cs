@@ -55,8 +55,8 @@ public sealed class SaveAfterPopupActionTests
         AssertPostponedBubbleEndIsSaved(actionBeforeTwoIdleMinutes: _ => { }, actionThatPostponesEnd: game => game.ShiftClock(60));
 
     /// <summary>
-    /// The countdown of a bubble is paused while a booster or the shop is open, and its end moves along when the clock is changed. After two
-    /// idle minutes nothing else changes in the save, so the postponed end itself must cause the game to save.
+    /// The countdown of a bubble is paused while a booster or the shop is open. After two idle minutes nothing else changes in the save, so
+    /// the postponed end itself must cause the game to save.
     /// </summary>
     private static void AssertPostponedBubbleEndIsSaved(
         Action<HeadlessGame> actionBeforeTwoIdleMinutes,
@@ -78,7 +78,7 @@ public sealed class SaveAfterPopupActionTests
         new SaveAudit(game).CheckSaveFile();
     }
 
-    /// <summary>Opens the popup and presses the next button that has not been pressed before. Returns false if there is none.</summary>
+    /// <summary>Returns false if every button has been pressed before.</summary>
     private static bool TryPressNextPopupButton(HeadlessGame game, Action openPopup, HashSet<string> pressedButtons)
     {
         openPopup();

@@ -3,7 +3,6 @@ using Tests.ScreensTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>The settings, and the question that is asked before the game is closed.</summary>
 public class SettingsTests : ScreenTestBase
 {
     private MusicPlayer CurrentMusicPlayer => Game.GameRoot.SoundController.MusicPlayer;
@@ -54,7 +53,7 @@ public class SettingsTests : ScreenTestBase
     public void EachStartOfTheGameReportsWhetherRemindersAreAllowed()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
-        // The game sends this report only if it has an analytics service. In this test, the report journal takes the place of the service.
+        // The game sends this report only to an analytics service, which the journal replaces.
         Game.StartAnalyticsReportJournal();
         Game.Restart();
         OpenSettings();
@@ -80,7 +79,7 @@ public class SettingsTests : ScreenTestBase
         Tap("SupportButton");
         const string EscapedSpace = "%20";
         Assert.Contains($"{EscapedSpace}{GameRoot.GetDeviceUniqueIdentifier()}{EscapedSpace}", Assert.Single(mails));
-        // The player may have no mail program, so the address is copied as well.
+        // The player may have no mail program.
         Assert.Equal(AppSettings.Get("SupportEmail"), Device.Clipboard);
         Assert.EndsWith(Device.Clipboard, Game.GameRoot.Node.GetComponentInChildren<WarningText>()!.Text.Text);
     }
@@ -138,7 +137,7 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         Tap("LanguageButton");
         Tap("LanguageButtonsParent/de");
-        // The text of one button is checked as an example for all texts. The restart replaces the game root.
+        // One button is checked as an example. The restart replaces the game root.
         var (gameRootBeforeRestart, shownTexts) = (Game.GameRoot, new HashSet<string>());
         Game.FrameCompleted += () =>
         {
@@ -176,7 +175,7 @@ public class SettingsTests : ScreenTestBase
         Assert.True(IsVisible("LanguageButtonsParent/ko/CheckMark"));
         Assert.False(IsVisible("LanguageButtonsParent/en/CheckMark"));
 
-        // Each text begins with a Korean letter, so that no translation equals the English text.
+        // A Korean letter at the start makes each translation differ from the English text.
         void TranslateAllTextsToKorean() =>
             content.WriteFile(
                 "texts/ko/zz.json",

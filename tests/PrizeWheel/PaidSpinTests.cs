@@ -2,7 +2,7 @@ using Tests.SdkTests;
 
 namespace Tests.PrizeWheelTests;
 
-/// <summary>Spins that cost an ad or a purchase. On the desktop only developers have ads and purchases.</summary>
+/// <summary>Spins that cost an ad or a purchase. On the desktop only developers have these.</summary>
 public sealed class PaidSpinTests : IDisposable
 {
     private const int SecondsPerDay = 24 * 3600;
@@ -39,7 +39,6 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Equal(gems + reward.GemAmount, _game.User.Gem);
         AssertSpinIsUsedUp();
 
-        // The golden spin follows the second one.
         static void AssertSpinIsUsedUp() =>
             Assert.Equal(new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
     }
@@ -65,7 +64,6 @@ public sealed class PaidSpinTests : IDisposable
         PrizeWheelSpin freeSpin = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
             spinForAd = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
             goldenSpin = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
-        // If ads are available, the player must watch an ad for the first spin.
         Assert.Equal(spinForAd, GetNextSpinAfter(spins: 0));
 
         RestartWithoutAds();
@@ -74,7 +72,6 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 2));
         // The golden spin is the last of the day.
         Assert.Null(GetNextSpinAfter(spins: 3));
-        // The config can switch the free spin off.
         Assert.Equal(goldenSpin, GetNextSpinAfter(spins: 0, isFirstSpinFreeWithoutAds: false));
 
         void RestartWithoutAds()
@@ -106,7 +103,7 @@ public sealed class PaidSpinTests : IDisposable
         return PrizeWheelHandler.Current.GetNextSpin();
     }
 
-    /// <summary>Older saves contain the wheel of a paid spin, but not whether the spin is golden.</summary>
+    /// <summary>Older saves do not contain whether a paid spin is golden.</summary>
     [Fact]
     public void APaidSpinOfAnOlderSaveIsGoldenIfItIsForTheGoldenWheel()
     {
@@ -138,7 +135,7 @@ public sealed class PaidSpinTests : IDisposable
     public void APaidSpinCanBeStoppedAfterACrash()
     {
         PayForSpinAndStopWheelAfterCrash(SecondSpinIndex);
-        // The golden spin is still to come, so the wheel stays available.
+        // The golden spin is still to come.
         Assert.False(_game.User.AllDailyJackpotCompleted);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(WheelIconButtonPath));
     }
@@ -189,7 +186,7 @@ public sealed class PaidSpinTests : IDisposable
 
     /// <summary>
     /// The clock is five days ahead when the player buys the golden spin, and is then corrected. This gives no second golden spin, neither
-    /// at once nor on the date on which it was bought. On all other days, spins are offered as usual.
+    /// at once nor on the date of the purchase.
     /// </summary>
     [Fact]
     public void TheGoldenSpinCanBeBoughtOnceADayEvenIfAWrongClockIsCorrected()
@@ -232,17 +229,16 @@ public sealed class PaidSpinTests : IDisposable
             goldenWheelIndexAfterPurchase: GoldenSpinIndex
         );
 
-    /// <summary>When the player bought the spin, the golden wheel was the third, with index 2.</summary>
+    /// <summary>The golden wheel had index 2 at the time of the purchase.</summary>
     [Fact]
     public void ABoughtSpinUsesTheNewGoldenWheelIfTheConfigHasChangedIt() =>
         AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, wheelCountAfterPurchase: 3, goldenWheelIndexAfterPurchase: 1);
 
-    /// <summary>When the player bought the spin, there were three wheels. Now the last wheel has index 1.</summary>
+    /// <summary>There were three wheels at the time of the purchase. Now the last one has index 1.</summary>
     [Fact]
     public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
         AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, wheelCountAfterPurchase: 2, goldenWheelIndexAfterPurchase: GoldenSpinIndex);
 
-    /// <summary>Buys the golden spin, and restarts the game with the given number of wheels and the given golden wheel.</summary>
     private void AssertBoughtSpinUsesWheel(int expectedWheelIndex, int wheelCountAfterPurchase, int goldenWheelIndexAfterPurchase)
     {
         OpenWheelForSpin(GoldenSpinIndex);

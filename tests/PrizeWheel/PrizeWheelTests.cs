@@ -16,13 +16,13 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void TheFirstSliceWhoseCumulativeProbabilityReachesTheRandomNumberIsPicked()
     {
-        // The sums of the probabilities up to each slice are 0.5, 0.8 and 0.99.
+        // The probabilities add up to 0.5, 0.8 and 0.99.
         List<PrizeWheelSliceData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, roll: 0));
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.5f));
         Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.6f));
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.9f));
-        // Because of rounding errors, the last sum can be less than 1.
+        // Rounding errors can make the last sum less than 1.
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, roll: 1));
     }
 
@@ -46,7 +46,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     public void AWheelSliceWithItsOwnRewardIsNotAJackpot()
     {
         ReachPrizeWheelLevelAndGoHome();
-        // The gems are the slice's own reward, so its jackpot level is ignored.
+        // The slice has a reward of its own, so its jackpot level is ignored.
         Assert.Equal(
             [RewardEntry.CreateForCurrency((int)CollectableType.Gem, 3)],
             WheelHandler.GetSliceRewards(new() { GemAmount = 3, JackpotLevel = 1 })
@@ -57,7 +57,6 @@ public class PrizeWheelTests : HomeScreenTestBase
     public void TheWheelStopsAtThePickedSlice()
     {
         ReachPrizeWheelLevelAndGoHome();
-        // The first slice gives one gem, the second gives two, and so on.
         List<PrizeWheelSliceData> slices =
         [
             .. Enumerable.Range(1, PrizeWheelHandler.SliceCount).Select(gems => new PrizeWheelSliceData { GemAmount = gems }),
@@ -83,7 +82,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         SpinAndStopWheel(new() { JackpotLevel = 1 });
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        // The contents of the smallest jackpot in the built-in config.
+        // The smallest jackpot in the built-in config.
         const int JackpotGems = 15,
             JackpotEnergy = 50,
             JackpotBoosters = 1;
@@ -110,7 +109,6 @@ public class PrizeWheelTests : HomeScreenTestBase
 
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
-        // The icon now has a badge instead of the free label.
         Assert.True(IsVisible(BadgeForFirstSpinOfDay));
         Assert.False(IsVisible(FreeLabel));
         Assert.Equal(firstSpinOfNextDay, WheelHandler.GetNextSpin());
@@ -135,7 +133,6 @@ public class PrizeWheelTests : HomeScreenTestBase
         int gems = User.Gem;
         const int WonGems = 7;
         SpinAndStopWheel(new() { GemAmount = WonGems });
-        // A second tap on the button must not grant the reward again.
         Game.Tap("StopButton");
         const float SecondsUntilRewardIsSaved = 0.5f;
         Game.RunFor(SecondsUntilRewardIsSaved);
@@ -167,7 +164,6 @@ public class PrizeWheelTests : HomeScreenTestBase
         WaitUntilIdle();
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(FirstSpinIndex, WheelHandler.NextSpinIndex);
-        // The wheel stays open for the first spin of the new day.
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
 
         void WaitUntilNextDay()

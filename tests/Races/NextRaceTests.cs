@@ -7,13 +7,12 @@ public sealed class NextRaceTests
     private const int SpeedFactorOfPreviousRivals = 777,
         SpeedFactorOfNewRivals = 1;
 
-    /// <summary>The end popup of the previous race shows the rivals of that race, so they must be kept until it closes.</summary>
+    /// <summary>The end popup of the previous race shows its rivals.</summary>
     [Fact]
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {
         using var game = new RecurringEventTestGame("PoolRace");
         JoinFirstRace(game);
-        // The speed shows whether the race still has the previous rivals.
         GiveRivalsRecognizableSpeed(game);
         game.RestartAtNextEventRun();
         Assert.Equal(SpeedFactorOfPreviousRivals, GetSpeedFactorOfRivals(game));

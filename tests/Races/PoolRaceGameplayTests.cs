@@ -8,7 +8,7 @@ public sealed class PoolRaceGameplayTests
     private const int FourDaysInSeconds = 4 * 86_400,
         FourWeeksInSeconds = 28 * 86_400;
 
-    /// <summary>The player's 100 energy and the 15 from the chest of the first sprint.</summary>
+    /// <summary>The player's 100 energy and 15 from the first chest.</summary>
     private const int PlayerEnergyAfterFirstChest = 115;
 
     [Fact]
@@ -21,7 +21,6 @@ public sealed class PoolRaceGameplayTests
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
-        // Besides the event, the race itself is active: the rivals move, and coins count.
         Assert.True(game.Race.Race!.IsActive);
     }
 
@@ -40,7 +39,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         WaitForInvitation(game);
-        // The current version starts the race as soon as the invitation opens. The save of the older version contains an inactive race.
+        // The save of the older version contains an inactive race.
         game.Race.SavedRace.IsActive = false;
         game.User.SavePlayerData();
         game.Restart();
@@ -101,9 +100,7 @@ public sealed class PoolRaceGameplayTests
         AssertSecondSprintIsAnnouncedAndPlayable(game, screen: "board");
     }
 
-    /// <summary>
-    /// Checks that the second sprint is announced, that the first chest was granted only once, and that coins count for the new sprint.
-    /// </summary>
+    /// <summary>Also checks that the first chest was granted only once.</summary>
     private static void AssertSecondSprintIsAnnouncedAndPlayable(PoolRaceTestGame game, string screen)
     {
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
@@ -171,7 +168,7 @@ public sealed class PoolRaceGameplayTests
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
         game.Race.SavedRace.BotEntity.Bots[0].Progress = game.Race.CurrentStepData!.NeededPoint;
-        // During the first visit, the rival reaches the chest. During the second visit, the chest is gone.
+        // The rival reaches the chest during the first visit. During the second, the chest is gone.
         VisitRace();
         VisitRace();
         var chests = PopupManager.FindPopupInTopLayer<RaceMainPopup>()!.Chests;
@@ -205,10 +202,10 @@ public sealed class PoolRaceGameplayTests
         game.ShiftClock(FourDaysInSeconds);
         game.RunFor(1);
         WaitUntilRivalsHaveMoved();
-        // The race's popup has closed and opened again, because it shows new moves only when it opens.
+        // The race's popup shows new moves only when it opens.
         var popupWithLastMoves = PopupManager.FindPopupInTopLayer<RaceMainPopup>()!;
         Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
-        // During the race, this button says "Play" and leads to the board. Now it leads to the end popup.
+        // During the race, this button says "Play" and leads to the board.
         Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
         game.TapNode(popupWithLastMoves.PlayButton.Node);
         game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished);
@@ -244,7 +241,6 @@ public sealed class PoolRaceGameplayTests
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
-        // The invitation to the new race opens on the next visit to the home screen.
         VisitBoardAndReturnHome();
         game.JoinEvent();
         Assert.Equal(1, game.Race.CurrentStepNumber);
@@ -253,7 +249,6 @@ public sealed class PoolRaceGameplayTests
 
         void WatchLastMovesOfOldRace()
         {
-            // The popup of the old race opens automatically.
             game.GoHome();
             game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
             game.RunFor(3);
@@ -380,7 +375,7 @@ public sealed class PoolRaceGameplayTests
         Assert.Equal("home", game.ScreenName);
     }
 
-    /// <summary>Each landing tilts the platform for a moment, even if the platform is still tilted by the previous landing.</summary>
+    /// <summary>A landing tilts the platform for a moment, even if it is still tilted by the previous one.</summary>
     [Fact]
     public void APlatformIsLevelAgainAfterManyRacersHaveLandedOnIt()
     {
@@ -388,7 +383,6 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        // All racers move to the platform in the middle.
         var half = game.Race.CurrentStepData!.NeededPoint / 2;
         game.Race.SavedRace.BotEntity.Bots.ForEach(rival => rival.Progress = half);
         game.User.ChangeCoins(half);

@@ -2,7 +2,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>The rules of a race: coins move the player forward, rivals move automatically, and the first three racers win chests.</summary>
+/// <summary>Coins move the player forward, rivals move automatically, and the first three racers win chests.</summary>
 public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 {
     private const int CoinRewardForFirstRank = 10,
@@ -10,10 +10,9 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     private const int MsPerMinute = 60_000,
         PointsToFinishSprint = 100;
 
-    /// <summary>Rivals never make more moves in one update, even after a long absence.</summary>
+    /// <summary>The limit applies even after a long absence.</summary>
     private const int MaxRivalMovesPerUpdate = 100;
 
-    /// <summary>The rank of a racer who has not won one of the three chests.</summary>
     private const int RankWithoutChest = 0;
 
     private readonly RaceBotConfig _botConfig = new()
@@ -60,7 +59,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     private void AssertRivalsMove(double minutesPassed, int expectedMoves, int expectedSecondsToNextMove)
     {
         const int CoinsEarnedByPlayer = 10;
-        // Each move takes a rival one step forward. Only the first move adds the player's coins, however long the player is away.
+        // Only a rival's first move adds the player's coins, however long the player is away.
         var expectedPointsOfEachRival = expectedMoves == 0 ? 0 : expectedMoves + CoinsEarnedByPlayer;
         var fullMinutes = (int)minutesPassed;
         var handler = StartRace();
@@ -75,13 +74,11 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedPointsOfEachRival, progress));
     }
 
-    /// <summary>
-    /// With each move, a rival advances by one step and by the coins that the player has earned since the rival's last move.
-    /// </summary>
+    /// <summary>With each move, a rival advances by one step and by the coins that the player has earned since its last move.</summary>
     [Fact]
     public void RivalsFollowThePlayersCoinsUpToTheirLimit()
     {
-        // The rivals stop at 18.75 % of the 100 points of the goal, rounded down.
+        // 18.75 % of the 100 points of the goal, rounded down.
         const int Limit = 18;
         const int FirstCoins = 10,
             SecondCoins = 5,
@@ -164,7 +161,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         var handler = StartRace();
         AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
-        // More time changes neither the chests nor the ranks.
         AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal();
 
         void AssertTwoRivalsHaveChestsAfterEnoughTimeForTheGoal()
@@ -183,7 +179,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         SavedRace.BotEntity.Bots.RemoveAt(1);
         var rivals = new Race(handler, _botConfig).Bots;
         Assert.Equal([1, 2, 3, 4], rivals.Select(rival => rival.ID));
-        // No rival looks like another or like the player.
         var appearances = rivals.Select(rival => (int)rival.Appearance).Append((int)Race.RacerAppearance.User);
         Assert.Equal([0, 1, 2, 3, 4], appearances.Order());
     }
@@ -198,7 +193,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var movedBackRival = rivals[2];
         // A rival that is moved back gets a random place at 85 % to 95 % of the way.
         Assert.InRange(movedBackRival.Progress, PointsToFinishSprint * 85 / 100, PointsToFinishSprint * 95 / 100);
-        // The player does not see this rival move backwards.
         Assert.Equal(movedBackRival.Progress, movedBackRival.LastSeenProgress);
     }
 
@@ -214,7 +208,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
-    /// <summary>Each of the three rivals is one point ahead of the previous one.</summary>
+    /// <summary>Each rival is one point ahead of the previous one.</summary>
     private PoolRaceHandler StartRaceAndLetThreeRivalsFinish()
     {
         var handler = StartRace();
@@ -240,7 +234,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.True(handler.CanOpenChest);
     }
 
-    /// <summary>The speed of the rivals depends on the logged coins, so surplus coins must be logged too.</summary>
+    /// <summary>The speed of the rivals depends on the logged coins.</summary>
     [Fact]
     public void TheCoinLogContainsSurplusCoins()
     {
@@ -272,7 +266,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.False(handler.CanOpenChest);
         AssertSecondSprintIsAtItsStart();
 
-        // The race saves how much progress the player has seen. The next sprint must reset this value too.
+        // The next sprint must also reset the progress that the player has seen.
         void EarnFirstCoinsAndWatchMove()
         {
             handler.OnCurrencyCollected(30, "task");
@@ -286,7 +280,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             Assert.Equal(0, handler.PointsInCurrentStep);
             Assert.Equal(0, PointsOfEachRival.Max());
             Assert.False(handler.Race!.HasUnseenRacerMoves);
-            // The player's earlier coins do not make the new rivals faster.
             Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
         }
     }
@@ -295,7 +288,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void UntilThePlayerOpensTheNextSprintNoRacerMoves()
     {
         var handler = WinFirstSprint();
-        // The popup that announces the second sprint has not opened yet.
         Assert.True(handler.IsCurrentSprintUnseen);
         Assert.True(handler.Race!.ShouldShowNewSprintPopup);
 
@@ -308,7 +300,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void CoinsEarnedBeforeTheNextSprintIsOpenedDoNotMoveTheRivals()
     {
-        // Even without coins, rivals move one step each minute, or two steps after the player was first.
+        // Without coins, rivals move one step each minute, or two after the player was first.
         const int StepsPerMoveWithoutCoins = 2;
         var handler = WinFirstSprint();
         EarnCoinsAndWaitFiveMinutes(handler);
@@ -343,7 +335,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             StepsPerMove = FactorForEachSprint * FactorAfterFirstRank;
         _botConfig.Amplifier = FactorForEachSprint;
         _botConfig.RankedBasedValues = [FactorAfterFirstRank, 1, 0.5f];
-        // Both factors apply to the second sprint, because the player was first in the first one.
+        // Both factors apply because the player was first in the first sprint.
         var handler = WinFirstSprint();
         Assert.All(SavedRace.BotEntity.Bots, bot => Assert.Equal([StepsPerMove, StepsPerMove], bot.Randomizer));
 
@@ -395,7 +387,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.Points));
     }
 
-    /// <summary>The report reads values from the race, so it must be sent before the next sprint resets them.</summary>
+    /// <summary>The next sprint resets the values that the report needs.</summary>
     [Fact]
     public void TheReportOfASprintContainsNoValuesOfTheNextSprint()
     {
@@ -464,16 +456,13 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 
         void MoveAllRivalsPastThePlayer()
         {
-            // Each rival then moves one step.
             SavedRace.BotEntity.Bots[0].Progress = PointsOfLeadingRival - 1;
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
             handler.Race!.TryMoveBotsIfDue();
         }
     }
 
-    /// <summary>
-    /// The way to the goal has ten platforms, 0 to 9. If the goal is below ten points, all racers stay on the first platform.
-    /// </summary>
+    /// <summary>The way to the goal has ten platforms. If the goal is below ten points, all racers stay on the first one.</summary>
     [Theory]
     [InlineData(99, 100, 9)]
     [InlineData(35, 100, 3)]
@@ -540,7 +529,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             Assert.Equal(racer.PlatformSlotAfterMove, racer.PlatformSlotBeforeMove)
         );
 
-    /// <summary>Two rivals are on the platform of the player, and the two others on a later one.</summary>
+    /// <summary>Two rivals are on the player's platform, and two on a later one.</summary>
     private IReadOnlyList<RacerSnapshot> CreateRacersStandingOnTwoPlatforms()
     {
         var handler = StartRace();
@@ -560,7 +549,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             .Select(racer => platform.RacerPositions.IndexOf(platform.GetNodeToStandOn(racer)))
             .ToList();
         Assert.Equal(RacerCount, takenPositions.Distinct().Count());
-        // No racer stands nearer to the middle than the racers before.
         var distancesFromMiddle = takenPositions.ConvertAll(position => Math.Abs(position - MiddlePosition));
         Assert.Equal(distancesFromMiddle.Order(), distancesFromMiddle);
     }

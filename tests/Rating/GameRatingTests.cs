@@ -3,12 +3,12 @@ using Tests.TasksTests;
 
 namespace Tests.RatingTests;
 
-/// <summary>After 13 tasks the game asks whether the player likes it, and later for a rating in stars.</summary>
+/// <summary>After 13 tasks the game asks whether the player likes it, and later for stars.</summary>
 public sealed class GameRatingTests : ScreenTestBase
 {
     private const int TaskCountBeforeRatingPopup = 13;
 
-    /// <summary>Players are asked for stars after these numbers of tasks, even if they dislike the game.</summary>
+    /// <summary>Players are asked for stars even if they dislike the game.</summary>
     private const int TaskCountBeforeFirstStarRating = 60,
         TaskCountBeforeSecondStarRating = 100,
         TaskCountBeforeThirdStarRating = 200;
@@ -42,7 +42,7 @@ public sealed class GameRatingTests : ScreenTestBase
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRating);
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRating);
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRating);
-        // There is no fourth request, neither after another hundred tasks nor much later.
+        // There is no fourth request.
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeThirdStarRating + 100));
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(5000));
 
@@ -71,7 +71,7 @@ public sealed class GameRatingTests : ScreenTestBase
         // The journal records reports from the next start on.
         Game.Restart();
         LikeGameAndOpenStarRating();
-        // The question whether the player likes the game is also reported as a request for stars.
+        // The question whether the player likes the game is reported as a request for stars.
         Assert.Equal(
             [
                 $"rate_us_prepopup_shown answer=1 task_no={TaskCountBeforeRatingPopup}",
@@ -101,7 +101,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Device.UrlOpener = openedPages.Add;
         LikeGameAndOpenStarRating();
         ChooseStars(5);
-        // The player may choose again. Only the last choice counts.
+        // Only the last choice counts.
         ChooseStars(3);
         Tap("ReviewPageButton");
         Assert.Equal("https://example.org/review", Assert.Single(openedPages));
@@ -111,7 +111,6 @@ public sealed class GameRatingTests : ScreenTestBase
         Assert.Equal(3, Player.ReviewStars);
         Assert.Equal(1, Player.ReviewRequestCount);
         Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
-        // Because the request was saved, the player is not asked again before the next one is due.
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating - 1));
     }
 
@@ -137,7 +136,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        // If there were a review page, the player would be asked for stars after these numbers of tasks.
+        // With a review page, the player would be asked for stars after these numbers of tasks.
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating));
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeSecondStarRating));
     }
@@ -202,7 +201,7 @@ public sealed class GameRatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
-        // If no rewards were flying, the rating popup would open after 0.7 seconds.
+        // Without flying rewards, the rating popup would open after 0.7 seconds.
         Game.RunFor(0.5f);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
@@ -217,7 +216,7 @@ public sealed class GameRatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
-        // If no other popup were open, the rating popup would open after 0.7 seconds.
+        // Without another popup, the rating popup would open after 0.7 seconds.
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
         Game.RunFor(3);
@@ -225,7 +224,6 @@ public sealed class GameRatingTests : ScreenTestBase
         Assert.Equal(1, PopupManager.GetActivePopupCount());
     }
 
-    /// <summary>Returns the name of the popup that opens after this number of tasks.</summary>
     private string CompleteTasksAndGetOpenedPopupName(int completedTaskCount)
     {
         Player.BoardTask.TotalCompletedTaskCount = completedTaskCount;

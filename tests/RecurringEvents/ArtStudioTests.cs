@@ -3,8 +3,7 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>
-/// In this event, the player's coins complete the steps of a renovation. In these tests step 1 takes 100 coins and gives 1 gem, step 2
-/// takes 200 and gives 2, and so on up to step 8.
+/// Coins complete the steps of a renovation. Step 1 takes 100 coins and gives 1 gem, step 2 takes 200 and gives 2, and so on up to step 8.
 /// </summary>
 public sealed class ArtStudioTests
 {
@@ -166,7 +165,7 @@ public sealed class ArtStudioTests
         {
             game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
             game.RunFor(1);
-            // On the board, the end popup would wait until the player goes home. This call opens it immediately.
+            // On the board, the end popup would wait until the player goes home.
             CurrentGame.Features!.EndEvent(GetStudioHandler(game));
             game.RunFor(0.2f);
         }
@@ -186,7 +185,6 @@ public sealed class ArtStudioTests
         game.RunFor(2);
         EarnCoins(game, CoinsForTwoStepsAndSurplus);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
-        // The end popup shows one completed renovation after the other.
         HashSet<string> shownRenovations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
@@ -218,7 +216,7 @@ public sealed class ArtStudioTests
         AssertEventIsCompleted(game, expectedGems: gems + GemRewardForAllSteps);
     }
 
-    /// <summary>Checks that the event disappears with its end popup, and that no reward is granted twice.</summary>
+    /// <summary>Also checks that no reward is granted twice.</summary>
     private static void AssertEventIsCompleted(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.EventPopup?.ShownEventState == RecurringEventState.Finished);
@@ -233,7 +231,7 @@ public sealed class ArtStudioTests
         Assert.Equal(expectedGems, game.User.Gem);
     }
 
-    /// <summary>The player could not see the bar fill while the animation of a special task covers the screen.</summary>
+    /// <summary>The player could not see the bar fill behind the animation of a special task.</summary>
     [Fact]
     public void TheProgressBarDoesNotMoveWhileAnAnimationCoversIt()
     {
@@ -282,7 +280,7 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         Assert.Equal(RecurringEventState.Active, game.EventPopup!.ShownEventState);
 
-        // If there is nothing to claim, a tap on the icon only opens the popup.
+        // Without a reward to claim, a tap on the icon only opens the popup.
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("ArtStudioHomeIcon/Button");
@@ -320,7 +318,7 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(gems + GemRewardForAllSteps + GemsOfNewStep, game.User.Gem);
-        // There is no picture for the added step, so the end popup shows the picture of the step before.
+        // The added step has no picture, so the end popup shows the previous one.
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
 
         void AddNewStep()

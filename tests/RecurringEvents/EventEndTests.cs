@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A feature can end while the player is doing something else, for example claiming a reward.</summary>
+/// <summary>A feature can end while the player is claiming a reward, for example.</summary>
 public sealed class EventEndTests
 {
     public enum PlayerActivityAtEventEnd

@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A player of level 9 on the home screen, during an event that is played in its own popup.</summary>
+/// <summary>A player of level 9, during an event that is played in its own popup.</summary>
 public abstract class EventPopupTestGame : HeadlessGame
 {
     private readonly int _eventID;
@@ -20,7 +20,6 @@ public abstract class EventPopupTestGame : HeadlessGame
     public RecurringEventState? ShownEventState =>
         (PopupManager.FindPopupInTopLayer<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
 
-    /// <summary>Accepts the invitation, and waits for the event's popup.</summary>
     public void JoinEvent()
     {
         RunUntil(() => ShownEventState == RecurringEventState.StartTime && AcceptsInput);
@@ -30,7 +29,7 @@ public abstract class EventPopupTestGame : HeadlessGame
         RunFor(0.5f);
     }
 
-    /// <summary>Closes the end popup of an event run and the popup about its exchanged currency, and joins the next event run.</summary>
+    /// <summary>Also closes the end popup and the popup about exchanged currency.</summary>
     public void JoinNextEventRun()
     {
         PressPlayButton();
@@ -43,7 +42,7 @@ public abstract class EventPopupTestGame : HeadlessGame
 
     public void PressPlayButton() => this.TapNode(PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!.PlayButton.Node);
 
-    /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
+    /// <summary>Waits for the event's popup or for its rewards.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil(() => ShownEventState != null || PopupName == nameof(RewardPresentationPopup));
 
     public void CloseRewardPresentation()

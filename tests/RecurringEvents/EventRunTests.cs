@@ -1,6 +1,6 @@
 namespace Tests.RecurringEventsTests;
 
-/// <summary>How event runs begin, progress and end. The steps of the test event take 10 and 20 points, and give 5 and 7 coins.</summary>
+/// <summary>The steps of the test event take 10 and 20 points, and give 5 and 7 coins.</summary>
 public sealed class EventRunTests : ModelTests.GameModelTestBase
 {
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
@@ -86,7 +86,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         FeatureManager.UpdateFeatures();
         Assert.False(handler.IsInitialized);
 
-        // The teaser is available one level before the event itself.
         User.Level = MinPlayerLevelForTeaser;
         FeatureManager.UpdateFeatures();
         Assert.Equal(RecurringEventState.EligibleOnlyTeaser, handler.EventState);
@@ -116,13 +115,13 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         handler.GrantAndShowCurrentReward();
         handler.GrantAndShowCurrentReward();
         Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
-        // The points of the last step are kept, so that its progress bar stays full.
+        // The points of the last step keep its progress bar full.
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
 
-    /// <summary>Reports and animations need to know the progress after a claim before the player claims the rewards.</summary>
+    /// <summary>Reports and animations need the progress after a claim in advance.</summary>
     [Fact]
     public void TheProgressAfterAClaimOfAllCompletedStepsCanBeCalculatedBeforeTheClaim()
     {
@@ -130,7 +129,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.True(handler.CanClaimAllRemainingRewards());
         var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
         Assert.Equal(StepNumberOfFinishedEvent, step);
-        // In contrast to the saved progress, this result does not include the points of the last step.
+        // Unlike the saved progress, this result does not include the points of the last step.
         Assert.Equal(SurplusPoints, points);
     }
 
@@ -162,7 +161,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.True(handler.HasNotificationToSchedule());
         handler.GrantAndShowCurrentReward();
         Assert.False(handler.HasNotificationToSchedule());
-        // Showing the end popup must not start the notifications again.
         handler.OnEndPopupShown();
         Assert.False(handler.HasNotificationToSchedule());
     }
@@ -181,7 +179,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
         Assert.Equal(CoinRewardForBothSteps, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
-        // A second claim grants and reports nothing more.
         Assert.Equal(0, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
         Assert.Equal([PointsOfItems], reports.Select(gain => gain.Points));
@@ -233,7 +230,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         }
     }
 
-    /// <summary>A task that gives more coins than this counts as expensive, and gives two event points.</summary>
+    /// <summary>A task that gives more coins than this gives two event points.</summary>
     private const int MaxCoinRewardForOneEventPoint = 40,
         EventPointsOfHighRewardTask = 2;
 
@@ -288,7 +285,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.Equal(ChangedPoints, handler.CurrentStepData!.NeededPoint);
     }
 
-    /// <summary>An event may end too early because it was switched off for a while or the clock was wrong.</summary>
+    /// <summary>An event may end too early because it was switched off or the clock was wrong.</summary>
     [Fact]
     public void AnEventThatEndedTooEarlyContinuesWithItsProgress()
     {
@@ -314,9 +311,9 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         const int PointsWithoutRemainingItems = 0;
         var handler = CreateAndStartEvent();
-        // These points do not come from remaining items, so the reports at the end do not contain them.
+        // The reports at the end contain only points from remaining items.
         handler.AddEventPoints(PointsForFirstStep + 2);
-        // The event continues after an end that came too early, so it can end twice.
+        // An event that ended too early continues, so it can end twice.
         for (var end = 1; end <= 2; end++)
         {
             var reports = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
@@ -330,7 +327,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         FeatureManager.UpdateFeatures();
         handler.ClaimRemainingRewards();
-        // A second claim must not grant or report anything again.
         handler.ClaimRemainingRewards();
         handler.OnEndPopupShown();
         Assert.True(SavedEvent.IsFinishedCompletely);
@@ -338,9 +334,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         return StartEventHandler();
     }
 
-    /// <summary>
-    /// The clock was a month ahead for a while. Meanwhile, the calendar showed a later event run, which the player did not join.
-    /// </summary>
+    /// <summary>The clock was a month ahead for a while, so the calendar showed a later event run.</summary>
     [Fact]
     public void AnEventRunInterruptedByAWrongClockContinues()
     {
@@ -389,7 +383,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private void ShiftClockByWeeks(int weeks) => Engine.ShiftClock(weeks * MsPerWeek / 1000);
 
-    /// <summary>Some events save extra data besides their progress, such as opened hats or broken tiles.</summary>
+    /// <summary>Extra data are, for example, opened hats or broken tiles.</summary>
     [Fact]
     public void ExtraDataOfAnEventRunIsRemovedDuringAnotherRunAndRestoredAfterwards()
     {
@@ -468,7 +462,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         CloseGame();
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         var handler = StartEventHandler();
-        // The ended event is not even initialized.
         Assert.False(handler.IsInitialized);
         Assert.False(handler.EventRun.IsEndPopupDue);
     }

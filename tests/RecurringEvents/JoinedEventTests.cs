@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A player who has joined an event can play until the announced end, and gets the rewards once.</summary>
+/// <summary>A player who has joined an event can play until the announced end.</summary>
 public sealed class JoinedEventTests
 {
     private const int SecondsPerHour = 3600,
@@ -71,7 +71,6 @@ public sealed class JoinedEventTests
         using var game = AcceptInvitationAndEarnReward("PinataParty");
         game.GoToBoard();
         var party = OpenPinataPartyPopup(game);
-        // More points arrive while the popup is open.
         game.EarnFeatureReward();
         game.RunUntil(() => game.AcceptsInput);
         var claimedStep = party.CurrentStepNumber;
@@ -88,7 +87,7 @@ public sealed class JoinedEventTests
         return party;
     }
 
-    /// <summary>If the piñata's popup closed earlier, the board would be visible for a moment before the rewards appear.</summary>
+    /// <summary>The board would otherwise be visible for a moment before the rewards appear.</summary>
     [Fact]
     public void TheSmashedPinataStaysOpenUntilTheRewardPresentationCoversIt()
     {
@@ -107,7 +106,7 @@ public sealed class JoinedEventTests
         game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
 
-        // A tap beside the piñata does not close the popup at once, but smashes the piñata first.
+        // A tap beside the piñata smashes it before the popup closes.
         void SmashPinata() => game.CloseTopPopup();
     }
 
@@ -132,7 +131,6 @@ public sealed class JoinedEventTests
         game.CloseAllPopups();
         var savedEventAfterJoining = game.SavedEventAsText;
         game.EarnFeatureReward();
-        // From now on, an event run begins each week.
         game.PublishConfigChange(PublishedConfigChange.EachWeek);
         ComeBackDuringTheNextEventRun();
         Assert.Equal(savedEventAfterJoining, game.SavedEventAsText);
@@ -187,7 +185,6 @@ public sealed class JoinedEventTests
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
         game.PublishConfigChange(PublishedConfigChange.EachWeek);
-        // The game reads the new calendar when it starts.
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();

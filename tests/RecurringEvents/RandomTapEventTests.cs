@@ -1,6 +1,6 @@
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Random taps in the popups of events must never block the input for more than ten seconds.</summary>
+/// <summary>Random taps must never block the input for more than ten seconds.</summary>
 public sealed class RandomTapEventTests
 {
     private const int MinPlayMinutes = 6,

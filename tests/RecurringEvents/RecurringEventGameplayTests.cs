@@ -5,7 +5,7 @@ namespace Tests.RecurringEventsTests;
 
 public sealed class RecurringEventGameplayTests
 {
-    /// <summary>The items of this set count as points of the piñata party.</summary>
+    /// <summary>Items of this set count as points of the piñata party.</summary>
     private const int SweetsSetId = 4101;
 
     private const int StepCountOfEvent = 8,
@@ -15,7 +15,6 @@ public sealed class RecurringEventGameplayTests
 
     private const long FourWeeksInMs = 1000L * FourWeeksInSeconds;
 
-    /// <summary>The rewards of the first two steps of the piñata party.</summary>
     private const int EnergyRewardForTwoSteps = 15,
         CoinRewardForTwoSteps = 25;
 
@@ -45,7 +44,6 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(StepCountOfEvent, game.Handler.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
 
-        // The last claim leads from the board to the home screen.
         CompleteAndClaimStepOnBoard();
         Assert.Equal("home", game.ScreenName);
         game.WaitUntilIdle();
@@ -109,7 +107,7 @@ public sealed class RecurringEventGameplayTests
         game.WaitUntilIdle();
     }
 
-    /// <summary>If the piñata disappeared earlier, the board would be visible for a moment before the rewards appear.</summary>
+    /// <summary>The board would otherwise be visible for a moment before the rewards appear.</summary>
     [Fact]
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
@@ -123,7 +121,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(2);
         game.Tap("OpenRewardButton");
         game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
-        // The rewards have appeared, but do not cover the piñata yet.
+        // The rewards do not cover the piñata yet.
         game.RunFor(0.2f);
         Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
         game.RunFor(1);
@@ -139,7 +137,6 @@ public sealed class RecurringEventGameplayTests
         game.GoHome();
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => CurrentGame.IsBoardShown);
-        // The board has begun to appear.
         game.RunFor(0.1f);
         Assert.True(GetPinataHeight() > usualHeight + pinata.Node.WorldRect.Height / 2);
         game.GoToBoard();
@@ -165,7 +162,7 @@ public sealed class RecurringEventGameplayTests
         game.GoHome();
         game.CallCheat("SetEventTime", $"eventID={WeeklyEventTestGame.DateNightId}", "moment=Start");
         Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!.GetDuePopupRequest());
-        // The other invitation keeps waiting, because no popup opens automatically for some seconds after a purchase.
+        // No popup opens automatically for some seconds after a purchase.
         PopupManager.AutoPopupRules.OnPurchased();
         game.Handler.OpenEventPopup();
         game.RunFor(1);
@@ -197,7 +194,6 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(1);
         Assert.Equal(StepNumberAfterLastStep, game.SavedEvent!.Step);
         Assert.Equal(gems + GemsOfLastStep, game.User.Gem);
-        // The end popup does not open again.
         game.Restart();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
@@ -254,7 +250,7 @@ public sealed class RecurringEventGameplayTests
 
     private static void EarnPointsForTwoStepsPartlyAsSweets(WeeklyEventTestGame game)
     {
-        // Sweets of level 3, 1 and 5 lie on the board, in the reward box and in the inventory.
+        // The sweets lie on the board, in the reward box and in the inventory.
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventTestGame.PinataPartyId);
         game.GameRoot.PlayerSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
@@ -362,15 +358,13 @@ public sealed class RecurringEventGameplayTests
     }
 
     /// <summary>
-    /// Earlier versions replaced the saved event run by the next one as soon as it was over for the player, even before its end in the
-    /// calendar.
+    /// Earlier versions replaced the saved event run as soon as it was over for the player, even before its end in the calendar.
     /// </summary>
     [Fact]
     public void ASaveThatAlreadyContainsTheNextEventRunGetsNoSecondInvitationToTheCurrentOne()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         ReplaceSavedEventByNextEventRun();
-        // In the calendar, the current event run is still going on.
         game.Restart(60);
         game.GoHome();
         Assert.Equal(RecurringEventState.BeforeTeaser, game.Handler.EventState);
@@ -395,7 +389,6 @@ public sealed class RecurringEventGameplayTests
         using var game = new WeeklyEventTestGame().JoinEvent();
         CompleteExpensiveTask(game);
         game.WaitUntilIdle();
-        // The player also gets the coins of the task.
         Assert.True(game.User.Coin > 0);
         Assert.Equal(SweetsOfExpensiveTask, CountSweetsInRewardsArea(game));
     }
@@ -418,7 +411,7 @@ public sealed class RecurringEventGameplayTests
 
     private const int SweetsOfExpensiveTask = 3;
 
-    /// <summary>Tasks with a reward of more than 80 coins give the most sweets.</summary>
+    /// <summary>Tasks with more than 80 coins give the most sweets.</summary>
     private static void CompleteExpensiveTask(WeeklyEventTestGame game)
     {
         var card = game.FindTaskCard(BoardTaskType.Default)!;
@@ -441,7 +434,7 @@ public sealed class RecurringEventGameplayTests
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         game.Restart(7 * WeeklyEventTestGame.SecondsPerDay);
         game.Tap("HomeButton");
-        // The popup is delayed, because no popup opens automatically for some seconds after a purchase.
+        // No popup opens automatically for some seconds after a purchase.
         PopupManager.AutoPopupRules.OnPurchased();
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.RunFor(4);
@@ -558,7 +551,6 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(1);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
-        // The tutorial starts again without a second invitation.
         Assert.Null(game.EventPopup);
         AssertTutorialCanBeCompleted(game);
     }
@@ -570,7 +562,7 @@ public sealed class RecurringEventGameplayTests
         game.Tap($"{game.EventPopup!.GetType().Name}/PlayButton");
     }
 
-    /// <summary>Until the end of the tutorial, the popup of the event has no close button.</summary>
+    /// <summary>Until the end of the tutorial, the event's popup has no close button.</summary>
     private static void AssertTutorialCanBeCompleted(WeeklyEventTestGame game)
     {
         var closeButtonsSeen = 0;
@@ -588,7 +580,6 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(0, closeButtonsSeen);
     }
 
-    /// <summary>After each tutorial, the player must serve a customer before the next tutorial can start.</summary>
     [Fact]
     public void TheTutorialOfAnEventCanStartOneCustomerAfterAnotherTutorial()
     {
@@ -606,10 +597,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>
-    /// Pressing Play ends two steps of the tutorial: the current one, which only shows a text, and the next one, which would ask the player
-    /// to press Play.
-    /// </summary>
+    /// <summary>Pressing Play ends the current step, which only shows a text, and the next one, which would ask for Play.</summary>
     [Fact]
     public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {

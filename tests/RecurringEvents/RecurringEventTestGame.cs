@@ -5,7 +5,7 @@ namespace Tests.RecurringEventsTests;
 
 internal sealed class RecurringEventTestGame : TimedFeatureTestGame
 {
-    /// <summary>The event's id, and the seconds from the start of the test to the start of the event.</summary>
+    /// <summary>The seconds count from the start of the test to the start of the event.</summary>
     public static readonly Dictionary<string, (int ID, double SecondsLater)> EventIdsAndSecondsUntilStartByName = new()
     {
         ["PinataParty"] = (FeatureIDs.PinataParty, 80_000),
@@ -42,7 +42,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
 
     public bool IsEventJoined => Handler is { IsActive: true, HasEventStarted: true };
 
-    /// <summary>The saved data of the event, without the random opponents of a race.</summary>
+    /// <summary>Leaves out the random opponents of a race.</summary>
     public string SavedEventAsText
     {
         get

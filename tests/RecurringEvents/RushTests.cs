@@ -3,12 +3,12 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>
-/// In this event, tasks give miles. A van drives the miles on a map and collects the rewards beside the road. In these tests step 1 takes
-/// 10 miles and has small rewards after 3 and 7 miles. Step 2 takes 20 miles and has them after 5 and 12.
+/// Tasks give miles, which a van drives on a map to collect rewards. Step 1 takes 10 miles and has small rewards after 3 and 7. Step 2
+/// takes 20 miles and has them after 5 and 12.
 /// </summary>
 public sealed class RushTests
 {
-    /// <summary>All amounts are different, so the sum shows which rewards were granted.</summary>
+    /// <summary>All amounts differ, so the sum shows which rewards were granted.</summary>
     private const int GemsInFirstSmallReward = 1,
         GemsInSecondSmallReward = 2,
         GemRewardForFirstStep = 4,
@@ -79,7 +79,6 @@ public sealed class RushTests
         game.AddEventPoints(miles);
         game.Tap("PlayButton");
         game.RunFor(1);
-        // The map stays open, and the van collects the rewards on its way.
         Assert.Equal(nameof(RushMapPopup), game.PopupName);
         Assert.Equal(gems + expectedGems, game.User.Gem);
     }
@@ -91,19 +90,17 @@ public sealed class RushTests
             MilesPastFirstReward = 4;
         using var game = JoinEvent();
         game.AddEventPoints(MilesPastFirstReward);
-        // On the open map, the van collects the first reward.
         OpenMap(game);
         CloseMap(game);
 
         EndEventWithWrongClock();
         game.Restart(-OneMonth);
         game.GoToBoard();
-        // The event continues with the same miles.
         Assert.False(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(MilesPastFirstReward, game.SavedEvent.Progress);
         var gems = game.User.Gem;
         OpenMap(game);
-        // The first reward was already collected before the clock went wrong.
+        // The first reward was collected before the clock went wrong.
         Assert.Equal(gems, game.User.Gem);
 
         void EndEventWithWrongClock()
@@ -114,7 +111,7 @@ public sealed class RushTests
         }
     }
 
-    /// <summary>The first four rewards on the road are 3, 7, 10 and 15 miles away.</summary>
+    /// <summary>The first four rewards are 3, 7, 10 and 15 miles away.</summary>
     [Theory]
     [InlineData(2, null)]
     [InlineData(4, "1")]
@@ -128,7 +125,7 @@ public sealed class RushTests
         Assert.Equal(expectedBadgeText, GetBadgeText());
         game.Tap("RecurringEventHomeIcon/Button");
         game.WaitUntilIdle();
-        // On the open map, the van has collected the rewards, so none is left to count.
+        // The van has collected the rewards on the open map.
         Assert.Null(GetBadgeText());
 
         string? GetBadgeText() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
@@ -156,7 +153,7 @@ public sealed class RushTests
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         Assert.True(game.Handler.PointsInCurrentStep > 0);
-        // The text does not change until the miles have flown to the icon.
+        // The text changes when the miles have flown to the icon.
         Assert.Equal(before, icon.ProgressBar.ProgressText.Text);
         game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.PointsInCurrentStep}/{MilesForFirstStep}");
     }
@@ -172,7 +169,7 @@ public sealed class RushTests
         Assert.Equal((EndOfStep1 + EndOfStep2) / 2, GetPositionInMiddleOfStep(2), 0.001f);
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(3), 0.001f);
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(4), 0.001f);
-        // A player who has completed all four steps counts as being in step 5.
+        // After all four steps, the player counts as being in step 5.
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(5), 0.001f);
 
         float GetPositionInMiddleOfStep(int step) => road.GetRoadFractionAtPosition(new(step, MilesOfEachStep / 2));
@@ -245,16 +242,15 @@ public sealed class RushTests
     public void ReportsContainTheMilesSinceTheLastSmallRewardAndToTheNextOne()
     {
         using var game = JoinEvent();
-        // In step 1, there are small rewards after 3 and 7 miles.
         DriveMiles(4);
         AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
 
-        // In step 2, there are small rewards after 5 and 12 miles. The van stops at the first one, which does not count as passed yet.
+        // The van stops at the first small reward, which does not count as passed yet.
         DriveMiles(MilesForFirstStep + 5 - 4);
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
 
         // Earned miles count before the van drives them. After the last small reward, the report contains the distance between the first
-        // and the last small reward.
+        // and the last one.
         const int MilesInSecondStep = 18;
         game.AddEventPoints(MilesInSecondStep - 5);
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
@@ -273,7 +269,6 @@ public sealed class RushTests
             );
     }
 
-    /// <summary>The van stops at a small reward, or at the end of a step.</summary>
     [Theory]
     [InlineData(MilesToFirstSmallReward, GemsInFirstSmallReward)]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
@@ -317,7 +312,7 @@ public sealed class RushTests
         AssertMapBecomesEndPopup(game, expectedGems: gems + TotalGemsUpToFirstStep);
     }
 
-    /// <summary>Checks that the event disappears with the map, and that no reward is granted twice.</summary>
+    /// <summary>Also checks that no reward is granted twice.</summary>
     private static void AssertMapBecomesEndPopup(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
@@ -350,7 +345,6 @@ public sealed class RushTests
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
 
-        // After the end popup, the event is over.
         game.PressKey(Key.Escape);
         game.RunFor(4);
         AssertEventHasNoIcons();

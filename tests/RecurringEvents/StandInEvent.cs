@@ -1,8 +1,6 @@
 namespace Tests.RecurringEventsTests;
 
-/// <summary>
-/// An event for tests, which needs no content files. Its tasks give items that count as points, and it counts taps on spawners.
-/// </summary>
+/// <summary>An event without content files. Its tasks give items that count as points, and it counts taps on spawners.</summary>
 public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem config)
     : CurrencyItemsFromTasksEventHandler<RecurringEventContentBase>(player, config),
         ISpawnerTapHandler
@@ -20,7 +18,7 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
 
     public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfSpawnerTaps.Add(tap.EnergyCost);
 
-    /// <summary>The event run lasts a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
+    /// <summary>The steps take 10 and 20 points, and give 5 and 7 coins.</summary>
     public static RecurringEventConfigItem CreateEventRunConfig(long msUntilStart = 0)
     {
         var start = DateUtils.GetCurrentUnixMilliseconds() + msUntilStart;

@@ -2,10 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A game that starts with the invitation to a feature of limited duration, such as an event, a season or an album.</summary>
+/// <summary>Starts with the invitation to a feature of limited duration, such as an event, a season or an album.</summary>
 public abstract class TimedFeatureTestGame : HeadlessGame
 {
-    /// <summary>The features that tests can create with <see cref="CreateGame"/>.</summary>
     public static IEnumerable<string> FeatureNames =>
         [.. RecurringEventTestGame.EventIdsAndSecondsUntilStartByName.Keys, "Garden", "Season", "Party"];
 
@@ -16,7 +15,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     public virtual int ShownEndPopupCount =>
         AnalyticsReportJournal!.Reports.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
 
-    /// <summary>The report names of the rewards that the feature has granted. "x2" follows those that were granted twice.</summary>
+    /// <summary>"x2" follows the names of rewards that were granted twice.</summary>
     public virtual IReadOnlyList<string> GrantedRewardNames =>
         [
             .. RewardReports
@@ -35,7 +34,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
             && $"{entry["trigger"]}".StartsWith(ReportedRewardNamePrefix, StringComparison.Ordinal)
         );
 
-    /// <summary>The start of the names under which the feature's rewards are reported.</summary>
     protected abstract string ReportedRewardNamePrefix { get; }
 
     protected virtual IEnumerable<string> UnclaimedRewardNames => [];
@@ -60,7 +58,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 
     public abstract void EarnFeatureReward();
 
-    /// <summary>Claims a reward, and returns while the reward is being shown.</summary>
+    /// <summary>Returns while the reward is still being shown.</summary>
     public abstract void StartClaimingReward();
 
     public virtual void GoToBoard()
@@ -70,7 +68,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         CloseAllPopups();
     }
 
-    /// <summary>Goes home and closes all popups twice, because each visit opens at most two popups.</summary>
+    /// <summary>Closes all popups twice, because each visit opens at most two.</summary>
     public void GoHomeAndCloseAllPopups()
     {
         CloseAllPopups();
@@ -99,7 +97,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Closes popups that show rewards, but not the popup below them.</summary>
+    /// <summary>Does not close the popup below the rewards.</summary>
     public void CloseRewardPresentations()
     {
         while (PopupName is nameof(RewardPresentationPopup) or nameof(RecurringEventUniqueRewardPopup))
@@ -138,7 +136,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Publishes other durations and start times for all features, which the game uses from the next start on.</summary>
+    /// <summary>The game uses the changed times from the next start on.</summary>
     /// <param name="durationFactor">The new duration as a factor of the current one.</param>
     public void PublishChangedSchedule(double durationFactor, int startDelayHours)
     {
@@ -169,7 +167,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 
     protected virtual (string Key, JToken Record) CreateChangedConfig(PublishedConfigChange change) => throw new NotSupportedException();
 
-    /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward was granted.</summary>
+    /// <summary>For features whose reports don't say which reward was granted.</summary>
     protected static IReadOnlyList<string> DescribeTotalRewardsByCurrency(
         IEnumerable<AnalyticsReportJournal.RecordedReport> grantReports,
         IEnumerable<IReward> unclaimedRewards
@@ -195,14 +193,14 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     protected abstract bool IsEndPopup(string popupName);
 }
 
-/// <summary>Changes of the config that designers may publish during an event.</summary>
+/// <summary>Changes that designers may publish during an event.</summary>
 public enum PublishedConfigChange
 {
     AsItWas,
     Off,
     ForOlderPlayers,
 
-    /// <summary>The config lacks a part without which the event cannot be played.</summary>
+    /// <summary>The event cannot be played with this config.</summary>
     Unplayable,
     NoCalendar,
     NextWeek,

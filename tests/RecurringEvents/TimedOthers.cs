@@ -3,7 +3,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>The Moonlight Garden, a board week. It grants its rewards with each completed level.</summary>
+/// <summary>A board week, which grants rewards with each completed level.</summary>
 internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 {
     public TimedBoardWeekTestGame()
@@ -81,7 +81,7 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
     }
 }
 
-/// <summary>The season pass, in the last days of a season.</summary>
+/// <summary>The last days of a season.</summary>
 internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 {
     private const int CompletedPhaseCount = 3;
@@ -151,7 +151,7 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
     protected override bool IsEndPopup(string popupName) => popupName is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
 }
 
-/// <summary>The daily challenge. Unclaimed rewards are lost at the end of the day, and there is no end popup.</summary>
+/// <summary>Unclaimed rewards are lost at the end of the day, without an end popup.</summary>
 internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
 {
     public TimedDailyChallengeTestGame()
@@ -191,7 +191,7 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
     protected override bool IsEndPopup(string popupName) => popupName.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
 }
 
-/// <summary>A card album. It grants the reward of a page as soon as the page is full.</summary>
+/// <summary>An album grants the reward of a page as soon as the page is full.</summary>
 internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 {
     private int _shownEndPopupCount;
@@ -235,7 +235,7 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
     protected override bool IsEndPopup(string popupName) => false;
 }
 
-/// <summary>The endless treasure. The player buys one step, and at the end gets the free steps after it.</summary>
+/// <summary>The player buys one step, and gets the free steps after it at the end.</summary>
 internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
 {
     public TimedEndlessTreasureTestGame()

@@ -2,7 +2,7 @@ using Tests.FeaturesTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A player of level 9 in the first minutes of an event run, which takes a week.</summary>
+/// <summary>A player of level 9 in the first minutes of a week-long event run.</summary>
 public sealed class WeeklyEventTestGame : HeadlessGame
 {
     public const int PinataPartyId = 1,
@@ -12,7 +12,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         GalacticDreamId = 5,
         SecondsPerDay = 24 * 3600;
 
-    /// <summary>Most events and races have these steps in their tutorial.</summary>
+    /// <summary>The tutorial steps of most events and races.</summary>
     public static readonly TutorialStepId[] EventTutorialSteps =
     [
         TutorialStepId.FeatureIcon,
@@ -29,7 +29,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         EnableFeatures(eventID == GalacticDreamId ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
         this.StartAtLevel(
             9,
-            // Seconds from the start of the test to the start of the event in the calendar.
+            // Seconds from the start of the test to the start of the event.
             eventID switch
             {
                 PinataPartyId => 80_000,
@@ -52,7 +52,6 @@ public sealed class WeeklyEventTestGame : HeadlessGame
 
     public int PointsForFirstTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
 
-    /// <summary>Null if the event's popup is closed.</summary>
     public RecurringEventPopupBase? EventPopup =>
         PopupManager.FindPopupInTopLayer<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
 
@@ -84,19 +83,19 @@ public sealed class WeeklyEventTestGame : HeadlessGame
             PressKey(Key.Escape);
     }
 
-    /// <summary>Closes popups of other features at home, until a popup of the event opens or none is left.</summary>
+    /// <summary>Closes other popups at home, until a popup of the event opens or none is left.</summary>
     public void GoHome()
     {
         this.GoHomeAndClosePopupsUntil(IsEventPopupOpen);
     }
 
-    /// <summary>Closes popups of other features, until a popup of the event opens or none is left.</summary>
+    /// <summary>Closes other popups, until a popup of the event opens or none is left.</summary>
     public void WaitForEventPopup()
     {
         this.ClosePopupsUntil(IsEventPopupOpen);
     }
 
-    /// <summary>Claims the current step at the event's icon above the board, and closes the event's popup.</summary>
+    /// <summary>Claims the reward at the event's icon above the board.</summary>
     public void ClaimRewardOfCurrentStep()
     {
         var step = Handler.CurrentStepNumber;
@@ -109,7 +108,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         RunFor(1);
     }
 
-    /// <summary>Closes all popups but the event's own, until nothing happens for three seconds.</summary>
+    /// <summary>Closes other popups, until nothing happens for three seconds.</summary>
     public void WaitUntilIdle()
     {
         for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, RunFor(1))
@@ -121,7 +120,6 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Compares everything that happens after the action with the snapshot.</summary>
     public void PerformActionAndCompareWithSnapshot(string actionName, Action action, string snapshotName) =>
         new FeatureScenario(this, hasClips: true)
             .PerformActionAndRecord(actionName, () =>

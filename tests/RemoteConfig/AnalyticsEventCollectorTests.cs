@@ -50,7 +50,6 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     private const int MaxEventsPerOnlineBatch = 50;
 
-    /// <summary>A full batch is sent without a delay.</summary>
     private static void LogFullBatchOfEvents()
     {
         for (var i = 0; i < MaxEventsPerOnlineBatch; i++)
@@ -124,7 +123,6 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             MinutesOfFailure * 60 / (SecondsBetweenTimeRequests + MaxSecondsPerRequest) - Tolerance,
             MinutesOfFailure * 60 / SecondsBetweenTimeRequests + Tolerance
         );
-        // There were no other requests.
         Assert.Equal(_serverTimeRequestCount, _requestCount);
 
         _isServerFailing = false;
@@ -183,7 +181,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         const int EventsInSecondBatch = 2;
         Device.IsOnline = false;
         StartCollector();
-        // This limit is too low, so the collector uses its minimum, which is also the limit for offline batches.
+        // This limit is too low, so the collector uses the limit for offline batches.
         AnalyticsEventCollector.UpdateBatchLimits(maxEventsPerCriticalBatch: 1);
         for (var i = 0; i < MaxEventsPerOfflineBatch + EventsInSecondBatch; i++)
             AnalyticsEventCollector.LogEvent("paid", isCritical: true);
@@ -314,9 +312,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
     }
 
-    /// <summary>
-    /// The time at which the previous session ended: the seconds since the start of the computer, and the time of the system clock.
-    /// </summary>
+    /// <summary>The end of the previous session, by the computer's uptime and by the system clock.</summary>
     private const int UptimeSecondsAtPreviousSessionEnd = 1000,
         ClockSecondsAtPreviousSessionEnd = 5000;
 
@@ -335,7 +331,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
     // The clock was set forward by 500 seconds.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 4000, ClockSecondsAtPreviousSessionEnd + 4500, ClockSecondsAtPreviousSessionEnd + 4000)]
-    // The computer was started again 100 seconds ago, and the clock was set back.
+    // The computer was restarted, and the clock was set back.
     [InlineData(100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
     public void TheTimeContinuesFromTheLastOnlineSessionIfTheClockWasChanged(int uptime, int clock, int expectedTime) =>
         AssertClockTimesAtNextSessionStart(
@@ -346,11 +342,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             isClockCheat: true
         );
 
-    /// <summary>The computer may have been off if more time has passed on the clock than since the computer's last start.</summary>
+    /// <summary>The clock has advanced by more than the time since the computer's last start.</summary>
     [Theory]
-    // The computer was started 1100 seconds ago, and 4000 seconds have passed on the clock.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd + 4000)]
-    // The computer was started 100 seconds ago, and 1000 seconds have passed on the clock.
     [InlineData(100, ClockSecondsAtPreviousSessionEnd + 1000)]
     public void AClockThatIsAheadIsNotACheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
         AssertClockTimesAtNextSessionStart(
@@ -371,16 +365,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             isClockCheat: false
         );
 
-    /// <summary>
-    /// Without a trusted earlier time, the session starts at the time of the changed clock. The game also calculates a time from the
-    /// uptime.
-    /// </summary>
+    /// <summary>Without a trusted earlier time, the session starts at the time of the changed clock.</summary>
     [Theory]
-    // The clock was set back. The calculated time follows it, because there is no trusted time from which it could continue.
+    // The clock was set back, and the time calculated from the uptime follows it.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd - 1000)]
-    // The clock was set forward by 500 seconds. The calculated time advances only as much as the uptime.
+    // The clock was set forward, but the calculated time advances only as much as the uptime.
     [InlineData(UptimeSecondsAtPreviousSessionEnd + 4000, ClockSecondsAtPreviousSessionEnd + 4500, ClockSecondsAtPreviousSessionEnd + 4000)]
-    // The computer was started again 100 seconds ago, and the clock was set back. The calculated time advances by 100 seconds.
+    // The computer was restarted 100 seconds ago, and the clock was set back.
     [InlineData(100, ClockSecondsAtPreviousSessionEnd - 1000, ClockSecondsAtPreviousSessionEnd + 100)]
     public void AChangedClockIsDetectedAfterAnOfflineSession(int uptime, int clock, int expectedCalculatedTime) =>
         AssertClockTimesAtNextSessionStart(
@@ -433,10 +424,8 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             ServerLeadSeconds - Tolerance,
             ServerLeadSeconds + Tolerance
         );
-        // New events also use the server's time, and so does the time that the game calculates from the uptime.
         AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
         AssertIsServerTime(CollectedAnalyticsEvent.Create("e", []).ts * 1000);
-        // The service now returns the server's time for the device, too.
         Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
 
         static void AssertIsServerTime(double milliseconds)

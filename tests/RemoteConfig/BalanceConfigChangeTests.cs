@@ -23,7 +23,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
         RestartWithConfig(RemoteFeatures.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
 
         Assert.Equal(Experience, _game.User.TotalXP);
-        // Each task now gives one point of experience, so three points are worth three tasks.
+        // Each task now gives one point of experience.
         const int TasksWorthExperience = Experience;
         Assert.Equal(TasksWorthExperience, SavedTasks.CompletedMaxTaskNoInRow);
         Assert.Equal(TasksWorthExperience + 1, SavedTasks.ActiveTasks.Min(task => task.TaskNo));
@@ -35,14 +35,13 @@ public sealed class BalanceConfigChangeTests : IDisposable
         const int GroupB = 1;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "group-a";
         _game.Start();
-        // Buying energy has raised its price by two steps.
         _game.User.CurrentEnergyPriceIndex = 2;
 
         RestartWithConfig(RemoteFeatures.BalanceTestGroup.Key, new { Group = "B" });
 
         Assert.Equal(GroupB, _game.User.BalanceTestEntity!.SavedGroup);
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
-        // The energy price starts again at the first step, and the tutorials of group A are skipped.
+        // The tutorials of group A are skipped.
         Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
         Assert.True(_game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
 
@@ -58,7 +57,6 @@ public sealed class BalanceConfigChangeTests : IDisposable
         }
     }
 
-    /// <summary>The player has completed eight of the ten tasks in the old table.</summary>
     [Fact]
     public void TheNextCharacterCanBeUnlockedIfTheNewTaskTableHasFewerMakeoverTasks()
     {
@@ -66,7 +64,6 @@ public sealed class BalanceConfigChangeTests : IDisposable
         AssertThirdCharacterCanBeUnlocked();
     }
 
-    /// <summary>The player has completed all ten tasks of the old table.</summary>
     [Fact]
     public void ACompleteMakeoverStaysCompleteIfTheNewTaskTableHasMoreTasks()
     {
@@ -74,7 +71,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
         AssertThirdCharacterCanBeUnlocked();
     }
 
-    /// <summary>In the old table, the makeover of the second character has ten tasks.</summary>
+    /// <summary>In the old table, this makeover has ten tasks.</summary>
     private void ChangeMakeoverTaskCountDuringSecondMakeover(int completedTaskCount, int newTaskCount)
     {
         _game.Start();

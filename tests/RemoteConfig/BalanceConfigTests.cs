@@ -39,7 +39,6 @@ public sealed class BalanceConfigTests : IDisposable
         return player;
     }
 
-    /// <summary>A player without a saved group counts as a member of group B.</summary>
     [Fact]
     public void SavingANewBalanceGroupReturnsAChangeOnlyTheFirstTime()
     {
@@ -137,12 +136,10 @@ public sealed class BalanceConfigTests : IDisposable
             MaxItems = 3,
             SetThatUnlocksAtLevel9 = ItemCodes.SportswearSetId;
         var config = CreateConfigForShortTasks();
-        // The tasks are random, so many of them are checked.
         for (var i = 0; i < 200; i++)
         {
             var countsByItem = config.PickFewItemsForShortTask(PlayerLevel, out var coins);
             Assert.InRange(countsByItem.Values.Sum(), 1, MaxItems);
-            // The value of the items stays below CoinMax.
             Assert.InRange(coins, 1, config.CoinMax - 1);
             Assert.DoesNotContain(countsByItem.Keys, item => item.SetID == SetThatUnlocksAtLevel9);
         }
@@ -176,7 +173,7 @@ public sealed class BalanceConfigTests : IDisposable
             """
         )!;
 
-    /// <summary>The player had half of the XP for the next level. Now this is 50 XP, which is rounded up to the XP of two tasks.</summary>
+    /// <summary>Half of the new level is 50 XP, which is rounded up to the XP of two tasks.</summary>
     [Fact]
     public void ThePlayersXpIsScaledAndRoundedUpToFullTasksIfALevelNowNeedsMore() =>
         AssertProgressAfterPlayerLevelTableChange(
@@ -195,7 +192,7 @@ public sealed class BalanceConfigTests : IDisposable
             expectedCompletedTasks: 0
         );
 
-    /// <summary>40 XP are rounded up to the 60 XP of two tasks.</summary>
+    /// <summary>40 XP are rounded up to two tasks.</summary>
     [Fact]
     public void TheConfigCanRoundThePlayersXpUpToFullTasks() =>
         AssertProgressAfterPlayerLevelTableChange(
@@ -206,7 +203,7 @@ public sealed class BalanceConfigTests : IDisposable
             expectedCompletedTasks: 2
         );
 
-    /// <summary>95 XP are rounded up to the 120 XP of four tasks, and the first level needs only 100 XP.</summary>
+    /// <summary>95 XP are rounded up to 120 XP, and the first level needs only 100.</summary>
     [Fact]
     public void ThePlayerReachesTheNextLevelIfTheRoundedXpIsEnough() =>
         AssertProgressAfterPlayerLevelTableChange(
@@ -233,7 +230,7 @@ public sealed class BalanceConfigTests : IDisposable
     private const int XpToCompleteFirstPlayerLevel = 100,
         XpRewardPerTask = 30;
 
-    /// <summary>Updates the player's progress twice, because the update at the next start must not change anything more.</summary>
+    /// <summary>Updates the progress twice, because the second update must not change anything.</summary>
     private static void AssertProgressAfterPlayerLevelTableChange(
         int xp,
         int oldXpToCompleteLevel,

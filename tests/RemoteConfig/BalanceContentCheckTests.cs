@@ -101,7 +101,7 @@ public sealed class BalanceContentCheckTests
     }
 
     [Theory]
-    // A comma is missing. The JSON library words this error, so any text is accepted.
+    // The JSON library words this error, so any text is accepted.
     [InlineData("service/default/qr_daily_challenge", "\"UnlockLevel\": 7,", "\"UnlockLevel\": 7", "")]
     [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is not a valid Kind of item, in set ")]
     [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 is defined twice")]

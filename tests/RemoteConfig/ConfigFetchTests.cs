@@ -21,7 +21,7 @@ public sealed class ConfigFetchTests : IDisposable
         Action? beforeConfigActivation = null
     ) => _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse, beforeConfigActivation);
 
-    /// <summary>1881 is not a real time: the service expects this value if a request asks for all changes since the beginning.</summary>
+    /// <summary>The service expects 1881 in a request for all values.</summary>
     private const string RequestPathForAllConfigValues = "features/1881";
 
     [Fact]
@@ -52,7 +52,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
-    /// <summary>A newer version of the game may know features that the previous version ignored.</summary>
+    /// <summary>A newer version may know features that the previous one ignored.</summary>
     [Fact]
     public void AllFeaturesAreFetchedAfterAGameUpdate()
     {
@@ -85,7 +85,7 @@ public sealed class ConfigFetchTests : IDisposable
         AssertChangedValueIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
     }
 
-    /// <summary>The features come through a web cache, which may be outdated.</summary>
+    /// <summary>The web cache of the service may be outdated.</summary>
     [Fact]
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
@@ -104,7 +104,7 @@ public sealed class ConfigFetchTests : IDisposable
         }
     }
 
-    /// <summary>Lets the service give the wrong response at the next start, and the right one at the start after it.</summary>
+    /// <summary>Gives the wrong response at the next start, and the right one at the start after it.</summary>
     private void AssertChangedValueIsFetchedAgainAfter(HttpResponse? wrongResponse)
     {
         RestartAndLoadConfig(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse);
@@ -136,13 +136,13 @@ public sealed class ConfigFetchTests : IDisposable
     public void TheBuiltInValueCountsAsAFallbackOnlyWhileTheServiceAnnouncesTheFeature()
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        // The service announces the feature, but does not deliver it. So the game waits for another value than the built-in one.
+        // The service announces the feature, but does not deliver it.
         RestartAndLoadConfig(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
         Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
 
-        // The service no longer announces the feature, so the game waits for no other value.
+        // The service no longer announces the feature.
         RestartAndLoadConfig(request =>
         {
             LocalConfigService.Profile.ConfigDefinitionsByKey.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
@@ -156,7 +156,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         const int RequestTimeoutMs = 2000,
             MaxLoadSeconds = 5;
-        // This start saves the cache, which is then damaged.
+        // This start saves the cache.
         RestartAndLoadConfig();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
         AppSettings.SettingOverridesByName["VeskTimeout"] = $"{RequestTimeoutMs}";
@@ -192,7 +192,6 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
-        // Without the service and a cache, the built-in values are used.
         RestartAndLoadConfig(RespondAsUnreachableServer);
         foreach (var feature in RemoteFeatures.AllFeatures)
             AssertActiveConfigValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
@@ -221,7 +220,7 @@ public sealed class ConfigFetchTests : IDisposable
         Fetch();
         RemoteConfigEngine.Destroy();
         Fetch();
-        // The second fetch fails at once, while the first one still waits for its response.
+        // The second fetch fails at once, while the first one still waits.
         Assert.Equal(1, callbacks);
         _environment.Engine.RunUntil(() => callbacks == 2);
 
@@ -248,7 +247,6 @@ public sealed class ConfigFetchTests : IDisposable
             malformedTaskList: JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }")
         );
 
-    /// <summary>Publishes the task list with three other malformed configs and a valid one.</summary>
     private void AssertMalformedConfigsAreLoggedAndValidOneIsUsed(string malformedTaskList)
     {
         const int PublishedAxeSplitCount = 3;
@@ -300,7 +298,7 @@ public sealed class ConfigFetchTests : IDisposable
         RestartAndLoadConfig();
         var builtInCost = (int)RemoteFeatures.EnergyRefillPrices.BuiltInJson["InitialCost"]!;
         Assert.Equal(builtInCost, BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost);
-        // The published cost was higher, so it cannot be mistaken for the built-in one.
+        // The published cost differs from the built-in one.
         Assert.InRange(builtInCost, 1, PublishedCost - 1);
     }
 
@@ -318,7 +316,7 @@ public sealed class ConfigFetchTests : IDisposable
 
     private void AssertPlayerStaysInBalanceTestGroup(int groupNumber, string profileAtFirstStart, string profileAtSecondStart)
     {
-        // Some items have a variant, which only group B gets.
+        // Only group B gets the variants of items.
         var usesVariantItems = groupNumber == BalanceTestGroupBNumber;
         foreach (var profile in new[] { profileAtFirstStart, profileAtSecondStart })
         {
@@ -379,7 +377,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         AppSettings.SettingOverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
         RestartAndLoadConfig(beforeConfigActivation: () => ConfigLogger.SetLoggingEnabled(true));
-        // The error message of the service contains the URL with the key.
+        // The service's error message contains the URL with the key.
         RestartAndLoadConfig(getConfigServiceResponse: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.QAClientKey));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
@@ -513,7 +511,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal($"{key} {published}", $"{key} {answer}");
     }
 
-    /// <summary>Returns the config with all whole numbers increased and all switches inverted.</summary>
+    /// <summary>Increases all whole numbers and inverts all switches.</summary>
     private static JToken CopyConfigWithChangedValues(object builtInValue)
     {
         var json = new JArray(JToken.FromObject(builtInValue));

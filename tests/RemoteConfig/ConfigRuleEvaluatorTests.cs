@@ -85,7 +85,7 @@ public sealed class ConfigRuleEvaluatorTests
     private static void AssertWhetherPlayerMeetsCondition(string condition, string playerAttributes, bool isMet) =>
         Assert.Equal(isMet, ConfigRuleEvaluator.MeetsCondition(JObject.Parse(playerAttributes), JObject.Parse(condition)));
 
-    /// <summary>These are known values of the 32-bit FNV-1a hash.</summary>
+    /// <summary>Known values of the 32-bit FNV-1a hash.</summary>
     [Theory]
     [InlineData("a", 3826002220)]
     [InlineData("abc", 440920331)]
@@ -98,7 +98,6 @@ public sealed class ConfigRuleEvaluatorTests
         FirstVariationId = 0,
         SecondVariationId = 1;
 
-    /// <summary>The first variation gets the players whose hash is below 0.5.</summary>
     [Fact]
     public void ThePlayersHashSelectsAVariationByItsWeight() =>
         Assert.Equal(SecondVariationId, FindExperimentVariationId(playerHash: 0.5, coverage: 1, firstWeight: 0.5, secondWeight: 0.5));
@@ -110,7 +109,7 @@ public sealed class ConfigRuleEvaluatorTests
     public void HalfCoverageIncludesHalfThePlayersOfEachVariation(double playerHash, int expectedVariation) =>
         Assert.Equal(expectedVariation, FindExperimentVariationId(playerHash, coverage: 0.5, firstWeight: 0.5, secondWeight: 0.5));
 
-    /// <summary>With equal weights, the first variation gets all players whose hash is below 0.5.</summary>
+    /// <summary>With equal weights, the first variation ends at 0.5.</summary>
     [Theory]
     [InlineData(0.3, 0.3)]
     [InlineData(0.2, 0.81)]

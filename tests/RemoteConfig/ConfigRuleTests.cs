@@ -23,7 +23,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void ARuleThatGivesZeroIsIgnored() => Assert.Equal(DefaultConfigValue, GetConfigValueFromRules("{Force: 0}"));
 
-    /// <summary>A rule covers the players whose hash is at most its coverage. The hash of this player is 0.78.</summary>
+    /// <summary>The player's hash is 0.78. A rule covers hashes up to its coverage.</summary>
     [Theory]
     [InlineData("{Force: 7, Coverage: 0.5}", DefaultConfigValue)]
     [InlineData("{Force: 7, Coverage: 0.78}", 7)]
@@ -37,7 +37,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void ARuleDoesNotApplyToAPlayerWithoutTheAttributeForTheHash(string rule) =>
         Assert.Equal(DefaultConfigValue, GetConfigValueFromRules(rule));
 
-    /// <summary>The hash of this player is 0.78. Without weights, the second of two variations begins at 0.5.</summary>
+    /// <summary>The player's hash is 0.78. Without weights, the second variation begins at 0.5.</summary>
     [Theory]
     [InlineData("{Variations: [5, 6]}", 6)]
     [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
@@ -47,7 +47,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void ARuleWithASingleVariationIsIgnored() => Assert.Equal(DefaultConfigValue, GetConfigValueFromRules("{Variations: [5]}"));
 
-    /// <summary>In the namespace ns1, the hash of this player is 0.369. A range includes its start, but not its end.</summary>
+    /// <summary>In the namespace ns1, the player's hash is 0.369. A range excludes its end.</summary>
     [Theory]
     [InlineData("['ns1', 0, 0.5]", 6)]
     [InlineData("['ns1', 0.369, 1]", 6)]
@@ -57,7 +57,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void ARuleAppliesOnlyToPlayersInItsRangeOfANamespace(string namespaceRange, int expectedValue) =>
         Assert.Equal(expectedValue, GetConfigValueFromRules($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
 
-    /// <summary>Developers can try out a variation by adding its number to the service's URL.</summary>
+    /// <summary>Developers can select a variation in the service's URL.</summary>
     [Theory]
     [InlineData(0, 5)]
     [InlineData(1, 6)]
@@ -91,7 +91,7 @@ public sealed class ConfigRuleTests : IDisposable
         return RemoteConfigEngine.GetConfigValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
-    /// <summary>The id of this player is 123, and the hash chooses the variation 6. "Force" is the index of a variation.</summary>
+    /// <summary>The player's hash chooses the variation 6. "Force" is the index of a variation.</summary>
     [Theory]
     [InlineData("", "6")]
     [InlineData("Force: 0", "5")]
@@ -99,7 +99,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnExperimentReportsThePlayersVariationOnce(string experimentFields, string expectedVariation) =>
         Assert.Equal([expectedVariation], RunExperimentTwiceAndGetReports(experimentFields));
 
-    /// <summary>The id of this player is 123. The hash is 0.78, and 0.369 in the namespace ns1.</summary>
+    /// <summary>The player's id is 123, and the hash 0.78, or 0.369 in the namespace ns1.</summary>
     [Theory]
     [InlineData("Active: false")]
     [InlineData("Condition: {id: '9'}")]
@@ -160,7 +160,7 @@ public sealed class ConfigRuleTests : IDisposable
         return engine;
     }
 
-    /// <summary>The event takes place twice in a week, on days 0 to 2 and on days 3 to 5.</summary>
+    /// <summary>The event takes place on days 0 to 2 and again on days 3 to 5.</summary>
     [Theory]
     [InlineData(1, PlayerAttributeDuringFirstRace)]
     [InlineData(4, PlayerAttributeDuringSecondRace)]
@@ -228,7 +228,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void EnteringAnotherVariationOfAnExperimentCountsAsAnUpdateOnce()
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        // Entering a variation of another experiment must not affect the results below.
+        // Another experiment must not affect the results below.
         EnterVariation("shapes", 2);
         Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colours", 1));
         Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 1));
@@ -262,7 +262,6 @@ public sealed class ConfigRuleTests : IDisposable
         for (var restart = 0; restart < 3; restart++)
         {
             RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
-            // Each of these calls evaluates the experiment again.
             for (var i = 0; i < 1000; i++)
                 seenVariations.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
         }
@@ -281,8 +280,8 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     /// <summary>
-    /// Usually the energy config is activated before the shop config, when the player does not take part in the experiment "shop" yet. The
-    /// condition "custom_order" moves the energy config to the end, and every player meets it.
+    /// Usually the energy config is activated before the shop config. The condition "custom_order", which every player meets, moves the
+    /// energy config to the end.
     /// </summary>
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
@@ -302,8 +301,8 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     /// <summary>
-    /// Features are activated in the order of <see cref="RemoteFeatures.AllFeatures"/>. The earlier feature has the experiment "early", in
-    /// which all players take part. The rule of the dependent feature applies only to players in this experiment.
+    /// The rule of the dependent feature applies only to players in the experiment of the earlier feature. Features are activated in the
+    /// order of <see cref="RemoteFeatures.AllFeatures"/>.
     /// </summary>
     [Theory]
     [InlineData("air_race_config", "energy_multiplier")]
@@ -362,9 +361,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(["shop", "install_version"], Assert.Single(reports).ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    /// <summary>
-    /// The built-in config has no experiments. With only this config, the game cannot know which of the entered experiments have ended.
-    /// </summary>
+    /// <summary>Without experiments in the config, the game cannot know which of the entered ones have ended.</summary>
     [Fact]
     public void AllEnteredExperimentsAreReportedIfTheConfigHasNoExperiments()
     {
@@ -377,7 +374,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    /// <summary>Afterwards, the config contains the experiment "shop", but not the experiment "ended".</summary>
+    /// <summary>Afterwards, the config contains only the experiment "shop".</summary>
     private void EnterShopExperimentAndEndedExperiment()
     {
         PublishShopExperimentInNamespace("store");

@@ -9,11 +9,11 @@ public sealed class ContentCheckTests
 {
     private const string SeasonCycleJson = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
 
-    /// <summary>The config of the Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
+    /// <summary>The config of the Moonlight Garden with the ids of the Midnight Bakery.</summary>
     private static string BakeryBoardWeekJson =>
         Regex.Replace($"{LocalConfigProfile.FindFeatureOverride("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
-    /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
+    /// <summary>Adds a chest, which the Midnight Bakery does not have.</summary>
     private const string ConfigRuleAddingChestToGardenBoard =
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
@@ -317,7 +317,7 @@ public sealed class ContentCheckTests
                 ("rewarded_energy", "{ Force: 33 }"),
                 ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
                 ("shop_config", "{ Force: { NewShopActive: false } }"),
-                // This package is sold on the board of the Moonlight Garden, so it may contain items of that board.
+                // This package is sold on the board to which its items belong.
                 (
                     "shop_config",
                     "{ Force: { '$base': 'default_shop_config', TieredPackageList: [{ ID: 40, BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] }] } }"
@@ -414,7 +414,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
 
-    /// <summary>The seasons of every config end some day. A build with such a config must not fail.</summary>
+    /// <summary>A build must not fail only because the last season has ended.</summary>
     [Fact]
     public void TheContentCheckAcceptsSeasonsAndAlbumsThatAreLongOverOrFarAway()
     {
@@ -423,7 +423,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
 
-    /// <summary>The designer may have entered a list position as the ID, so the error explains the IDs and names the next one.</summary>
+    /// <summary>The error explains the IDs, because the designer may have entered a list position.</summary>
     [Fact]
     public void TheForecastListsSeasonsAndAlbumsThatEndedMoreThanAYearAgo()
     {
@@ -436,7 +436,7 @@ public sealed class ContentCheckTests
             ],
             EventForecast.FindMissingEvents(ForecastStart, PastProfile)
         );
-        // One year earlier, the same season and album ended less than a year ago, which is no error.
+        // One year earlier, the season and the album had ended only recently.
         Assert.Empty(EventForecast.FindMissingEvents(ForecastStart.AddYears(-1), PastProfile));
     }
 
@@ -445,7 +445,7 @@ public sealed class ContentCheckTests
     {
         using var content = CreateContentWithPastAndFutureSeasons();
 
-        // Season 36 starts in less than a year, which is no error.
+        // Season 36 starts in less than a year.
         Assert.Equal(
             [
                 "season38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
@@ -533,8 +533,8 @@ public sealed class ContentCheckTests
     }
 
     /// <summary>
-    /// The profile "tried" has a config of the Midnight Bakery (10200), but only for players from level 50 on. For all others, the bakery
-    /// uses the config of the Moonlight Garden (10100). This config puts a chest on the board, and the bakery has no chests.
+    /// The profile "tried" has a config of the Midnight Bakery only for players from level 50 on. For all others, the bakery uses the
+    /// config of the Moonlight Garden, whose chest the bakery does not have.
     /// </summary>
     [Fact]
     public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
@@ -545,7 +545,6 @@ public sealed class ContentCheckTests
         AllowChestsInMoonlightGarden(content);
         AddChestToBoardOfGarden();
 
-        // The error is found in the config that the bakery uses for players below level 50.
         Assert.Contains(ContentCheckRunner.FindAllErrors(content.FolderPath), error =>
             error.StartsWith("content/service/tried/qr_feature_calendar.json: ") && error.Contains("uses that of board week 10100")
         );
@@ -574,7 +573,6 @@ public sealed class ContentCheckTests
         }
     }
 
-    /// <summary>The rule changes the InitialCost of the config that is named as its "$base".</summary>
     [Fact]
     public void AMemberNextToABaseConfigCanBeginWithALowerCaseLetter()
     {
@@ -593,10 +591,7 @@ public sealed class ContentCheckTests
         Assert.Equal(PublishedCost, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
     }
 
-    /// <summary>
-    /// The config of the profile "tried" is based on the config of the default profile, which is based on the built-in one. Such a chain
-    /// once left a profile with nothing to sell.
-    /// </summary>
+    /// <summary>The config of the profile "tried" is based on that of the default profile, which is based on the built-in one.</summary>
     [Fact]
     public void ABaseConfigCanHaveItsOwnBaseConfig()
     {
@@ -613,8 +608,7 @@ public sealed class ContentCheckTests
 
         var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(config => config.Value).ToList();
 
-        // The first config is the built-in one. The next two are the rules of the default profile, and the last one belongs to the profile
-        // "tried".
+        // The built-in config, two rules of the default profile, and the profile "tried".
         Assert.Equal(
             [BuiltInUnlockLevel, ChangedUnlockLevel, ChangedUnlockLevel, ChangedUnlockLevel],
             supplies.Select(config => config.UnlockedLevel)
@@ -680,7 +674,6 @@ public sealed class ContentCheckTests
 
         Assert.Empty(ContentPackWriter.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, KnownPack), Season));
         var error = Assert.Single(ContentPackWriter.FindErrorsInPackFile(Path.Combine(packFolder.FolderPath, MisspelledPack), Season));
-        // The error ends with the name that the pack should have.
         Assert.EndsWith(KnownPack, error);
     }
 
@@ -704,10 +697,9 @@ public sealed class ContentCheckTests
 
     private static readonly DateTime ForecastStart = new(2026, 11, 9);
 
-    /// <summary>The config profile with season 4 and album 2002, which both ended more than a year before the forecast.</summary>
+    /// <summary>A config profile whose season and album ended more than a year before the forecast.</summary>
     private const string PastProfile = "past";
 
-    /// <summary>Creates the past profile, and the profiles "season36" and "season38" with these seasons.</summary>
     private static ContentFolderCopy CreateContentWithPastAndFutureSeasons()
     {
         var content = new ContentFolderCopy();
@@ -731,7 +723,6 @@ public sealed class ContentCheckTests
                 .Replace("\"items/currencies.json\"", "\"items/currencies.json\", \"items/chests.json\"")
         );
 
-    /// <summary>Returns a rule that adds a copy of the first season or album, with another ID and content label.</summary>
     private static string CreateConfigRuleCopyingSeasonOrAlbum(string configName, string listName, int idOfCopy, string labelOfCopy)
     {
         var entry = (LocalConfigProfile.FindFeatureOverride(configName) ?? Assets.ReadJsonTree($"defaults/{configName}.json"))[listName]![
@@ -741,9 +732,7 @@ public sealed class ContentCheckTests
         return $"Force: {{ '$base': '{configName}', '{listName}[+]': {entry} }}";
     }
 
-    /// <summary>
-    /// Returns a rule with the first steps of the first season. The factor applies to the points that steps take and tasks give.
-    /// </summary>
+    /// <summary>The factor applies to the points that steps take and tasks give.</summary>
     private static string CreateConfigRuleWithFirstSeasonSteps(int stepCount, int pointFactor)
     {
         var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();

@@ -18,7 +18,7 @@ public sealed class ContentJsonCacheTests : IDisposable
         var shared = Assets.ReadJsonTree(File);
         Assert.Same(shared, Assets.ReadJsonTree(File));
 
-        // JSON.NET adds a copy to the new object, because the shared tree already has a parent.
+        // JSON.NET adds a copy, because the shared tree already has a parent.
         var copy = new JObject { ["Taken"] = shared }["Taken"]!;
         copy["Day"] = "another";
         Assert.Equal("2020-01-02T03:04:05", (string?)shared["Day"]);
@@ -32,12 +32,11 @@ public sealed class ContentJsonCacheTests : IDisposable
         Assert.Equal("first", (string?)Assets.ReadJsonTree(File)["Day"]);
 
         _content.WriteFile(File, "{ Day: 'second' }");
-        // The cache compares the times of the last change, which could be equal after two quick changes.
+        // Two quick changes could get the same file time.
         System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
         Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }
 
-    /// <summary>A config can be based on a config of another profile, and missing values come from the built-in config.</summary>
     [Fact]
     public void ADerivedConfigDoesNotChangeItsBaseConfig()
     {
@@ -46,13 +45,12 @@ public sealed class ContentJsonCacheTests : IDisposable
         {
             RemoteFeatures.FillMissingConfigValues(key, feature.SelectToken("Rules[0].Force") ?? new JObject());
             OverwriteValuesOfConfigDerivedFrom(key, "{}");
-            // If a config is disabled, its missing values come from the default profile. Some features have the switch "Disable" in their
-            // main config.
+            // The missing values of a disabled config come from the default profile. Some features have "Disable" in their main config.
             OverwriteValuesOfConfigDerivedFrom(key, "{ Disable: true }");
             OverwriteValuesOfConfigDerivedFrom(key, "{ MainConfig: { Disable: true } }");
         }
 
-        // If a derived config shared values with its base config, the base config would now contain zeros.
+        // Values shared with a derived config would now be zero.
         foreach (var file in Assets.ListFiles("service", "*.json").Concat(Assets.ListFiles("defaults", "*.json")))
             Assert.True(JToken.DeepEquals(ConfigJson.Parse(Assets.ReadText(file)), Assets.ReadJsonTree(file)), file);
 

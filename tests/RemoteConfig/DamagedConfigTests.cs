@@ -38,7 +38,7 @@ public sealed class DamagedConfigTests : IDisposable
         }
     }
 
-    /// <summary>Other programs may keep the computer busy, so the test measures processor time.</summary>
+    /// <summary>Measures processor time, because other programs may be busy.</summary>
     [Theory]
     [InlineData(int.MaxValue)]
     [InlineData(1_000_000)]
@@ -82,10 +82,10 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
-    /// <summary>The saved sewing machine has already taken nine items, but the published list contains only one.</summary>
+    /// <summary>The machine has already taken nine items, but the published list contains only one.</summary>
     [Theory]
     [InlineData("")]
-    // After its end, the list would continue at its ninth item, which does not exist.
+    // The list would continue at its ninth item, which does not exist.
     [InlineData("'TaskLoopStartIndex': 9,")]
     // The ID of the machine must be 85, without a level.
     [InlineData("'SetIdLevel': '85_1',")]
@@ -104,11 +104,10 @@ public sealed class DamagedConfigTests : IDisposable
     public void TheSewingMachineWantsItsBuiltInItemIfThePublishedItemsDoNotExist(string publishedItems)
     {
         const string BuiltInItem = KnitwearLevel2;
-        // Apart from its items, the published config is valid.
         Assert.Equal(BuiltInItem, GetItemWantedBySewingMachine($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
     }
 
-    /// <summary>Returns the code of the item that a sewing machine wants after it has taken nine items.</summary>
+    /// <summary>Returns the item that a sewing machine wants after it has taken nine items.</summary>
     private string GetItemWantedBySewingMachine(string configMembers)
     {
         var feature = new JObject

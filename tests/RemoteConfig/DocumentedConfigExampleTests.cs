@@ -4,17 +4,13 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>
-/// Config examples in the documents must work. An example is JSON that follows the name of a config, in the same paragraph or right below
-/// it.
-/// </summary>
+/// <summary>Config examples in the documents must work. An example is JSON in or right below the paragraph that names its config.</summary>
 public sealed partial class DocumentedConfigExampleTests
 {
     private const int MaxPlayersTestedPerExample = 12;
 
     /// <summary>
-    /// For each config: the member that its examples change, the button that opens the popup with this number, and a function that reads
-    /// the number in the popup.
+    /// The member that the examples change, the button that opens a popup with its number, and a function that reads the number.
     /// </summary>
     private static readonly Dictionary<string, (string ConfigMember, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
     {
@@ -52,7 +48,6 @@ public sealed partial class DocumentedConfigExampleTests
         }
     }
 
-    /// <summary>Starts the game with the example as its config, and reads the changed price as a player would.</summary>
     [Theory]
     [MemberData(nameof(ConfigExamples))]
     public void NumbersInDocumentedConfigExamplesAppearInTheGame(string document, string configKey, string json)
@@ -72,13 +67,12 @@ public sealed partial class DocumentedConfigExampleTests
         var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
         content.WriteFile($"service/default/{configKey}.json", new JObject { ["Rules"] = rules }.ToString());
 
-        // Some examples have rules for only some players. So several players try the example, until each of its numbers has appeared.
+        // Some rules apply only to some players, so several players try each example.
         var numbersInGame = new HashSet<int>();
         for (int number = 0; number < MaxPlayersTestedPerExample && !numbersInGame.SetEquals(numbersInExample); number++)
             numbersInGame.Add(ReadNumberAsPlayer(number));
 
         Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
-        // The example must change the number that the game shows.
         Assert.NotEqual([numberWithoutExample], numbersInGame);
 
         int ReadNumberAsPlayer(int playerNumber)

@@ -3,10 +3,9 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The forecast lists planned events and offers that players will not get, with the reason.</summary>
+/// <summary>The forecast lists planned events and offers that players will not get.</summary>
 public sealed class EventForecastTests
 {
-    /// <summary>A calendar that is the same every week. By mistake, event 5 has no duration.</summary>
     private const string CalendarWithoutDurationOfEvent5 = """
         {
           WeeklyRotation: {
@@ -40,7 +39,7 @@ public sealed class EventForecastTests
             $"{{ {ConditionMetByFewPlayers}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
         );
         var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
-        // All offers lack the switch that makes them active. The calendar contains only one of them, triple_treat.
+        // All offers are inactive, but the calendar contains only triple_treat.
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.WriteFile("service/tried/qr_offers.json", $"{offers}");
 
@@ -73,7 +72,6 @@ public sealed class EventForecastTests
             $"{{ Force: {{ $base: 'qr_orlans_rush_config', MinimumLevel: {TooHighLevel}, MinimumLevelForTeaserShow: {TooHighLevel} }} }}"
         );
 
-        // This is the only event that is missing by mistake.
         Assert.Equal([MissingDurationOfEvent5], DescribeMissingEvents());
     }
 

@@ -15,7 +15,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
     {
         var usualSeconds = StartGameAndMeasureSeconds();
-        // At the usual start, the service answers a request for changed configs and a request for all values.
+        // The game asks for changed configs, and then for all values.
         const string RequestPathForAllConfigValues = "features/1881";
         Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
 
@@ -40,9 +40,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         Assert.Equal(giftBoxLevelCount, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
     }
 
-    /// <summary>
-    /// Errors from before the connection are sent together with the next config error. Connecting alone does not send them.
-    /// </summary>
+    /// <summary>Connecting alone does not send the earlier errors.</summary>
     [Fact]
     public void ConfigErrorsFromBeforeTheAnalyticsConnectionAreReportedAfterTheNextConfigError()
     {
@@ -64,7 +62,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         connectReportService();
         ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "second of its kind");
         ConfigLogger.LogAndReportError(ConfigError.ProcessExperiment, "another kind");
-        // The next error comes first, and then the errors from before the connection.
+        // The errors from before the connection come last.
         Assert.Equal(["another kind", "first of its kind"], reports.Select(report => report.Message));
     }
 
@@ -79,7 +77,6 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         Assert.Contains("early", sent);
     }
 
-    /// <summary>The analytics service connects only when the returned action is called.</summary>
     private Action StartGameBeforeAnalyticsServiceConnects(List<string> sentReports)
     {
         var connection = new TaskCompletionSource<bool>();

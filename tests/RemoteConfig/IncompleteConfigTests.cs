@@ -25,26 +25,26 @@ public sealed class IncompleteConfigTests : IDisposable
     public void AValueMissingInThePublishedConfigComesFromTheBuiltInConfig(string feature, string publishedJson, string member) =>
         AssertBuiltInConfigValueIsUsed(feature, publishedJson, member);
 
-    /// <summary>Unlike other missing values, a missing switch is not taken from the built-in config, in which the new shop is on.</summary>
+    /// <summary>Unlike other missing values, a switch is not taken from the built-in config.</summary>
     [Fact]
     public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
         Assert.Equal("False", PublishConfigAndRestart("shop_config", "{ OutOfEnergyPackLevel: 9 }").GetActiveValue("NewShopActive"));
 
-    /// <summary>Missing numbers and texts come from the built-in config, but missing optional parts do not.</summary>
+    /// <summary>Only missing numbers and texts come from the built-in config.</summary>
     [Theory]
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
-    // Without this part, refilling the energy of an event costs the same as refilling the energy of the main board.
+    // Without this part, refilling energy costs the same as on the main board.
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig")]
     public void AnOptionalPartMissingInThePublishedConfigIsNull(string feature, string publishedJson, string member) =>
         Assert.Equal("null", PublishConfigAndRestart(feature, publishedJson).GetActiveValue(member));
 
-    /// <summary>If filling in single values does not make the config playable, the whole built-in config is used.</summary>
+    /// <summary>If filling in single values is not enough, the whole built-in config is used.</summary>
     [Theory]
     // An item in a list has no price.
     [InlineData("hot_sales_config", "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }", "CatalogueConfig")]
     // The number of gems in a full safe is missing.
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max")]
-    // The list of levels is empty, so there would be no customers.
+    // Without levels there would be no customers.
     [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level")]
     // Two phases have the same id.
     [InlineData(
@@ -123,7 +123,7 @@ public sealed class IncompleteConfigTests : IDisposable
             return config;
         }
 
-        // The game reads balance configs from the active balance values, and all others from their feature.
+        // Balance configs are in the active balance values, all others in their feature.
         object GetActiveConfig() =>
             typeof(BalanceValues)
                 .GetFields()
@@ -172,7 +172,7 @@ public sealed class IncompleteConfigTests : IDisposable
     [Fact]
     public void NullInTheDailyChallengePlanMeansNoChallenge()
     {
-        // In the first week there are challenges on Monday and Wednesday. The second week has none.
+        // Challenges take place only on Monday and Wednesday of the first week.
         const string Plan =
             "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
         _remoteConfig.PublishConfigValue("qr_daily_challenge", JObject.Parse(Plan));
@@ -186,7 +186,7 @@ public sealed class IncompleteConfigTests : IDisposable
         Assert.Null(GetChallengeId(daysAfterMonday: 3));
         Assert.Null(GetChallengeId(daysAfterMonday: 7));
         Assert.Null(config.GetWeekConfig(monday));
-        // The manager reads all days of the plan, and must not throw.
+        // Reading all days of the plan must not throw.
         _ = new DailyChallengeManager(config);
 
         int? GetChallengeId(int daysAfterMonday) => config.GetDayConfig(monday + daysAfterMonday * FeatureCalendar.MsPerDay)?.ConceptID;

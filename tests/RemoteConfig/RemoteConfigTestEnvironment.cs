@@ -3,7 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>Loads the remote config without the rest of the game. Tests can publish config values in a copy of the content.</summary>
+/// <summary>Loads the remote config without the rest of the game.</summary>
 public sealed class RemoteConfigTestEnvironment : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -21,8 +21,10 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
         File.SetLastWriteTimeUtc(Assets.GetPath(file), _lastPublishTime = _lastPublishTime.AddMinutes(1));
     }
 
-    /// <summary>Loads the config as at the start of the game, and returns the seconds that this took.</summary>
-    /// <param name="getConfigServiceResponse">Replaces the local config service. It may return null for a server that never responds.</param>
+    /// <summary>Loads the config as at the start of the game, and returns the seconds taken.</summary>
+    /// <param name="getConfigServiceResponse">
+    /// Replaces the local config service. It may return null for a server that never responds.
+    /// </param>
     public double RestartAndMeasureConfigLoadSeconds(
         Func<HttpRequest, HttpResponse?>? getConfigServiceResponse = null,
         Action? beforeConfigActivation = null

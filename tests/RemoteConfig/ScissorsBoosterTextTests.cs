@@ -15,7 +15,7 @@ public sealed class ScissorsBoosterTextTests : IDisposable
         _remoteConfig.RestartAndMeasureConfigLoadSeconds();
         Assert.Contains(expectedWord, Localizer.GetText("key_booster_description1"));
         Assert.Contains(expectedWord, Localizer.GetText("TutorialStep48"));
-        // If the scissors make two pieces, GetText returns the text of an alternative key. The text of the key itself always says "three".
+        // GetText uses another key for two pieces, because this text always says "three".
         Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLogging("key_booster_description1"));
     }
 }

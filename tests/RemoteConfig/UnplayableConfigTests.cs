@@ -11,7 +11,7 @@ public sealed class UnplayableConfigTests
         DollsHouseConfigPath = "service/default/qr_mini_board_progression_config",
         OffersConfigPath = "service/default/qr_offers";
 
-    /// <summary>Valid JSON that makes no sense in the game, with the error that the content check reports.</summary>
+    /// <summary>Valid JSON that makes no sense in the game.</summary>
     private static readonly (string File, string Place, string? Value, string ExpectedError)[] ConfigMistakes =
     [
         (
@@ -151,7 +151,7 @@ public sealed class UnplayableConfigTests
         const string AllFeatures = "";
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
         game.Start().SetPlayerLevelAndBoosters(16, 1);
-        // One of the mistakes is in Monday's daily challenge. Tests start on a Wednesday.
+        // One of the mistakes is in Monday's daily challenge.
         const int Day = 86_400,
             DaysUntilMonday = 5;
         game.Restart(DaysUntilMonday * Day);

@@ -35,7 +35,6 @@ public sealed class FeatureRewardTests : RewardTestBase
 
     private const int CoinsInRewards = 5 + 10;
 
-    /// <summary>Adds the coins to the save, but not yet to the counter.</summary>
     private GrantedRewards CreateRewardsWithCoins()
     {
         User.ChangeCoins(CoinsInRewards, updatesCounter: false);
@@ -60,12 +59,11 @@ public sealed class FeatureRewardTests : RewardTestBase
         Assert.Empty(DisplayedRewards);
     }
 
-    /// <summary>An item that the player can use only while its feature is enabled. Until then, a placeholder replaces it.</summary>
+    /// <summary>A placeholder replaces this item until its feature is enabled.</summary>
     private static readonly ItemInfo FeatureItem = new(MakeupSetId, 2);
 
     private const string PlaceholderItemCode = HairLevel3;
 
-    /// <summary>The placeholder is another item, which the player gets while the feature is disabled.</summary>
     [Fact]
     public void ARewardViewShowsThePlaceholderOfAnItemWhoseFeatureIsDisabled()
     {
@@ -79,7 +77,6 @@ public sealed class FeatureRewardTests : RewardTestBase
         Assert.Equal(Vector2.One, rewardView.Node.Scale);
     }
 
-    /// <summary>The placeholder is another item, which the player gets while the feature is disabled.</summary>
     [Fact]
     public void AGrantedPackageContainsThePlaceholderOfAnItemWhoseFeatureIsDisabled()
     {

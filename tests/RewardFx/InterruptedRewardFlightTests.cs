@@ -56,7 +56,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
             SpendSomeCoinsAndGems();
             Game.RunFor((float)random.NextDouble() * 2);
             DestroyOneThirdOfFlyingObjects();
-            // Rewards that still fly are missing in the counters, so the counters can only be too low.
+            // The counters do not include rewards that still fly.
             Assert.True(CurrencyCounters.DisplayedCoins <= User.Coin && CurrencyCounters.DisplayedGems <= User.Gem);
         }
 
@@ -64,7 +64,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         Assert.Equal(Rounds, completedFlights);
         AssertCurrencyCountersMatchSave();
 
-        // The game corrects wrong counters after some seconds and logs it. Here, the counters must be right without a correction.
+        // After some seconds, the game corrects wrong counters and logs it.
         Game.RunFor(4);
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
 

@@ -66,7 +66,6 @@ public sealed class LevelUpChestPickerTests : IDisposable
         Assert.Equal(1, Assert.Single(chest.Rewards!).Amount);
     }
 
-    /// <summary>Chests are random, so each rule is tested with many of them.</summary>
     private const int RandomChestCount = 200;
 
     /// <summary>With this chance, chests often contain all four boosters.</summary>
@@ -95,9 +94,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// Beside energy and the item there are five slots, but only four boosters. So at least one slot holds coins or gems.
-    /// </summary>
+    /// <summary>Beside energy and the item there are five slots, but only four boosters.</summary>
     [Fact]
     public void AChestWithSevenSlotsHasCoinsOrGems()
     {
@@ -116,13 +113,12 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void AHardLevelUsesItsOwnSlotChances()
     {
         var chances = CreateRewardChances(slotCount: 3, boosterChance: 0);
-        // The only entry is always picked, even if its probability is low.
         chances.SlotChancesHard = [new(SlotCount: 5, Probability: 0.2f)];
 
         var chestWithThreeSlots = PickChest(levelDifficulty: "");
         var chestWithFiveSlots = PickChest(levelDifficulty: "hard");
 
-        // Each chest has energy, an item and one booster. More slots can only hold coins and gems, as further boosters have no chance.
+        // Beside energy, an item and one booster, these chests can only hold coins and gems.
         Assert.Equal(0, chestWithThreeSlots.MaxCoinCount);
         Assert.True(chestWithFiveSlots is { MaxCoinCount: > 0, MaxGemCount: > 0 });
 
@@ -136,9 +132,9 @@ public sealed class LevelUpChestPickerTests : IDisposable
         const int Picks = 4000;
         var amounts = Enumerable.Range(0, Picks).Select(_ => LevelUpChestRewardPicker.PickRandomAmountNearMin(2, 4)).ToList();
 
-        // The range does not include its maximum, so only 2 and 3 are picked.
+        // The range does not include its maximum.
         Assert.All(amounts, amount => Assert.InRange(amount, 2, 3));
-        // The amount 3 has a chance of two in nine, which is 0.222.
+        // The amount 3 has a chance of 0.222.
         Assert.InRange(amounts.Count(amount => amount == 3) / (double)Picks, 0.2, 0.245);
     }
 

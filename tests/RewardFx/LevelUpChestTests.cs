@@ -5,7 +5,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     private const int BoosterId = 2,
         BoosterCountInChest = 2;
 
-    /// <summary>The config gives the duration of unlimited energy as a level. This level stands for five minutes.</summary>
+    /// <summary>The config gives the duration of unlimited energy as a level.</summary>
     private const int UnlimitedEnergyDurationLevelForFiveMinutes = 1;
 
     private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
@@ -128,7 +128,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void UnlimitedEnergyIsNotPausedWhileOnlyOtherRewardsFly()
     {
-        // The config has no duration for this level, so the chest contains no unlimited energy.
+        // Without a known duration, the chest contains no unlimited energy.
         const int UnknownDurationLevel = 99;
         StartUnlimitedEnergyAndFlyChestRewards(UnknownDurationLevel);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
@@ -153,7 +153,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         CompletePlayerLevelWithFullChest();
         Game.RunFor(4);
         var shownRewards = RewardsShownInChest;
-        // The rewards were granted when the chest opened, so these amounts already include them.
+        // The rewards were already granted when the chest opened.
         var (coinsBeforeCrash, gemsBeforeCrash) = (User.Coin, User.Gem);
 
         Game.SimulateCrash();

@@ -18,7 +18,7 @@ public sealed class RandomTapTests : RewardTestBase
                 PerformActionTowardsNextReward();
         }
 
-        // If the player had not reached the second level, too few rewards would have been earned for this test.
+        // Below the second level, the player would have earned too few rewards for this test.
         Assert.True(User.Level >= 2, Game.DescribeGameState());
         // The game logs this when it corrects a wrong counter.
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));

@@ -33,7 +33,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
-        // The coins were already flying when the screen changed, so the counter includes them at once.
+        // Coins that were already flying are counted at once.
         Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
         Assert.Empty(boosters);
         Game.RunUntil(() => boosters.Count > 0);
@@ -51,7 +51,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Equal(Sprite.Get($"items/{HairLevel3}"), piece.Picture.Sprite);
     }
 
-    /// <summary>On the layer that effects have on the main board, the popup would hide the effect.</summary>
+    /// <summary>On the layer of the main board, the popup would hide the effect.</summary>
     [Fact]
     public void AnEffectOnABoardInAPopupIsDrawnOnTheLayerOfThePopup() =>
         Assert.Equal("Popup", PlayMergeEffectAndGetItsLayer(parentLayer: "Popup"));
@@ -93,7 +93,6 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => CurrencyCounters.DisplayedCoins == 10);
         Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentCoins));
 
-        // The booster follows after the coins.
         Game.RunFor(0.5f);
         Assert.Empty(boosters);
         Game.RunUntil(() => boosters.Count == 1);
@@ -133,7 +132,7 @@ public sealed class RewardFlightTests : RewardTestBase
         GrantRewards(RewardEntry.CreateForUnlimitedEnergy(HalfAnHour)).FlyToCounters();
         Assert.Equal("1h 30m", GetFlyingText());
 
-        // Unlimited energy that is granted after the flight is not added to the earlier amounts.
+        // After the flight, amounts are no longer added up.
         WaitUntilRewardsHaveLanded();
         GrantRewards(RewardEntry.CreateForUnlimitedEnergy(TenMinutes)).FlyToCounters();
         Assert.Equal("10m", GetFlyingText());
@@ -181,7 +180,6 @@ public sealed class RewardFlightTests : RewardTestBase
         var landedBoosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
         List<int> landedBoostersAtCallbacks = [];
         GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, 8), RewardEntry.CreateForBooster(1, 1)).FlyToCounters(OnFlightCompleted);
-        // The second flight starts before the rewards of the first have landed.
         Game.RunFor(0.3f);
         GrantRewards(
                 RewardEntry.CreateForCurrency(GemCurrencyId, 3),
@@ -193,7 +191,6 @@ public sealed class RewardFlightTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Game.RunFor(2);
         Assert.Equal([1, 2, 3], landedBoosters.Select(booster => booster.BoosterId));
-        // All three boosters had landed when the callbacks of the two flights were called.
         Assert.Equal([3, 3], landedBoostersAtCallbacks);
         AssertCurrencyCountersMatchSave();
 
@@ -209,7 +206,7 @@ public sealed class RewardFlightTests : RewardTestBase
             .FlyToCounters(() => callbacks++, allowsPlayerInput: true);
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         GrantRewards(RewardEntry.CreateForCurrency(GemCurrencyId, 3)).QueueForFlight();
-        // This loads the scene again, which closes the board while the coins fly and the gems wait for their flight.
+        // This closes the board while the coins fly and the gems wait for their flight.
         BoardSceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
         Assert.False(RewardFlights.AreRewardsFlying);
@@ -222,7 +219,7 @@ public sealed class RewardFlightTests : RewardTestBase
     public void RewardsWithoutATargetAreCountedAtOnceAndDoNotBlockTheInput()
     {
         const int GrantedCoins = 7;
-        // The counter and the buttons stay on the screen, but rewards can no longer fly to them.
+        // Rewards can no longer fly to the counter and the buttons.
         RewardFlights.FlightTargets.BoardCoinCounter = null;
         RewardFlights.FlightTargets.ClearBoosterButtons();
         GrantRewards(RewardEntry.CreateForCurrency(CoinCurrencyId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
@@ -298,7 +295,7 @@ public sealed class RewardFlightTests : RewardTestBase
             Spent = 50;
         User.ChangeCoins(Won, updatesCounter: false);
         var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
-        // The player spends coins that are still flying to the counter, which shows 0.
+        // The player spends coins that are still flying to the counter.
         User.ChangeCoins(-Spent);
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
         // The same coins land twice by mistake.

@@ -6,9 +6,7 @@ public class RewardLayoutTests
 {
     private const int FlightStartPositionCount = 9;
 
-    /// <summary>
-    /// The start positions of one reward, of two rewards that fly together, and so on. At most four currencies fly together.
-    /// </summary>
+    /// <summary>The start positions of one reward, of two rewards, and so on. At most four currencies fly together.</summary>
     private static IEnumerable<List<Vector2>> StartPositionsOfEachFlight =>
         [
             .. GetStartPositionsForEachRewardCount(RewardKind.Collectable, maxRewardCount: 4),
@@ -38,7 +36,7 @@ public class RewardLayoutTests
         Assert.All(StartPositionsOfEachFlight, positions =>
         {
             var firstPositions = positions.Take(FlightStartPositionCount).ToList();
-            // The only position within the minimum distance is the position itself.
+            // Only the position itself is within the minimum distance.
             Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
         });
     }
@@ -63,7 +61,7 @@ public class RewardLayoutTests
             float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
             var positions = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
             Assert.All(positions, position => Assert.True(IsOnScreen(position, pictureSize)));
-            // The only picture that is closer than the size of a picture is the picture itself.
+            // Only the picture itself is closer than its size.
             Assert.All(positions, position => Assert.Single(positions, other => Vector2.Distance(position, other) < pictureSize));
         }
 
@@ -111,7 +109,7 @@ public class RewardLayoutTests
             IndexPositions = [new() { Index = 1, Position = firstPosition }],
             DefaultPosition = defaultPosition,
         };
-        // This layout has no positions of its own. It shifts those of the layout for one reward.
+        // This layout shifts the positions of the layout for one reward.
         var layoutForTwoRewards = new RewardLayoutForCount
         {
             RecursiveCaseTierCount = NumberOfFirstLayout,
@@ -137,7 +135,6 @@ public class RewardLayoutTests
         var data = new RewardsPositionData
         {
             GeneralOffset = generalOffset,
-            // RecursiveCaseTierCount is the number of the layout that the second layout refers to.
             PositionCases = [new() { DefaultPosition = new(5, 5) }, new() { RecursiveCaseTierCount = SelfReferencingLayout }],
         };
 

@@ -157,7 +157,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.True(Game.AcceptsInput);
     }
 
-    /// <summary>The rewards are already granted when the presentation opens, so closing it after an error loses nothing.</summary>
+    /// <summary>The rewards are already granted when the presentation opens.</summary>
     [Fact]
     public void APresentationThatFailsToStartCanStillBeClosed()
     {
@@ -171,7 +171,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(nameof(RewardPresentationPopup), Game.PopupName);
         Assert.Equal(0, closings);
 
-        // The first tap skips the animation, which has not ended because of the error.
+        // The first tap skips the animation.
         TapRewardPresentation();
         TapRewardPresentation();
         Game.RunFor(0.5f);
@@ -189,7 +189,6 @@ public sealed class RewardPresentationTests : RewardTestBase
             .GrantReward("test")
             .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => callbacksOfSecondPresentation++);
 
-        // The second presentation opens when the first one is closed.
         SkipPresentation();
         SkipPresentation();
 
@@ -212,7 +211,6 @@ public sealed class RewardPresentationTests : RewardTestBase
         }
     }
 
-    /// <summary>The rewards stay visible for at least 0.6 seconds, but not much longer.</summary>
     [Theory]
     [InlineData("rewards")]
     [InlineData("chest")]
@@ -228,7 +226,6 @@ public sealed class RewardPresentationTests : RewardTestBase
         }
     }
 
-    /// <summary>Opens a presentation and taps until it closes. Returns for how many seconds the rewards were visible.</summary>
     private double TapThroughPresentationAndGetVisibleSeconds(string presentationName, float secondsBetweenTaps)
     {
         double secondsVisible = 0;

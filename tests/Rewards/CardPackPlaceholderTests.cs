@@ -7,7 +7,7 @@ public class CardPackPlaceholderTests
     [Fact]
     public void ACardPackIsReplacedByACofferIfTheCardAlbumIsDisabled()
     {
-        // The card album is not among the features that tests enable by default.
+        // Tests do not enable the card album by default.
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = ItemKeyConverter.ParseItemInfo(BlueCardPack),
             blueCoffer = ItemKeyConverter.ParseItemInfo(BlueCoffer);

@@ -8,8 +8,8 @@ public class RandomRewardTests : GameModelTestBase
     [Fact]
     public void RandomAmountsAreGrantedInProportionToTheirWeights()
     {
-        // The config contains only the amounts 2 and 5. The amounts between them are possible too, and their weights are interpolated.
-        // The game counts the weights of configured amounts twice.
+        // The config contains only the amounts 2 and 5, whose weights count twice. The weights of the amounts between them are
+        // interpolated.
         const int WeightOfTwo = 2 * 10,
             WeightOfThree = 20,
             WeightOfFour = 30,
@@ -38,7 +38,7 @@ public class RandomRewardTests : GameModelTestBase
             );
     }
 
-    /// <summary>The percentages add up to 90. The missing 10 percent go to the least likely value.</summary>
+    /// <summary>The missing 10 percent go to the least likely value.</summary>
     [Fact]
     public void ValuesArePickedInProportionToTheirPercentages()
     {
@@ -116,10 +116,10 @@ public class RandomRewardTests : GameModelTestBase
         FeatureItemReplacer.ReplaceItemsInAllRewards();
         Assert.Equal(CardPackPlaceholder, holder.Item);
 
-        // The thread that runs a frame becomes the game's thread. Awaited tasks continue in its next frames.
+        // The thread that runs a frame becomes the game's thread.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
-        // The game calls this method when the card album becomes available. The pictures are redrawn two frames later.
+        // The pictures are redrawn two frames later.
         FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, FeatureItemOrPlaceholder.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);

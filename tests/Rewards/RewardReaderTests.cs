@@ -10,7 +10,7 @@ public sealed class RewardReaderTests : GameModelTestBase
         GemId = (int)CollectableType.Gem,
         CoinId = (int)CollectableType.Coin;
 
-    /// <summary>The names of the tested reward configs: one of each kind, with all rewards that it can contain.</summary>
+    /// <summary>One config of each kind, with all rewards that it can contain.</summary>
     public static TheoryData<string> RewardConfigNames => [.. RewardConfigsByName.Keys];
 
     private static Dictionary<string, IReward> RewardConfigsByName =>
@@ -159,7 +159,7 @@ public sealed class RewardReaderTests : GameModelTestBase
             User.GetRewardsGainedSince(before)
         );
 
-        // Random amounts can only be added up after they are picked. Both possible amounts are equal, so the test knows the result.
+        // Both possible amounts are equal, so the test knows the result.
         static GameBoosterReward CreateBoosters() =>
             new()
             {
@@ -174,7 +174,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     public void RewardsWithoutAConfiguredOrderComeBeforeTheSortedOnes()
     {
         var sortedRewards = CreateCombinedRewardWithUnsortedEntries().GetValidRewards();
-        // The piggy bank has no configured order, the boosters have the order 2, and the makeup has 5.
+        // The piggy bank has no configured order.
         Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], sortedRewards.Select(reward => reward.Id));
     }
 
@@ -193,7 +193,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     {
         if (CreateCombinedRewardWithUnsortedEntries().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
             throw new InvalidOperationException("There must be three rewards.");
-        // The piggy bank and the makeup are single items of level 1, whose amount is not shown. There are two to five boosters.
+        // The amount of a single item is not shown.
         Assert.Equal(1, piggyBank.ItemLevel);
         Assert.Equal("", piggyBank.AmountText);
         Assert.Equal(0, boosters.ItemLevel);
@@ -258,7 +258,7 @@ public sealed class RewardReaderTests : GameModelTestBase
         Assert.True(ItemSetIDs.IsSurpriseBox(rewardIds[^1]));
     }
 
-    /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level with its own duration.</summary>
+    /// <summary>Configs count unlimited energy in minutes, in seconds or in levels with their own duration.</summary>
     [Fact]
     public void EachKindOfConfigCanContainFiveMinutesOfUnlimitedEnergy()
     {
@@ -316,7 +316,7 @@ public sealed class RewardReaderTests : GameModelTestBase
         RewardEntry item = RewardEntry.CreateForItem(MakeupSetId, 1, 1),
             boosters = RewardEntry.CreateForBooster(BoosterId, 0),
             gems = RewardEntry.CreateForCurrency(GemId, 0);
-        // Items and boosters have an "x" before their amount. A single item and a chest show no amount.
+        // A single item and a chest show no amount.
         Assert.Equal("", item.AmountText);
         Assert.Equal("x3", RewardEntry.CreateForItem(MakeupSetId, 1, 3).AmountText);
         Assert.Equal("x4", boosters.CopyWithAmountWeights([new() { Amount = 4, Weight = 1 }]).AmountText);
@@ -325,7 +325,7 @@ public sealed class RewardReaderTests : GameModelTestBase
         Assert.Equal("1", RewardEntry.CreateForCurrency(GemId, 1).AmountText);
         Assert.Equal("5m", RewardEntry.CreateForUnlimitedEnergy(5 * 60).AmountText);
 
-        // A random amount is shown as a range, unless its minimum and maximum are equal.
+        // A range with equal ends is shown as one number.
         Assert.Equal("2-5", item.CopyWithAmountWeights(CreateRandomAmount(2, 5)).AmountText);
         Assert.Equal("100", gems.CopyWithAmountWeights(CreateRandomAmount(100, 100)).AmountText);
 

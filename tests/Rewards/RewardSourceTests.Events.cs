@@ -69,7 +69,7 @@ public sealed partial class RewardSourceTests
         };
     }
 
-    /// <summary>Offers of a board week contain its own energy and items, so rewards with those of the main board are not tested.</summary>
+    /// <summary>Offers of a board week contain its own energy and items, not those of the main board.</summary>
     private RewardSource CreateBoardWeekOfferSource()
     {
         var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);

@@ -108,7 +108,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>There is no config without rewards, because the content check forbids steps for sale that have none.</summary>
+    /// <summary>The content check forbids steps for sale without rewards.</summary>
     private RewardSource CreateEndlessTreasurePackageSource()
     {
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);
@@ -317,7 +317,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>Returns null if there is only one reward, and the config has no member for its kind.</summary>
+    /// <summary>Returns null if the config has no member for its only reward.</summary>
     private static IReward? GetConfigIfItCanContainRewards(IReward config, RewardEntry[] rewards) =>
         rewards.Length == 1 && !config.GetAllRewards().Any() ? null : config;
 

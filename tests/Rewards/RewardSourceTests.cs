@@ -5,7 +5,7 @@ using static RibbonRoom.ShopPackagesConfig;
 
 namespace Tests.RewardsTests;
 
-/// <summary>Each place where designers can configure rewards must show all of them, and the player must get exactly these.</summary>
+/// <summary>Each place with configured rewards must show exactly those that the player gets.</summary>
 public sealed partial class RewardSourceTests : IDisposable
 {
     private const int EnergyId = (int)CollectableType.Energy,
@@ -15,7 +15,7 @@ public sealed partial class RewardSourceTests : IDisposable
         PinkChestSetId = 170,
         CardPackSetId = 1;
 
-    /// <summary>Tests start on a Wednesday. On the Sunday of the next week all features run.</summary>
+    /// <summary>All features run on the Sunday of the next week.</summary>
     private const double SecondsUntilAllFeaturesRun = 11 * 86400;
 
     private static readonly RewardEntry[] OneRewardOfEachKind =
@@ -113,7 +113,7 @@ public sealed partial class RewardSourceTests : IDisposable
     [Fact]
     public void AllConfiguredRewardsOfABoardWeekOfferAreShownAndGranted()
     {
-        // Most tests of this class have no board week, so their game is replaced.
+        // Most tests have no board week, so their game is replaced.
         _game.Dispose();
         var boardWeek = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         _game = boardWeek;
@@ -159,9 +159,7 @@ public sealed partial class RewardSourceTests : IDisposable
     private static string DescribeRewardAmounts(Dictionary<string, int> rewards) =>
         string.Join(", ", rewards.Select(own => $"{own.Value} {own.Key}"));
 
-    /// <summary>
-    /// Returns the rewards shown by all descendants of a node, including those in tooltips, or only by its direct children.
-    /// </summary>
+    /// <summary>Returns the rewards shown by all descendants of a node, or only by its direct children.</summary>
     private static IEnumerable<RewardEntry> GetRewardsShownInNode(Node? node, bool includesDescendants = true) =>
         node?.GetComponentsInChildren<RewardView>()
             .Where(image => image.Node.Active && (includesDescendants || image.Node.Parent == node))

@@ -1,6 +1,5 @@
 namespace Tests.SafeTests;
 
-/// <summary>Tests how the safe is filled and emptied.</summary>
 public class GemSafeRuleTests
 {
     private static readonly GemSafeRules GemSafeRules = new()
@@ -9,7 +8,7 @@ public class GemSafeRuleTests
         MinMaxGems = [new() { Min = 30, Max = 60 }, new() { Min = 100, Max = 200 }],
     };
 
-    // The tasks give 5 and 10 gems in turn, so the minimum of 30 gems is reached after four tasks, and the capacity of 60 after eight.
+    // Tasks give 5 and 10 gems in turn. The minimum is 30 gems, and the capacity 60.
     private const int TasksUntilSafeCanBeBought = 4,
         TasksUntilSafeIsFull = 8;
 
@@ -88,10 +87,9 @@ public class GemSafeRuleTests
     }
 
     [Theory]
-    // The safe becomes full.
     [InlineData(SafeCapacity - 10, 0, true)]
     [InlineData(SafeCapacity - 5, 0, true)]
-    // The safe was already full, but the player has not seen it yet.
+    // The player has not seen the full safe yet.
     [InlineData(SafeCapacity, 4, true)]
     // The player has already seen the full safe.
     [InlineData(SafeCapacity, 0, false)]

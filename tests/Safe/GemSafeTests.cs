@@ -40,7 +40,6 @@ public sealed class GemSafeTests : IDisposable
         set => Safe.WaitingPiggyBankGems = value;
     }
 
-    /// <summary>The gems that did not fit into the full safe.</summary>
     private static int GemsForNextSafe
     {
         get => Safe.NextLevelPiggyBankGems;
@@ -65,7 +64,6 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(GemsInFullSafe, GemsInSafe);
         _game.ConfirmPurchase();
 
-        // The first crash follows right after the purchase.
         _game.RunFor(0.2f);
         CrashAndRestart();
         AssertSafeWasGrantedOnce();
@@ -95,7 +93,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void TheBadgeOfAFullSafeStaysAfterThePlayerHasOpenedItsPopup()
     {
-        // Prevents the automatic popup from opening later in this test.
+        // Prevents the automatic popup from opening later.
         GoHomeAndWaitForSafePopup();
         CloseSafePopup();
         SafeCheats.FillSafe(GemsInFullSafe);
@@ -185,19 +183,17 @@ public sealed class GemSafeTests : IDisposable
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
-        // The overflow is enough to fill the next safe.
         SaveOverflow(GemsInFullSafe);
 
-        // The safe expires while its popup is open, and the next safe takes the overflow.
+        // The safe expires while its popup is open.
         Device.AdvanceVirtualTime(SecondsPerDay + SecondsPerMinute);
         _game.RunFor(1);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         Assert.Equal(GemsInFullSafe, GemsInSafe);
         Assert.Equal(0, GemsForNextSafe);
-        // The countdown of the next safe starts only when the player opens the popup again.
+        // The next countdown starts only when the popup opens again.
         Assert.Null(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
 
-        // A full safe keeps further gems for the next safe only if the player has seen all gems in it.
         static void SaveOverflow(int gems)
         {
             MarkGemsInSafeAsSeen();
@@ -254,7 +250,7 @@ public sealed class GemSafeTests : IDisposable
         _game.Restart();
     }
 
-    /// <summary>A safe that became full while the config had no countdown gets one when its popup opens.</summary>
+    /// <summary>The safe became full while the config had no countdown.</summary>
     [Fact]
     public void AfterARestartThePopupOfAFullSafeOpensAndStartsTheMissingCountdown()
     {
@@ -272,7 +268,7 @@ public sealed class GemSafeTests : IDisposable
         void FillSafeWithoutOpeningPopup()
         {
             SafeCheats.FillSafe(GemsInFullSafe);
-            // The popup is not due yet. Only the restart makes it due.
+            // Only the restart makes the popup due.
             Safe.SeenPiggyBankInfoPopupBefore = true;
             Safe.ShowPiggyOnStart = false;
             _game.User.SavePlayerData();
@@ -286,7 +282,6 @@ public sealed class GemSafeTests : IDisposable
     [InlineData(10)]
     public void GemsAddedBetweenTheOrderAndThePaymentStayForTheNextSafe(int addedGems)
     {
-        // The player ordered a full safe.
         GemsInSafe = GemsInFullSafe + addedGems;
         DeliverOrderedSafe(orderedGems: GemsInFullSafe);
         Assert.Equal(addedGems, GemsInSafe);
@@ -297,7 +292,7 @@ public sealed class GemSafeTests : IDisposable
     public void IfASafeExpiresBeforeItsPaymentTheNextSafeLosesNoGems()
     {
         const int GemsInNextSafe = 12;
-        // The ordered safe was full. It has expired, and tasks have put gems into the next safe.
+        // The ordered safe has expired, and the next safe already contains gems.
         GemsInSafe = GemsInNextSafe;
         DeliverOrderedSafe(orderedGems: GemsInFullSafe);
         Assert.Equal(GemsInNextSafe, GemsInSafe);
@@ -314,9 +309,8 @@ public sealed class GemSafeTests : IDisposable
         GoHomeAndCloseAllPopups();
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, gemsForNextSafe: Overflow);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
-        // The popup shows all gems, so none of them fly into the safe any more.
+        // The popup shows all gems, so none fly into the safe any more.
         Assert.Equal(0, UnseenGemsInSafe);
-        // The gems for the next safe are not part of the offer.
         Assert.Equal(Overflow, GemsForNextSafe);
     }
 
@@ -346,7 +340,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.NotEqual(nameof(GemSafePopup), _game.PopupName);
     }
 
-    /// <summary>A full safe keeps further gems for the next safe only if the player has seen all gems in it.</summary>
+    /// <summary>A full safe keeps further gems only if the player has seen all gems in it.</summary>
     private static void MarkGemsInSafeAsSeen() => UnseenGemsInSafe = 0;
 
     private void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
@@ -381,7 +375,6 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         Assert.Equal(minimum - 1, GemsInSafe);
 
-        // With one more gem, the safe contains the minimum for a purchase.
         AddGemsToSafe(1);
         _game.RunFor(0.5f);
         _game.Tap("GemSafePopup/PurchaseButton");
@@ -402,7 +395,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.InRange(mark - endOfBar, 0, MaxPixelsBetween);
     }
 
-    /// <summary>After a makeover, an animation reminds the player of the safe. This test starts it directly.</summary>
+    /// <summary>This animation usually follows a makeover.</summary>
     [Theory]
     [InlineData(MinPlayerLevelForSafe, true)]
     [InlineData(MinPlayerLevelForSafe - 1, false)]

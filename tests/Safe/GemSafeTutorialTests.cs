@@ -13,7 +13,7 @@ public class GemSafeTutorialTests
         Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
         game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
-        // The tutorial points at this button, which opens the explanation.
+        // The tutorial points at this button.
         game.Tap("GemSafePopup/InfoButton");
         game.RunFor(3);
         Assert.Equal(nameof(GemSafeInfoPopup), game.PopupName);
@@ -29,7 +29,7 @@ public class GemSafeTutorialTests
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
         game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
-        // An older version has shown the safe, but did not save the tutorial step.
+        // An older version has shown the safe without saving the tutorial step.
         (GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore, GemSafeHandler.SavedGemSafe.ShowPiggyOnStart) = (true, true);
         game.User.SavePlayerData();
         game.Restart();

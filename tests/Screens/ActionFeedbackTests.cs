@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-/// <summary>The tables list the sounds, effects (*), messages (“”) and popups that follow the taps and drags of the player.</summary>
+/// <summary>The tables list the sounds, effects (*), messages (“”) and popups that follow taps and drags.</summary>
 public sealed class ActionFeedbackTests : ScreenTestBase
 {
     [Fact]
@@ -66,9 +66,8 @@ public sealed class ActionFeedbackTests : ScreenTestBase
     public void EachActionOnTheHomeScreenHasTheExpectedFeedback()
     {
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
-        // Each row has one or more taps, and then the sounds, effects (*), messages (“”) and popups that follow them.
         AssertFeedbackOfTaps([
-            // The player has skipped some levels. The missed rewards of these levels arrive now.
+            // The rewards of skipped levels arrive now.
             (
                 "HomeButton",
                 "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"
@@ -93,7 +92,6 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         User.ChangeCoins(CoinsForMakeover);
         Game.SetMakeoverProgress(character: 1, completedTaskCount: TasksBeforeLastTask);
         Game.GoHomeAndCloseAllPopups();
-        // Each row has one or more taps, and then the sounds, effects (*) and popups that follow them.
         AssertFeedbackOfTaps(
             [
                 (

@@ -25,7 +25,7 @@ public class AdClipTests : ScreenTestBase
             Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
             Assert.Equal("none", Game.PopupName);
         }
-        // In the default ad config, RewardedAdEnergyRewardList contains the energy for each clip.
+        // These are the values of RewardedAdEnergyRewardList.
         Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
 
         Game.ShiftClock(SecondsUntilNextDay);
@@ -95,9 +95,7 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
     }
 
-    /// <summary>
-    /// After an ad clip has recharged a spawner, the spawner must run empty several times before the next clip is offered.
-    /// </summary>
+    /// <summary>A recharged spawner must run empty several times before the next clip is offered.</summary>
     [Fact]
     public void EachTimeARechargedSpawnerRunsEmptyTheNextAdClipComesCloser()
     {
@@ -243,7 +241,7 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.True(SavedItemInMiddleCell.IsBubbled);
 
-        // The countdown paused in the shop, so the bubble has nearly all of its five seconds left.
+        // The countdown paused in the shop.
         Game.PressKey(Key.Escape);
         Game.RunFor(2);
         Assert.True(SavedItemInMiddleCell.IsBubbled);

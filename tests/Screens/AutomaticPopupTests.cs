@@ -38,7 +38,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         EnterSituation(situation);
         TriggerPopup(trigger);
         StayInSituation(situation);
-        // Nothing delays a popup on the home screen. On the board, only popups that were queued explicitly can open.
+        // On the board, only popups that were queued explicitly can open.
         bool canOpenImmediately = situation == "home" || (situation == "board" && trigger == "queued popup");
         Assert.Equal(canOpenImmediately, IsNewsPopupOpen);
 
@@ -59,7 +59,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 
     private void StartGameForSituation(string situation)
     {
-        // The reveal of the last character is used, because after any other one, a popup about the next character could open.
+        // After any other character, a popup about the next one could open.
         if (situation == "character reveal")
             StartMakeoverAtTask(Game.GameRoot.MainBoardData.MakeoverData.Characters.Count, 9);
         else

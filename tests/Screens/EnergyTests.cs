@@ -31,7 +31,6 @@ public class EnergyTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (0, Gems));
         BuyRefillAndGetPrice();
         BuyRefillAndGetPrice();
-        // After a restart, the price still rises with each earlier refill of the day.
         RestartWithChangedSave();
         BuyRefillAndGetPrice();
         BuyRefillAndGetPrice();
@@ -62,7 +61,6 @@ public class EnergyTests : ScreenTestBase
         AssertFirstPriceAndAdClipAreOffered(boardWeek, popup, firstPrice);
     }
 
-    /// <summary>Returns the price that the popup showed for the refill.</summary>
     private static string BuyRefillAndUseUpAdClips(HeadlessGame game)
     {
         game.User.ChangeGems(500);
@@ -128,7 +126,7 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Theory]
-    // The title says that the player is out of energy only if there is none at all.
+    // The title says "out of energy" only if there is none at all.
     [InlineData(0, "key_outofenergy")]
     [InlineData(50, "key_moreenergy")]
     public void BelowFullEnergyTheEnergyPopupShowsTheTimeUntilTheNextEnergy(int energy, string titleKey)
@@ -148,7 +146,7 @@ public class EnergyTests : ScreenTestBase
         Assert.False(popup.EnergyCountdownIcon.Active);
     }
 
-    /// <summary>Even if the popup was opened without energy, its title no longer says so as soon as some energy has refilled.</summary>
+    /// <summary>The title changes as soon as some energy has refilled.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(50)]
@@ -203,7 +201,6 @@ public class EnergyTests : ScreenTestBase
         const int TooFewGems = 9;
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
-        // The shop opens even though the player could get energy for an ad clip instead.
         Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
         Assert.Equal(FullEnergy, User.Energy);
@@ -228,7 +225,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
-        // The gem counter was in front of the popups, and must be back in its own layer.
+        // The gem counter is no longer in front of the popups.
         Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
@@ -319,7 +316,7 @@ public class EnergyTests : ScreenTestBase
         OpenPopup(SortingOrderOfSecondPopup);
         ClosePopup();
         ClosePopup();
-        // Both popups are already closed, so closing one again must change nothing.
+        // Closing a closed popup again must change nothing.
         ClosePopup();
         // The counter stays in front until the last popup has faded out.
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
@@ -331,7 +328,6 @@ public class EnergyTests : ScreenTestBase
         Game.RunFor(SecondsUntilPopupHasFadedOut);
         Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
 
-        // A popup raises the counter when it opens, and lowers it when it begins to fade out.
         void OpenPopup(int sortingOrder) => TopBar.RaiseElementsAbovePopup(sortingOrder, NamesOfElementsRaisedAbovePopup);
 
         void ClosePopup() => TopBar.LowerElementsBehindPopup(NamesOfElementsRaisedAbovePopup);
@@ -348,13 +344,12 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(nameof(StarterPackPopup), ClosePopupAndGetOffer(energy: 0));
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
-        // A new play session could offer the starter pack again, but not to a player who comes from the shop.
+        // A player who comes from the shop does not get the starter pack again.
         StartNewPlaySession();
         ReopenEnergyPopupAfterShop();
         Tap("EnergyPopup/CloseButton");
         Assert.Equal(NoOffer, Game.PopupName);
 
-        // The energy pack is offered when the starter pack has ended.
         var shop = Game.GameRoot.PlayerSave.GetShopEntity();
         Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
         // From now on, the energy popup itself contains the energy pack.
@@ -384,7 +379,7 @@ public class EnergyTests : ScreenTestBase
         }
     }
 
-    /// <summary>Returns the price that the popup showed. Each further refill costs 50 % more than the previous one.</summary>
+    /// <summary>Each further refill costs 50 % more than the previous one.</summary>
     private int BuyRefillAndGetPrice()
     {
         var cost = Balance.EnergyRefillPriceConfig;

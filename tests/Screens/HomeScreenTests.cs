@@ -48,7 +48,7 @@ public class HomeScreenTests : ScreenTestBase
 
     [Theory]
     [InlineData("home", "key_earncoins_earncoins", "CoinPanel")]
-    // The title names the missing coins if the player has just tried to pay for a makeover.
+    // The title names the missing coins after an attempt to pay for a makeover.
     [InlineData("home", "key_earncoins_notenoughcoins", "TaskButton", "PayButton")]
     [InlineData("board", "key_earncoins_earncoins", "CoinPanel")]
     public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string startScreen, string popupTitleKey, params string[] tappedButtons)
@@ -104,7 +104,7 @@ public class HomeScreenTests : ScreenTestBase
             cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
             WaitUntilIdle();
         }
-        // The heights are in world units, measured from the center of the normal view. The camera type "Makeup" shows the eyes.
+        // The heights are measured from the center of the normal view. "Makeup" shows the eyes.
         Assert.Equal(3.2, heights["Makeup"]);
         Assert.Equal(2.8, heights["Face"]);
         Assert.Equal(-0.6, heights["Clothes"]);
@@ -143,7 +143,6 @@ public class HomeScreenTests : ScreenTestBase
         Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
     }
 
-    /// <summary>The names of the events that a change of screen raises.</summary>
     private sealed class ScreenChangeLog
         : List<string>,
             IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,

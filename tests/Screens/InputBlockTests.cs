@@ -12,7 +12,6 @@ public sealed class InputBlockTests : IDisposable
         var firstBlock = InputBlocker.Block();
         var secondBlock = InputBlocker.Block();
         firstBlock.Dispose();
-        // Ending the first block again must not end the second one.
         firstBlock.Dispose();
         Assert.True(Pointer.IsBlocked);
         secondBlock.Dispose();
@@ -80,14 +79,12 @@ public sealed class InputBlockTests : IDisposable
     [Fact]
     public void APopupThatOpensDuringAChangeOfScreenDoesNotUnblockTheInput()
     {
-        // The change of screen blocks the input until it is complete.
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), isAutomatic: true);
         var popup = PopupManager.FindActivePopup()!;
         _game.RunUntil(() => !popup.IsAlive() || !popup.IsOpening);
         Assert.True(Pointer.IsBlocked);
 
-        // On the new screen, the input is accepted again.
         _game.RunUntil(() => !CurrentGame.IsBoardShown && !Pointer.IsBlocked);
     }
 }

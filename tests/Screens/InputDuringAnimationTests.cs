@@ -21,7 +21,6 @@ public class InputDuringAnimationTests
         game.TapDoneButton(second);
         game.WaitForIdleTaskStrip();
         Assert.Equal(expectedCoins, game.User.Coin);
-        // The cards still match the saved tasks, and the next customer can be served.
         Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
         game.CompleteTask(game.TaskCards[0]);
     }
@@ -63,13 +62,13 @@ public class InputDuringAnimationTests
         game.RunFor(5);
         game.Tap("ContinueButton");
         game.RunFor(0.5f);
-        // The play button is still hidden, but the tap takes effect when the home screen is shown.
+        // The tap takes effect when the home screen is shown.
         var positionOfPlayButton = new Vector2(852, Screen.Height - 2226);
         game.Tap(positionOfPlayButton);
         game.RunUntil(() => game.ScreenName == "home", 2);
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
         Assert.Equal("none", game.PopupName);
-        // The flight of the rewards was cut short, so the counters already include them.
+        // The flight was cut short, so the counters already include the rewards.
         Assert.Equal(game.User.Gem, CurrentGame.CurrencyCounters!.DisplayedGems);
         Assert.Equal(game.User.Energy, CurrentGame.CurrencyCounters.DisplayedEnergy);
     }
@@ -105,7 +104,7 @@ public class InputDuringAnimationTests
         Assert.Equal(waitingItemCount - 1, game.User.ActiveRewards.Count);
     }
 
-    /// <summary>Taps during an input block make the animations run faster, but not the clock.</summary>
+    /// <summary>Taps during an input block speed up only the animations.</summary>
     [Fact]
     public void TapsDuringAnInputBlockDoNotSpeedUpTheClock()
     {

@@ -39,7 +39,7 @@ public class ItemSellingTests : ScreenTestBase
         Assert.Equal(0, CountSavedItems());
     }
 
-    /// <summary>After the first tap, the undo button appears in the place of the sell button.</summary>
+    /// <summary>The undo button appears in the place of the sell button.</summary>
     [Fact]
     public void ADoubleTapOnTheSellButtonSellsAndDoesNotUndoTheSale()
     {
@@ -65,7 +65,7 @@ public class ItemSellingTests : ScreenTestBase
         Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == MakeupLevel5).Node.IsActiveInTree);
     }
 
-    /// <summary>The undo button that appears after a sale selects itself, but only if nothing else is selected.</summary>
+    /// <summary>The undo button selects itself only if nothing else is selected.</summary>
     [Fact]
     public void ATooltipSelectedDuringTheAnimationOfASaleStaysSelected()
     {

@@ -4,10 +4,7 @@ namespace Tests.ScreensTests;
 
 public class LevelUpTests : ScreenTestBase
 {
-    /// <summary>
-    /// The offer to trade an archived item chain waits until a timed task with items of the chain has expired. Two hours are enough for
-    /// that.
-    /// </summary>
+    /// <summary>The offer waits until a timed task with items of the archived chain has expired.</summary>
     private const int SecondsUntilTradeCanBeOffered = 2 * 3600;
 
     [Fact]
@@ -38,7 +35,7 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AKeyPressedBeforeTheLevelUpChestOpensDoesNotSkipIt()
     {
-        // A key that is pressed while the input is blocked takes effect afterwards, when the chest is already open.
+        // The key takes effect after the block, when the chest is already open.
         using (InputBlocker.Block())
         {
             Game.PressKey(Key.Escape);
@@ -116,7 +113,7 @@ public class LevelUpTests : ScreenTestBase
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
-        // The XP bar belongs to the player's avatar, which some top bars do not have.
+        // Some top bars have no XP bar.
         if (screen == BoardScreenWithoutXpBar)
             Game.GameRoot.RewardFlights.FlightTargets.BoardXPBar = null;
         GainExperience(XpBars.GetCurrentLevelRow(User)!.TotalXP + SurplusXp);
@@ -205,7 +202,7 @@ public class LevelUpTests : ScreenTestBase
         Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);
     }
 
-    /// <summary>The chain is archived at a later level, so these tests make the trade offer due themselves.</summary>
+    /// <summary>The chain is archived at a later level, so these tests make the offer due themselves.</summary>
     private const int LevelBeforeMakeupIsArchived = 9;
 
     [Fact]
@@ -215,7 +212,7 @@ public class LevelUpTests : ScreenTestBase
         MakeTradeOfferDueAndCompleteTask();
         Assert.True(WaitForTradeOffer());
         Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
-        // The task has not completed the player's level. A completed level would delay the offer further.
+        // A completed level would delay the offer further.
         Assert.False(User.TempLevelUpPopupInfo.Set);
         Assert.Equal("board", Game.ScreenName);
     }
@@ -250,7 +247,7 @@ public class LevelUpTests : ScreenTestBase
         Game.Tap("DoneButton");
     }
 
-    /// <summary>Returns true as soon as the trade is offered, or false if it is not offered within 600 frames.</summary>
+    /// <summary>Returns false if the trade is not offered within 600 frames.</summary>
     private bool WaitForTradeOffer()
     {
         for (var frames = 0; frames < 600; frames++, Game.RunFrames())
@@ -265,7 +262,6 @@ public class LevelUpTests : ScreenTestBase
         const int ArchiveLevelOfMakeup = 15,
             ArchiveLevelOfSports = 19;
         RestartWithChangedSave(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(MakeupLevel5));
-        // The board now has two items of the make-up chain and two of the sports chain.
         Game.PutItem(HairLevel4, 2, 4);
         Game.PutItem(SportswearLevel4, 4, 4);
         const string Dumbbell = "22_4";
@@ -308,7 +304,6 @@ public class LevelUpTests : ScreenTestBase
 
     private void CloseOffer() => Tap(EmptyScreenPosition);
 
-    /// <summary>After the offer was closed, the trade can be accepted in the task strip.</summary>
     private void AcceptTrade()
     {
         Tap("ArchiveTaskIcon/Button");

@@ -25,7 +25,7 @@ public sealed class MakeoverProgressTests : IDisposable
 
     public void Dispose() => _engine.Dispose();
 
-    /// <summary>The tasks 1 and 2 are the first stage, task 3 is the second one, and task 4 the last one.</summary>
+    /// <summary>Tasks 1 and 2 are the first stage, task 3 the second, and task 4 the last.</summary>
     [Theory]
     [InlineData(new int[0], new[] { 1, 2 })]
     [InlineData(new[] { 2 }, new[] { 1 })]

@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-/// <summary>After long play, a screen must look the same as after a restart, without missing, misplaced or faded elements.</summary>
+/// <summary>After long play, a screen must look the same as after a restart.</summary>
 public sealed class ScreenAfterLongPlayTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -15,7 +15,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
     {
         _game.StartAtLevel(7);
         ServeCustomers(2);
-        // Restarts the game with boosters, so that their buttons show a number.
+        // The buttons of owned boosters show a number.
         _game.SetPlayerLevelAndBoosters(level: 7, boosters: 3);
         ServeCustomers(3);
 
@@ -54,7 +54,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
 
     private void AssertScreenLooksSameAfterRestart()
     {
-        // With full energy there is no countdown, which would differ after the restart.
+        // Without full energy, the countdown would differ after the restart.
         _game.User.ChangeEnergy(100);
         _game.RunFor(4);
         var partsAfterPlay = GetVisibleElements();
@@ -68,7 +68,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
         Assert.True(difference == "", $"On the {screen} screen after play and a new start:\n{difference}");
     }
 
-    /// <summary>Leaves out the task cards, which may have changed places and may be out of view.</summary>
+    /// <summary>Leaves out the task cards, which may have moved.</summary>
     private static List<VisibleElement> GetVisibleElements() =>
         VisibleElement.FindVisibleElements(isExcluded: node => node.GetComponentInParents<TaskCardController>() != null);
 }

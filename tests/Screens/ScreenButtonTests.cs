@@ -9,7 +9,6 @@ public class ScreenButtonTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 12);
         Tap(screen == "MetaScreen" ? "HomeButton" : MiddleCell);
-        // Leaves out buttons that change the screen, sell an item, complete a task or start a booster.
         var buttons = Node
             .Root.FindDescendant(screen)!
             .GetComponentsInChildren<Button>(activeOnly: true)

@@ -9,7 +9,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
 
     internal const string EmptyScreenPosition = "px:560,2000";
 
-    /// <summary>Tests start at 10:00, so this leads to 1:00 on the next day.</summary>
+    /// <summary>Tests start at 10:00.</summary>
     protected const double SecondsUntilNextDay = 15 * 3600;
 
     protected HeadlessGame Game { get; } = new HeadlessGame(isDeveloper: developer).Start();
@@ -83,7 +83,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
         WaitUntilIdle();
     }
 
-    /// <summary>Waits until the game has accepted input for 40 frames and no reward flies.</summary>
+    /// <summary>Waits until the game has accepted input for 40 frames without flying rewards.</summary>
     protected void WaitUntilIdle()
     {
         var freeFrames = 0;
@@ -98,7 +98,6 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 
-    /// <summary>Waits for the next popup with rewards, and taps until it closes.</summary>
     protected void CloseNextRewardPresentation()
     {
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());

@@ -67,7 +67,7 @@ public class SelectedItemInfoTests : ScreenTestBase
         Assert.True(IsAdClipOffered());
     }
 
-    // An ad clip sets the counter of a spawner to 3. Each time the spawner runs empty, the counter falls by 1.
+    // An ad clip sets the counter of a spawner to 3.
     private const int CounterAfterRunningEmptyOnce = 2,
         CounterAfterRunningEmptyTwice = 1;
 
@@ -140,7 +140,7 @@ public class SelectedItemInfoTests : ScreenTestBase
 
     private const string RoyalChest = "130_1";
 
-    /// <summary>Selects all items in order and then in reverse order, so each item is selected after two different ones.</summary>
+    /// <summary>Selects each item after two different ones.</summary>
     [Fact]
     public void TheInfoStripShowsOnlyTheHintAndButtonsOfTheSelectedItem()
     {

@@ -2,9 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.SdkTests;
 
-/// <summary>
-/// After a crash during a rewarded ad clip, either the reward is granted and the clip is counted against the daily limit, or neither.
-/// </summary>
+/// <summary>After a crash during an ad clip, either its reward is granted and the clip is counted, or neither.</summary>
 public class AdClipCrashTests : ScreenTestBase
 {
     private const int EnergyAtStart = 100,
@@ -12,9 +10,7 @@ public class AdClipCrashTests : ScreenTestBase
         EnergyFromSecondAdClip = 25,
         EnergyInDailySupply = 15;
 
-    /// <summary>
-    /// The seconds from the start of a clip to the crash. A clip lasts five seconds, and can be skipped with its reward after three.
-    /// </summary>
+    /// <summary>A clip lasts five seconds, and can be skipped with its reward after three.</summary>
     private static readonly float[] SecondsFromClipStartToCrash = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
 
     [Fact]
@@ -133,7 +129,6 @@ public class AdClipCrashTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>The reward of a clip is earned after three seconds.</summary>
     private const float TooFewSecondsForReward = 1,
         EnoughSecondsForReward = 4,
         SecondsUntilEndOfClip = 5.05f;
@@ -146,10 +141,7 @@ public class AdClipCrashTests : ScreenTestBase
         );
     }
 
-    /// <summary>
-    /// Lets the game crash at later and later times of an ad clip until the reward is granted. After each crash, the number of counted ads
-    /// must equal the number of rewards.
-    /// </summary>
+    /// <summary>Lets the game crash later and later in an ad clip, until the reward is granted.</summary>
     private void CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
         Action prepare,
         Action openAdClip,

@@ -4,8 +4,8 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>
-/// Tests ads from the ad network of a platform. The default mediation is "max". With "AdMob", the game loads each ad itself. A waterfall is
-/// a list of ad units, from which the game loads ads one after the other.
+/// The default mediation is "max". With "AdMob", the game loads each ad itself. A waterfall is a list of ad units that the game tries one
+/// after the other.
 /// </summary>
 public class AdNetworkTests : ScreenTestBase
 {
@@ -16,7 +16,6 @@ public class AdNetworkTests : ScreenTestBase
         EnergyFromFirstAdClip = 30,
         EnergyFromSecondAdClip = 25;
 
-    /// <summary>Long enough to connect to the network and to load an ad.</summary>
     private const int SecondsToConnectAndLoadAds = 20;
 
     /// <summary>With the default mediation, this is also enough for the first ad.</summary>
@@ -108,9 +107,7 @@ public class AdNetworkTests : ScreenTestBase
     public void TheWaterfallWaitsForTheResponseOfEachUnitIfTheConfigRequiresIt() =>
         Assert.Equal(["first"], GetAdUnitsRequestedFromUnresponsiveNetwork(waitsForEachResponse: true));
 
-    /// <summary>
-    /// Starts the game with two ad units that never answer. Returns the units that the game has tried to load after some seconds.
-    /// </summary>
+    /// <summary>Starts the game with two ad units that never answer, and returns those that were requested.</summary>
     private IEnumerable<string> GetAdUnitsRequestedFromUnresponsiveNetwork(
         bool isWaterfallEnabled = true,
         bool waitsForEachResponse = false,
@@ -171,7 +168,7 @@ public class AdNetworkTests : ScreenTestBase
         void FailToLoad() => unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
     }
 
-    /// <summary>In the first hour after loading an ad, the game does not check whether the network can still show it.</summary>
+    /// <summary>In the first hour, the game does not check whether the network can still show the ad.</summary>
     [Fact]
     public void AnExpiredAdIsRequestedAgainOneHourAfterItWasLoaded()
     {
@@ -188,7 +185,7 @@ public class AdNetworkTests : ScreenTestBase
         Game.RunFor(1);
         Assert.Equal(2, CountRequests());
 
-        // Without a revenue, the network has no ad that it could show.
+        // Without a revenue, the network has no ad.
         void LetLoadedAdExpire() => _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
 
         int CountRequests() => _adNetwork.LoadRequests.Count(load => load.Unit == DefaultRewardedAdUnitId);
@@ -322,14 +319,13 @@ public class AdNetworkTests : ScreenTestBase
         Assert.Equal(shownAdKind == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        // After either kind of ad, the next interstitial has to wait.
         Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
         Game.ShiftClock(SecondsAfterAdClip + 1);
         Game.RunFor(1);
         Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
     }
 
-    /// <summary>If interstitials can replace ad clips, a missing clip is counted only while an interstitial is loaded.</summary>
+    /// <summary>If interstitials can replace ad clips, a missing clip counts only while an interstitial is loaded.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
@@ -426,7 +422,7 @@ public class AdNetworkTests : ScreenTestBase
             ["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"],
             GetAdStagesExceptLoading(stages)
         );
-        // All reports of the ad have the same reason, except the requests to load and to show it, which have none.
+        // Only the requests to load and to show the ad have no reason.
         Assert.Single(stages.Where(report => report.ShowReason != "").Select(report => report.ShowReason).Distinct());
     }
 
@@ -458,7 +454,6 @@ public class AdNetworkTests : ScreenTestBase
         return new();
     }
 
-    /// <summary>The network reports these events for the ad clip.</summary>
     private void PlayAdClip(params AdEventType[] adEvents)
     {
         if (Game.PopupName != nameof(EnergyPopup))
@@ -469,11 +464,11 @@ public class AdNetworkTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>Leaves out the loading stages, because the next ad is loaded at the same time.</summary>
+    /// <summary>Leaves out the loading of the next ad.</summary>
     private static IEnumerable<string> GetAdStagesExceptLoading(IEnumerable<AnalyticsEvents.AdStatusChanged> statusChanges) =>
         statusChanges.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
 
-    /// <summary>The details that the network leaves out are the time it took to load the clip, and the error code.</summary>
+    /// <summary>The network leaves out the loading time and the error code.</summary>
     [Theory]
     [InlineData("max", "-1", "Unspecified")]
     // AdMob reports an unknown error with the same code as no error.
@@ -530,7 +525,7 @@ public class AdNetworkTests : ScreenTestBase
         AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
-        // Meanwhile the next interstitial is loaded, so only the cap of one interstitial per session can keep the game from showing it.
+        // The next interstitial is loaded, so only the cap can keep the game from showing it.
         Game.RunFor(SecondsToConnectAndLoadAds);
         Assert.False(CanShowInterstitial());
 

@@ -48,7 +48,6 @@ public class AdRevenueTests : ScreenTestBase
         const HttpResponse? NoResponse = null;
         StartGame(_ => NoResponse);
         EarnAdRevenue();
-        // The second event waits for the response to the first request.
         EarnAdRevenue();
         Game.RunFor(1);
         Assert.Single(_revenueRequests);
@@ -103,11 +102,10 @@ public class AdRevenueTests : ScreenTestBase
     public void AFullQueueDropsTheOldestOfTheEventsThatCouldNotBeSent()
     {
         QueueRevenueEvents(MaxQueuedRevenueEvents);
-        // While the whole queue is being sent, another event arrives.
         StartSendingAndGetEventIds();
         const int IdOfNewEvent = MaxQueuedRevenueEvents;
         QueueRevenueEvent(IdOfNewEvent);
-        // Sending fails, so the queue gets one event too many. The oldest one has the id 0.
+        // The queue now has one event too many.
         PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
         const int SecondOldestId = 1;
         Assert.Equal(Enumerable.Range(SecondOldestId, MaxQueuedRevenueEvents), StartSendingAndGetEventIds());
@@ -127,7 +125,7 @@ public class AdRevenueTests : ScreenTestBase
     [Fact]
     public void TheSignatureIsTheHmacOfBodyAndTime()
     {
-        // Calculated with openssl for the key "secret!", the body "{}" and the time 1.
+        // Calculated with openssl.
         Assert.Equal(
             "f8a9cdfd4d211749f3e4e505532d400bdc6c9e4e9eda010fe592347372ccd3b1",
             AdRevenueReporter.ComputeSignature("{}"u8.ToArray(), timestampMillis: 1, secretKey: "secret!")

@@ -2,14 +2,11 @@ using System.Runtime.CompilerServices;
 
 namespace Tests.SdkTests;
 
-/// <summary>An ad network whose ads, revenue and failures are set by a test.</summary>
 internal sealed class FakeAdNetwork : IAdNetwork
 {
     public event Action<AdEvent>? AdEventOccurred;
 
-    /// <summary>
-    /// The revenue by ad unit: null if loading fails, NaN if the unit never answers. Ads of all other units load and earn nothing.
-    /// </summary>
+    /// <summary>Null if loading fails, NaN if the unit never answers. Ads of all other units load and earn nothing.</summary>
     public Dictionary<string, double?> RevenueByAdUnit { get; } = [];
 
     /// <summary>The time is the game time in seconds.</summary>
@@ -27,10 +24,9 @@ internal sealed class FakeAdNetwork : IAdNetwork
 
     public bool SupportsAdKind(AdKind kind) => ReturnTrueOrThrow() && (kind != AdKind.Rewarded || HasAdClips);
 
-    /// <summary>How many of the next calls that connect, load an ad or show an ad throw an exception.</summary>
+    /// <summary>How many of the next calls to connect, load or show an ad throw an exception.</summary>
     public int UpcomingExceptionCount { get; set; }
 
-    /// <summary>These members always throw an exception.</summary>
     public string NamesOfThrowingMembers { get; set; } = "";
 
     public IAdNetwork GetSelfOrThrow() => ReturnTrueOrThrow() ? this : null!;

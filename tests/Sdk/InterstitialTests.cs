@@ -63,7 +63,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
     /// <summary>
     /// From the fifth task on, an interstitial can follow each task after 60 seconds of play. Before that, it can follow only the second
-    /// and the third task, but at once. Players who have bought "no ads" get none.
+    /// and the third task, but at once.
     /// </summary>
     private void AssertInterstitialIsAllowed(
         bool isAllowed,
@@ -136,7 +136,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [Fact]
     public void TheRatingPromptCanBeShownBeforeTheTimeOfTheFirstInterstitial()
     {
-        // The first interstitial is not due until the player has played for a minute.
+        // The first interstitial is due after a minute of play.
         SetRulesForFirstInterstitial();
         AssertCanShowRatingPrompt(canShowPrompt: true);
     }
@@ -182,7 +182,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         SetInterstitialRules(
             taskNumberBeforeNoAdsOffer: TaskNumberBeforeNoAdsOffer,
-            // The task number for the offer has an effect only before the first task with regular interstitials.
+            // This task number has an effect only before the first task with regular interstitials.
             firstTaskNumber: FirstTaskNumberWithRegularInterstitials
         );
         Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
@@ -261,7 +261,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         WaitUntilIdle();
         Assert.True(IsAllowedWithCapOfOne());
 
-        // A restart loads the default rules, so each check sets the cap again.
+        // A restart loads the default rules.
         bool IsAllowedWithCapOfOne()
         {
             SetInterstitialRules(maxInterstitialsPerSession: 1);
@@ -299,11 +299,9 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
-        // The attempt to show the ad takes less than a second.
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
-    /// <summary>Returns how much of the unlimited energy is used already.</summary>
     private long StartUnlimitedEnergyAndGetUsedMs()
     {
         const int TenMinutesMs = 600_000;
@@ -330,7 +328,6 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         for (int bubble = 1; bubble < FirstBubbleWithAd; bubble++)
             Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
-        // After this bubble an ad would be due, but the player's level is too low.
         Assert.False(IsAdShownAfterPoppingBubble(MinLevel - 1));
         for (int ad = 1; ad <= MaxAdsPerSession; ad++)
             Assert.True(IsAdShownAfterPoppingBubble(MinLevel));

@@ -12,10 +12,9 @@ public class PlatformServiceTests : ScreenTestBase
         var network = RestartWithAdNetwork();
         WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
-        // A reward closes the popup in which the player chose the clip.
+        // A reward closes the popup.
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
 
-        // The player can watch another clip afterwards.
         WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(2, network.ShownAds.Count);
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
@@ -29,12 +28,11 @@ public class PlatformServiceTests : ScreenTestBase
         var network = RestartWithAdNetwork();
         WatchAdClip(network, end);
         Assert.Equal(EnergyAtStart, User.Energy);
-        // Without a reward, the popup in which the player chose the clip stays open.
+        // Without a reward, the popup stays open.
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
 
-        // The player can try again with another clip.
         WatchAdClip(network, end);
         Assert.Equal(2, network.ShownAds.Count);
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
@@ -89,7 +87,7 @@ public class PlatformServiceTests : ScreenTestBase
         Assert.Null(attribution.UserID);
     }
 
-    // InstalledAppsFound is only an example. Any other reported event could be checked instead.
+    // Any other reported event could be checked instead.
     private static bool AreReportsCollected => EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers;
 
     private (FakeAnalyticsService Reports, FakeAnalyticsService Attribution) RestartWithAnalyticsServices(bool canConnect)

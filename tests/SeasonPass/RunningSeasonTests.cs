@@ -30,7 +30,7 @@ public sealed class RunningSeasonTests
         var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
-        // The reward is claimed, but has not landed when the game crashes.
+        // The reward has not landed when the game crashes.
         Assert.Single(claims);
         season.CrashAndRestart();
         Assert.Equal(energy + EnergyRewardOfFreePhase, season.User.Energy);
@@ -276,7 +276,6 @@ public sealed class RunningSeasonTests
 
     private static List<SeasonPassPaidRewardTile> PaidRewardTiles => Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
 
-    /// <summary>Opens the track half a second before the locks of the paid rewards open.</summary>
     private static SeasonTestGame BuyPassAndOpenTrack()
     {
         var season = new SeasonTestGame().StartSeasonAndOpenTrack();
@@ -289,16 +288,11 @@ public sealed class RunningSeasonTests
         return season;
     }
 
-    /// <summary>
-    /// The pass and its energy are granted after 0.5 seconds. The popup that shows them has finished opening after 1.3 seconds.
-    /// </summary>
+    /// <summary>The pass is granted after 0.5 seconds, and its popup has opened after 1.3 seconds.</summary>
     [Theory]
-    // While the popup is opening.
     [InlineData(1.05f)]
-    // Just after it has opened.
     [InlineData(1.5f)]
     [InlineData(1.6f)]
-    // Long after it has opened.
     [InlineData(4)]
     public void ACrashAfterBuyingAPassNeitherLosesNorRepeatsItsEnergy(float secondsFromPurchaseToCrash)
     {
@@ -367,7 +361,7 @@ public sealed class RunningSeasonTests
         Assert.True(season.Season.AreAllRewardsEarned);
     }
 
-    /// <summary>The only advantage of the super pass over the gold pass is more points.</summary>
+    /// <summary>The super pass differs from the gold pass only by more points.</summary>
     [Fact]
     public void WhenAllPointsAreEarnedTheSuperPassIsNotSold()
     {
@@ -453,7 +447,7 @@ public sealed class RunningSeasonTests
     public void ClosingAPassOfferReturnsToThePopupThatOpenedIt()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        // The info popup was closed before, so the offer must not return to it.
+        // The offer must not return to the closed info popup.
         season.Tap("InfoIcon");
         season.CloseTopPopup();
         OpenAndCloseOffer("OfferButton");
@@ -495,7 +489,7 @@ public sealed class RunningSeasonTests
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
-        // The demo store also sells offline, so this test uses another store.
+        // The demo store also sells offline.
         season.RestartLater(60, new ShopTests.ScriptedPaymentStore());
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.WaitUntilRewardsHaveLanded();
@@ -554,7 +548,6 @@ public sealed class RunningSeasonTests
         Assert.Equal("none", season.Game.PopupName);
     }
 
-    /// <summary>With a payment store, the animation would go on to the bank.</summary>
     [Fact]
     public void ThePointsAnimationEndsAtTheLastPhaseWithoutAPaymentStore()
     {
@@ -631,7 +624,7 @@ public sealed class RunningSeasonTests
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
         Assert.True(pointsAtPhaseStart < PointsInMiddleOfPhase);
-        // The save names a balance group to which the player does not belong, so the next start detects a change of the group.
+        // The next start detects a change of the balance group.
         const int FormerBalanceGroup = -1;
         season.User.BalanceTestEntity = new() { SavedGroup = FormerBalanceGroup };
         season.User.SavePlayerData();

@@ -3,7 +3,6 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>The end of a season: remaining rewards, the last chance to buy the pass, the bank, and the next season.</summary>
 public sealed class SeasonEndTests
 {
     private const int SecondsPerDay = 86_400;
@@ -12,7 +11,7 @@ public sealed class SeasonEndTests
         NextSeasonId = 16;
     private const int PointsForThreePhases = 161;
 
-    // The rewards of the first three phases, besides 20 coins on the free track and a wand on the paid track.
+    // The paid track also has a wand, and the free track 20 coins.
     private const int EnergyOnFreeTrack = 20,
         GemsOnFreeTrack = 3,
         EnergyOnPaidTrack = 50,
@@ -86,7 +85,7 @@ public sealed class SeasonEndTests
             TwoFullPhases = OneFullPhase + SeasonRulesTests.Phase2Points,
             PartOfThirdPhase = 50,
             ThreeFullPhases = TwoFullPhases + SeasonRulesTests.Phase3Points;
-        // The free rewards of all phases are already claimed, so only those of the pass remain.
+        // Only the rewards of the pass remain.
         int[] phasesWithClaimedFreeReward = [0, 1, 2, 3];
         using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
         foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases + PartOfThirdPhase, ThreeFullPhases])
@@ -122,10 +121,10 @@ public sealed class SeasonEndTests
         using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunFor(0.1f);
-        // The offer is paid for, but not granted yet when the game crashes.
+        // The game crashes before it grants the offer.
         Assert.False(season.SavedSeason.IsPaid);
         season.CrashAndRestart();
-        // A day later the next season has started, but the offer still belongs to the finished one.
+        // The next season has started, but the offer still belongs to the finished one.
         season.RestartLater(SecondsPerDay);
         Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsPaid);
@@ -136,7 +135,6 @@ public sealed class SeasonEndTests
         Assert.True(season.SavedSeason.Removed);
     }
 
-    /// <summary>Returns the energy and gems that the player had before the purchase.</summary>
     private static (int Energy, int Gems) BuyLastChanceOfferAndGetPreviousAmounts(SeasonTestGame season)
     {
         season.Tap("ContinueButton");
@@ -180,7 +178,7 @@ public sealed class SeasonEndTests
         Assert.True(season.SavedSeason.Removed);
     }
 
-    /// <summary>The payment store may deliver a pass long after its purchase, when the season has already ended.</summary>
+    /// <summary>The payment store may deliver a pass after the end of its season.</summary>
     /// <param name="isDeclining">True if the player has closed the offer and sees its warning.</param>
     [Theory]
     [InlineData(false)]
@@ -212,7 +210,7 @@ public sealed class SeasonEndTests
 
         store.ReportPurchase("season_gold_pass", "t1");
         season.WaitUntilRewardsHaveLanded();
-        // The closed season can't be unlocked any more, so the pass is kept for the next one.
+        // The pass is kept for the next season.
         Assert.Equal(nameof(PurchaseFailPopup), season.Game.PopupName);
         Assert.Single(store.ConfirmedOrders);
 
@@ -228,7 +226,6 @@ public sealed class SeasonEndTests
         }
     }
 
-    /// <summary>While the season feature is switched off, there is no season to unlock. So the save keeps the pass for the next one.</summary>
     [Fact]
     public void APassBoughtWhileTheSeasonFeatureWasOffUnlocksTheNextSeason()
     {
@@ -243,7 +240,7 @@ public sealed class SeasonEndTests
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
-    /// <summary>The pass is kept for the next season. The last-chance offer unlocks the finished one.</summary>
+    /// <summary>The last-chance offer unlocks the finished season.</summary>
     [Fact]
     public void APassBoughtWhileTheSeasonFeatureWasOffIsKeptIfThePlayerBuysTheLastChanceOffer()
     {
@@ -262,7 +259,7 @@ public sealed class SeasonEndTests
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
-    /// <summary>Afterwards, the season feature is switched on again, which takes effect only at the next start of the game.</summary>
+    /// <summary>Switches the feature on again, which takes effect only at the next start.</summary>
     private static void BuySuperPassWhileSeasonFeatureIsOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
         var features = AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName];
@@ -303,7 +300,6 @@ public sealed class SeasonEndTests
     public void TheNextSeasonOpensAutomaticallyAtItsStartTime()
     {
         using var season = StartAfterSeasonEndWithFullTrack(PassType.GoldPass, bankPoints: 400);
-        // These popups are about the finished season.
         season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
         season.Tap("SeasonPassBonusBankPopup/ContinueButton");
 
@@ -383,7 +379,7 @@ public sealed class SeasonEndTests
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
     }
 
-    /// <summary>If a wrong clock ends the season early, the bank grants its gems before the real end of the season.</summary>
+    /// <summary>With a wrong clock, the bank can grant its gems before the season ends.</summary>
     [Fact]
     public void GemsThatTheBankHasAlreadyGrantedAreNotGrantedAgain()
     {
@@ -541,7 +537,6 @@ public sealed class SeasonEndTests
         );
     }
 
-    /// <summary>Earns points in season 15 and starts the game again 100 seconds after its end.</summary>
     private static SeasonTestGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null)
     {
         var season = new SeasonTestGame().StartSeasonAndOpenTrack();
@@ -552,7 +547,6 @@ public sealed class SeasonEndTests
         return season;
     }
 
-    /// <summary>Like <see cref="StartAfterSeasonEnd"/>, but the track is full, and further points went to the bank.</summary>
     private static SeasonTestGame StartAfterSeasonEndWithFullTrack(PassType pass, int bankPoints)
     {
         var season = new SeasonTestGame().StartSeasonAndOpenTrack();

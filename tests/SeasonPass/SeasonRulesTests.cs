@@ -1,6 +1,5 @@
 namespace Tests.SeasonPassTests;
 
-/// <summary>How points fill a season's track, and which seasons the calendar returns.</summary>
 public class SeasonRulesTests
 {
     private const long MsPerDay = DateUtils.MsPerDay;
@@ -62,9 +61,7 @@ public class SeasonRulesTests
         Assert.False(track.GetPhaseData(track.GetPhaseNumberAtPoints(points))!.IsBankPhase);
     }
 
-    /// <summary>
-    /// The bank has five phases of 100 points, the fourth to the eighth of the track. Each of them gives 10 gems when it is full.
-    /// </summary>
+    /// <summary>Phases 4 to 8 are the bank. Each of them gives 10 gems for 100 points.</summary>
     [Theory]
     [InlineData(0, 4, 0, 0)]
     [InlineData(110, 5, 10, 10)]
@@ -100,7 +97,7 @@ public class SeasonRulesTests
     public void EveryPhaseOfTheBankStartsWhereTheLastPhaseBeforeTheBankEnds(int bankPhase) =>
         Assert.Equal(PointsForAllPhases, CreateTrack().GetPointsAtPhaseStart(bankPhase));
 
-    /// <summary>A missing bank counts as full, because nothing is left to earn.</summary>
+    /// <summary>A missing bank counts as full.</summary>
     [Fact]
     public void ATrackWithoutABankIsCompleteWhenItsLastPhaseIsFull()
     {
@@ -109,9 +106,7 @@ public class SeasonRulesTests
         Assert.True(track.IsBonusBankFull(PointsForAllPhases));
     }
 
-    /// <summary>
-    /// The rewards of a phase can be claimed when the phase number has risen above it, so the number must also rise after the last phase.
-    /// </summary>
+    /// <summary>The rewards of a phase can be claimed only when the phase number has risen above it.</summary>
     [Fact]
     public void WhenTheLastPhaseOfATrackWithoutABankIsFullThePhaseNumberStillRises()
     {
@@ -140,8 +135,8 @@ public class SeasonRulesTests
     }
 
     /// <summary>
-    /// In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between these ranges are worth nothing, and
-    /// amounts above the last range as much as that range.
+    /// 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between the ranges are worth nothing, and higher amounts as
+    /// much as the last range.
     /// </summary>
     [Theory]
     [InlineData(0, 0)]
@@ -220,7 +215,6 @@ public class SeasonRulesTests
     {
         const int OldSeasonId = 12;
         var oldSeason = new SavedSeasonEntity(OldSeasonId) { IsPaid = true };
-        // The player can't claim anything in either of these two seasons.
         var completedSeason = new SavedSeasonEntity(11) { IsOpenedBefore = true, Removed = true };
         var seasonWithoutPoints = new SavedSeasonEntity(13);
         var save = new SeasonPassEntity { Seasons = [completedSeason, oldSeason, seasonWithoutPoints] };
@@ -234,8 +228,8 @@ public class SeasonRulesTests
     }
 
     /// <summary>
-    /// A season's id is its number since the first season. If a new config makes seasons longer, fewer of them have started since then. So the
-    /// next season gets the id of an earlier one, but must not continue with its progress.
+    /// Season ids count all seasons since the first one. If a new config makes seasons longer, the next season can get the id of an earlier
+    /// one.
     /// </summary>
     [Fact]
     public void ANewSeasonWithAReusedIdDiscardsTheProgressOfTheEarlierSeason()
@@ -246,7 +240,7 @@ public class SeasonRulesTests
         var save = new SeasonPassEntity { Seasons = [oldSeason, currentSeason] };
         SaveDatesOfCurrentSeason();
 
-        // The current season, the 15th of 28 days, ends when the 12th season of 35 days would end. So the next one is the 13th.
+        // The 15th season of 28 days ends when the 12th season of 35 days would end.
         var seasons = GetScheduledSeasons(save, GetSeasonStartMs(CurrentSeasonId) + MsPerDay, seasonDays: 35);
         Assert.Equal([CurrentSeasonId, ReusedSeasonId], seasons.Select(season => season.ID));
         Assert.Equal([GetSeasonStartMs(CurrentSeasonId), GetSeasonStartMs(NextSeasonId)], seasons.Select(season => season.StartTime));
@@ -279,7 +273,7 @@ public class SeasonRulesTests
     {
         var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
         var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
-        // With the old calendar, the season starts, and the save receives its dates.
+        // The save receives the dates of the old calendar.
         GetScheduledSeasons(save, now);
         var rules = SeasonPassFeature.RemoteConfig.ReadBuiltInValue();
         var running = Assert.Single(RelevantSeasonFinder.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
@@ -339,7 +333,6 @@ public class SeasonRulesTests
     private static long GetSeasonStartMs(int seasonId) =>
         DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (seasonId - 1) * 28 * MsPerDay;
 
-    /// <summary>The free reward is one gem more than the phase's id, and the paid one is 10 energy.</summary>
     internal static SeasonTrackPhaseConfig CreatePhase(int id, int points) =>
         new()
         {

@@ -2,10 +2,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>
-/// The saved progress of a season with the track of <see cref="SeasonRulesTests.CreateTrack"/>. The reward of a phase has the phase's
-/// number as its id, and 100 more on the paid track.
-/// </summary>
+/// <summary>The id of a reward is the number of its phase, plus 100 on the paid track.</summary>
 public class SeasonSaveTests
 {
     private readonly SeasonTrackConfig _track = SeasonRulesTests.CreateTrack();
@@ -59,7 +56,7 @@ public class SeasonSaveTests
         const int OldPoints = 90,
             WaitingPoints = 30;
         (_savedSeason.Point, _savedSeason.WaitingPoint, _savedSeason.WaitingPopupPoint) = (OldPoints, WaitingPoints, WaitingPoints);
-        // Each use of the property Season loads the season from the save again.
+        // Each use of the property Season loads the save again.
         foreach (var season in new[] { Season, Season })
         {
             Assert.Equal(OldPoints + WaitingPoints, _savedSeason.Point);
@@ -72,7 +69,7 @@ public class SeasonSaveTests
     private const int PointsForAllPhases = SeasonRulesTests.PointsForAllPhases,
         BankPhasePoints = SeasonRulesTests.BankPhasePoints;
 
-    // In the new config, each phase takes seven times its points, and there is a fourth phase.
+    // In the new config, each phase takes seven times its points.
     private const int NewPhaseFactor = 7,
         PointsOfAddedPhase = NewPhaseFactor * 300;
 
@@ -89,7 +86,6 @@ public class SeasonSaveTests
         Assert.Equal(pointsInPhase, newTrack.GetPointsWithinPhase(points));
     }
 
-    /// <summary>In the new config, each phase takes more points, and there is one more phase before the bank.</summary>
     [Theory]
     [InlineData(99, Phase1Points, NewPhaseFactor * Phase2Points)]
     [InlineData(Phase1Points + 20, Phase2Points, NewPhaseFactor * Phase3Points)]
@@ -116,7 +112,7 @@ public class SeasonSaveTests
 
     private const int NewRewardAmount = 1000;
 
-    /// <summary>In the new config, phases take more points, there is one more phase, and all rewards are larger.</summary>
+    /// <summary>The new config has larger phases and rewards, and one more phase.</summary>
     private (Season Season, SeasonTrackConfig NewTrack, SavedSeasonEntity Saved) ResumeWithNewConfig(int points)
     {
         _savedSeason.Point = points;
@@ -156,13 +152,12 @@ public class SeasonSaveTests
         }
     }
 
-    // Originally, phase 1 took 5 points, phase 2 took 10, and so on. So 5 + 10 + ... + 55 points filled the first eleven phases.
+    // Originally, phase 1 took 5 points, phase 2 took 10, and so on.
     private const int PointsForElevenPhasesOfOlderVersion = 330,
         PointsInOlderSave = PointsForElevenPhasesOfOlderVersion + 55;
 
     /// <summary>
-    /// An older save contains the player's points and phase, but not how many points each phase took. If the original phases lead from these
-    /// points to the saved phase, they still apply.
+    /// An older save does not contain how many points each phase took. If its points fit the original phases, these still apply.
     /// </summary>
     [Fact]
     public void AnOlderSaveKeepsItsPhaseIfItsPointsFitTheOriginalPhases()
@@ -173,7 +168,7 @@ public class SeasonSaveTests
         Assert.Equal(PointsInOlderSave - PointsForElevenPhasesOfOlderVersion, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
 
-    /// <summary>With the original phases, the points of the save would lead to phase 12. With the new ones, they lead to phase 4.</summary>
+    /// <summary>The points of the save lead to phase 12 with the original phases, and to phase 4 with the new ones.</summary>
     [Theory]
     [InlineData(4)]
     [InlineData(35)]
@@ -209,7 +204,7 @@ public class SeasonSaveTests
         Assert.True(_savedSeason.IsPaid);
         Assert.True(_savedSeason.IsPaidSuper);
         Assert.False(_savedSeason.IsPaidAnimationWaiting);
-        // Either pass includes the paid reward of the free phase, but the reward is granted only once.
+        // Two passes grant the paid reward of the free phase only once.
         Assert.Single(_savedSeason.ClaimedPaidPhases!);
 
         void MarkAnimationOfSuperPassAsShown() => _savedSeason.IsPaidAnimationWaiting = false;
@@ -222,7 +217,7 @@ public class SeasonSaveTests
         Assert.True(_savedSeason.IsPaidAnimationWaiting);
     }
 
-    /// <summary>The free phase needs no points, but pass holders get a second reward for it. It is granted with the pass.</summary>
+    /// <summary>The free phase needs no points, so its paid reward is granted with the pass.</summary>
     [Fact]
     public void ANewPassIncludesThePaidRewardOfTheFreePhase()
     {

@@ -41,7 +41,7 @@ public sealed class SeasonTestGame : IDisposable
         return this;
     }
 
-    /// <summary>Creates a season with three phases and no bank. The running season stays as it is.</summary>
+    /// <summary>Creates a season without a bank. The running season stays as it is.</summary>
     public Season CreateSeasonWithThreePhases(SavedSeasonEntity save)
     {
         var rules = SeasonRulesTests.CreateTrack();
@@ -74,7 +74,6 @@ public sealed class SeasonTestGame : IDisposable
         WaitUntilRewardsHaveLanded();
     }
 
-    /// <summary>Closes the popup of the board week if it has opened automatically.</summary>
     public void CloseBoardWeekPopup()
     {
         if (Game.PopupName == nameof(BoardWeekPopup))

@@ -36,7 +36,7 @@ public sealed class SeasonTutorialTests : IDisposable
             FreePhase = 0;
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
-        // The tap that closes the tutorial's text about the free reward also claims the reward.
+        // The tap that closes the tutorial's text also claims the free reward.
         Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(CurrentSeasonId)!.IsRewardClaimed(FreePhase, isPaidPassReward: false));
         _game.Follower.PlayUntil(AreAllStepsCompleted);
         Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers);

@@ -34,7 +34,7 @@ public class PackageDeliveryTests
         var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!;
         var pendingPurchase = PendingPurchase.CreatePendingPurchase(package, new(product));
         var owned = GetOwnedAmounts(game);
-        // If the offer has changed since the player tapped its price, its free gifts are granted with the package.
+        // If the offer has changed since the tap, its free gifts are granted with the package.
         var bought = package.IsOfferUnchangedSince(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.ContentsAndFreeGifts;
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();

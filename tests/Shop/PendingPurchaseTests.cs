@@ -1,6 +1,6 @@
 namespace Tests.ShopTests;
 
-/// <summary>Offers may change between the tap on a price and the payment, but the player gets what was offered.</summary>
+/// <summary>The player gets what was offered at the tap, even if the offer changes before the payment.</summary>
 public sealed class PendingPurchaseTests
 {
     private const double SecondsPerWeek = 7 * 24 * 3600;
@@ -35,7 +35,7 @@ public sealed class PendingPurchaseTests
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
             var expected = GetOwnedAmounts(game, package.Contents.PickExactContentsToGrant());
             if (product == "double_treat")
-                // The offer is over when the payment arrives, so its free gift is granted with the package.
+                // The offer is over, so its free gift is granted with the package.
                 expected.Boosters += BoostersInFreeGift;
 
             if (isCrash)
@@ -43,7 +43,6 @@ public sealed class PendingPurchaseTests
             else
                 PayAWeekLaterForChangedPackage(game);
 
-            // The purchase must not be granted again after a crash.
             for (int crash = 0; crash < 2; crash++)
             {
                 Assert.Equal(expected, GetOwnedAmounts(game, new()));
@@ -110,7 +109,7 @@ public sealed class PendingPurchaseTests
         const int EnergyOfHamper = 300;
         Assert.Equal(eventEnergyBefore + EnergyOfHamper, game.EventSave.SpecialEnergy);
         Assert.Equal(mainEnergyBefore, game.User.Energy);
-        // The purchase counts towards the number of hampers that each event sells.
+        // Each event sells a limited number of hampers.
         Assert.Equal(1, game.EventSave.GetPurchasedPackageCount());
     }
 
@@ -135,10 +134,7 @@ public sealed class PendingPurchaseTests
             SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
     }
 
-    /// <summary>
-    /// Usually a purchase grants what the package contained when the player tapped it, even if an update has changed the package since. But a
-    /// device knows these contents only for its own purchases.
-    /// </summary>
+    /// <summary>A device knows the contents from before the update only for its own purchases.</summary>
     [Fact]
     public void PurchaseStartedOnAnotherDeviceGrantsTheContentsAfterTheUpdate()
     {
@@ -243,7 +239,6 @@ public sealed class PendingPurchaseTests
             package.GetType().GetField(amount)?.SetValue(package, 1);
     }
 
-    /// <summary>Returns what the player owns, plus the contents of the package.</summary>
     private static (int Gems, int Energy, int Boosters, int Slots, int Items) GetOwnedAmounts(
         ShopTestGame game,
         PackageContents addedContents

@@ -44,7 +44,7 @@ public class PurchaseTests
         Assert.Equal(layerBehindPopups, Sorting.GetLayerAndOrder(gems));
     }
 
-    /// <summary>Behind the fading popup, the counter would become dark and then bright again.</summary>
+    /// <summary>Behind the fading popup, the counter would flicker.</summary>
     [Fact]
     public void GemCounterInFrontOfTheEnergyPopupStaysThereUntilThePopupHasFadedOut()
     {
@@ -63,7 +63,7 @@ public class PurchaseTests
     public void QueuedEnergyPopupDoesNotOpenAfterEnergyWasBoughtInTheShop()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        // This queues the energy popup, which would open again when the shop closes.
+        // This queues the energy popup.
         game.TapEach("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
         ShopPagesController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);
@@ -110,7 +110,7 @@ public class PurchaseTests
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
-    /// <summary>The player has a level at which the starter pack is offered too, if there is a payment store.</summary>
+    /// <summary>With a payment store, the starter pack would be offered too.</summary>
     private static ShopTestGame StartWithoutPaymentStore() => new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
 
     [Fact]
@@ -260,7 +260,7 @@ public class PurchaseTests
         {
             game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
-            // After ten seconds, the loading popup behind the dialog can be cancelled too. Only the dialog must receive the input.
+            // After ten seconds, the loading popup behind the dialog could be cancelled too.
             game.RunFor(12);
             cancel();
             game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -309,7 +309,7 @@ public class PurchaseTests
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        // The package has no pictures of rewards, so the popup shows its title.
+        // Without pictures of rewards, the popup shows the package's title.
         Assert.Equal(
             ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.Title,
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageTitleText.Text
@@ -319,7 +319,7 @@ public class PurchaseTests
         // The save has lost the purchase, but the store still knows it.
         game.User.NoAds = false;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
-        // The second purchase fails, and the game restores the first one.
+        // The second purchase fails, and the game restores the first.
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.True(game.User.NoAds);
     }
@@ -342,10 +342,7 @@ public class PurchaseTests
         );
     }
 
-    /// <summary>
-    /// Test scripts start the game with the same random seed each time. If the demo store gave two purchases the same transaction id, the second
-    /// one would count as already granted.
-    /// </summary>
+    /// <summary>If two purchases got the same transaction id, the second one would count as already granted.</summary>
     [Fact]
     public void DemoStoreSellsAPackTwiceEvenIfTheRandomNumbersRepeat()
     {
@@ -460,14 +457,13 @@ public class PurchaseTests
         var storeWithoutPurchases = new ScriptedPaymentStore();
         UsePaymentStore(storeWithoutPurchases);
         game.StartAtLevel(5, gems: 0);
-        // From the next start on, the store reports a paid bundle.
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = [new(BundleWithPinkChest, "t1")] };
         int boostersBefore = game.User.Boosters[0].BoosterCount;
         for (int start = 1; start <= 2; start++)
         {
             game.SimulateCrash();
             UsePaymentStore(store);
-            // The test expects the errors of the receiver, which would otherwise fail it.
+            // Logged errors would fail the test.
             game.FrameCompleted = game.LoggedErrors.Clear;
             game.Start();
             using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingEventReceiver<>).MakeGenericType(eventType))!)
@@ -480,7 +476,7 @@ public class PurchaseTests
             Assert.Equal(EnergyBefore + EnergyInBundle, game.User.Energy);
             Assert.Equal(boostersBefore + BoostersInBundle, game.User.Boosters[0].BoosterCount);
             Assert.Equal(1, game.CountItemsInRewardsArea(new(ItemSetIDs.PinkChest, 1)));
-            // The store reports the purchase at each start, so it is confirmed each time, but granted only once.
+            // The purchase is confirmed at each start, but granted only once.
             Assert.Equal(start, store.ConfirmedOrders.Count);
         }
     }
@@ -585,12 +581,11 @@ public class PurchaseTests
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
-    /// <summary>The store rejects the purchase because the player already owns the product.</summary>
     [Fact]
     public void RejectedRepeatedPurchaseOfNoAdsStillRemovesAds() =>
         AssertEffectOfRejectedRepeatedPurchase(product: "no_ads", otherOwnedProducts: [], removesAds: true);
 
-    /// <summary>After the rejection, the game asks the store for all products that the player owns.</summary>
+    /// <summary>After the rejection, the game asks the store for all owned products.</summary>
     [Fact]
     public void RejectedRepeatedPurchaseOfGemsRemovesAdsIfThePlayerAlsoOwnsANoAdsProduct() =>
         AssertEffectOfRejectedRepeatedPurchase(
@@ -650,7 +645,7 @@ public class PurchaseTests
         Assert.Single(game.User.SeasonPassEntity.OwedPasses);
     }
 
-    /// <summary>The purchase was started on another device. On this device, the safe is empty, or the treasure is not available.</summary>
+    /// <summary>On this device, the safe is empty, or the treasure is not available.</summary>
     [Theory]
     [InlineData("safe_1")]
     [InlineData("endless_1")]
@@ -666,7 +661,7 @@ public class PurchaseTests
         Assert.False(game.GameRoot.PlayerSave.Meta.HasAnyPurchase());
     }
 
-    /// <summary>The store did not receive the first confirmation, and the season has ended since.</summary>
+    /// <summary>The store did not receive the first confirmation.</summary>
     [Fact]
     public void GrantedSeasonPassThatIsReportedAgainIsConfirmedWithoutAPopup()
     {
@@ -681,7 +676,7 @@ public class PurchaseTests
         Assert.Single(store.ConfirmedOrders);
     }
 
-    /// <summary>While another save is about to replace the current one, changes are no longer saved.</summary>
+    /// <summary>While another save is about to replace the current one, changes are not saved.</summary>
     [Fact]
     public void PurchaseDuringTheReplacementOfASaveIsGrantedInTheNewSave()
     {
@@ -691,7 +686,7 @@ public class PurchaseTests
         QueuedSaveWriter.Instance!.IsSavingDisabled = true;
         store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
         game.RunFor(2);
-        // The restart loads the other save. In this test, it is the player's own save from before the purchase.
+        // The restart loads the save from before the purchase.
         game.GameRoot.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);
@@ -743,8 +738,8 @@ public class PurchaseTests
     }
 
     /// <summary>
-    /// One request can contain at most 50 products, so 121 products are divided into three batches of equal size. The last one also gets the
-    /// remainder. The second batch fails three times, and the last one fails once.
+    /// One request can contain at most 50 products, so 121 products need three batches. The second batch fails three times, and the last
+    /// one once.
     /// </summary>
     [Fact]
     public void ProductsAreFetchedInBatchesWithRetriesAfterGrowingPauses()

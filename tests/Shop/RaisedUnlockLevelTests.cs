@@ -10,8 +10,7 @@ public class RaisedUnlockLevelTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(PlayerLevelAfterUnlocks);
-        // The start has already saved that the daily supplies are unlocked. For the prize wheel, the test sets the saved field, which calls
-        // the wheel "jackpot".
+        // The saved field calls the prize wheel "jackpot".
         game.User.SeenDailyJackpotBefore = true;
         RaiseUnlockLevelsAbovePlayerLevel(game);
         Assert.NotNull(PrizeWheelHandler.Current!.GetNextSpin());
@@ -35,7 +34,7 @@ public class RaisedUnlockLevelTests
         }
     }
 
-    /// <summary>Lowers the player's level instead, which has the same effect as an update that raises the unlock levels.</summary>
+    /// <summary>Lowers the player's level instead, which has the same effect.</summary>
     private static void RaiseUnlockLevelsAbovePlayerLevel(HeadlessGame game)
     {
         game.User.Level = PlayerLevelBeforeUnlocks;

@@ -2,7 +2,7 @@ using Tests.StartupTests;
 
 namespace Tests.ShopTests;
 
-/// <summary>A purchase seems to fail, the player buys the package again, and then several payments arrive.</summary>
+/// <summary>The player buys a package again after a seeming failure, and then several payments arrive.</summary>
 public sealed class RepeatedPurchaseTests : IDisposable
 {
     private const double SecondsPerHour = 3600,
@@ -19,7 +19,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>The free gifts of a package are also granted for each payment.</summary>
     [Theory]
     [InlineData("triple_treat")]
     [InlineData("double_treat")]
@@ -75,7 +74,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         StartWithFeatures("EndlessTreasure");
         _game.User.EndlessTreasureIndex = FirstPaidTreasureStep;
-        // The purchase of the first paid step seems to fail, but its payment arrives at the end of the test.
+        // The purchase seems to fail, but its payment arrives at the end of the test.
         var latePurchase = StartPurchase("endless_1");
         _store.ReportFailure("endless_1", PurchaseFailureReason.Unknown);
 
@@ -97,7 +96,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
         Assert.Equal(unclaimedGifts, DescribeNextTreasureSteps());
     }
 
-    /// <summary>The player has already bought the first paid step and claimed its gifts.</summary>
     /// <param name="product">The product of the paid step at the position.</param>
     /// <param name="isOldSave">Saves of older versions contain only the position, not the gifts.</param>
     [Theory]
@@ -147,7 +145,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         StartWithFeatures("EndlessTreasure");
         StartNextTreasurePeriod();
-        // The next period has another kind of treasure, whose position is saved separately.
+        // The next treasure saves its position separately.
         _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
         var purchase = StartPurchase("endless_1");
         var ownedBefore = GetOwnedAmounts(purchase.ContentsAndFreeGifts);
@@ -155,7 +153,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.RunFor(3);
         _game.CloseAllPopups();
 
-        // The clock is set back to a time before the treasure's period, and corrected only after the period, which lasts 3.5 days.
+        // The clock is set back to a time before the treasure's period, and corrected after it.
         RestartLater(-1 * SecondsPerDay);
         RestartLater(9 * SecondsPerDay);
         // A later start must not grant the gifts again.
@@ -170,7 +168,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
     }
 
-    /// <summary>Before the payment arrives, an update has removed the product or switched off its feature.</summary>
+    /// <summary>An update has removed the product or switched off its feature.</summary>
     [Theory]
     [InlineData("starter_pack")]
     [InlineData("endless_1")]
@@ -198,7 +196,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
     }
 
-    /// <summary>The save keeps the second pass until the next season.</summary>
     [Theory]
     [InlineData("season_gold_pass", false)]
     [InlineData("season_super_pass", true)]
@@ -211,7 +208,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
         PayForPass("t2", expectedPopup: nameof(PurchaseFailPopup));
         Assert.Equal(2, _store.ConfirmedOrders.Count);
 
-        // The player closes the popups about the end of the season, and returns in the next season.
         season.RestartLater(SeasonPassTests.SeasonTestGame.SecondsUntilSeasonEnd + 100, _store);
         season.Game.CloseAllPopups();
         season.RestartLater(SecondsPerDay, _store);

@@ -1,13 +1,13 @@
 namespace Tests.ShopTests;
 
-/// <summary>A payment store that reports only what a test triggers, and can throw exceptions.</summary>
+/// <summary>A payment store that reports only what a test triggers.</summary>
 public sealed class ScriptedPaymentStore : IPaymentStore
 {
     private readonly List<StoreOrder> _unconfirmedOrders = [];
     private Action<StoreOrder>? _purchasedHandlers;
     private Action<string, PurchaseFailureReason>? _purchaseFailedHandlers;
 
-    // Keeps only the last handler, because a test may use one store for several starts of the game.
+    // Keeps only the last handler, because a test may start the game several times.
     public event Action<StoreOrder>? Purchased
     {
         add => _purchasedHandlers = value;
@@ -23,7 +23,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     public bool CanTakePayments => SucceedOrThrow();
     public bool IsReachable => SucceedOrThrow() && Device.IsOnline;
 
-    /// <summary>All calls of the store throw this exception, even its creation. Null if the store works.</summary>
+    /// <summary>All calls throw this exception, even the store's creation.</summary>
     public Exception? ExceptionToThrow { get; set; }
 
     /// <summary>True if the returned tasks fail later, instead of the call itself.</summary>
@@ -34,7 +34,6 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     public List<string>? OwnedProductIds { get; set; } = [];
     public Task<bool> ConnectResponse { get; set; } = Task.FromResult(true);
 
-    /// <summary>Returns whether the nth request for products fails.</summary>
     public Predicate<int> ShouldRefuseNthProductRequest { get; init; } = _ => false;
 
     /// <summary>If null, the store has every product.</summary>

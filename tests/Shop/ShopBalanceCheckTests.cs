@@ -20,7 +20,7 @@ public sealed class ShopBalanceCheckTests
         Assert.Contains(expectedError, Assert.Single(FindPackageValuesWithoutEffect(configLists)));
     }
 
-    /// <summary>Entries for the same package have an effect if they set different values of it.</summary>
+    /// <summary>Entries for the same package may set different values of it.</summary>
     [Theory]
     [InlineData(
         "BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }], GemPackageList: [{ ID: 111, GemAmount: 5 }, { ID: 1, GemAmount: 90 }]"

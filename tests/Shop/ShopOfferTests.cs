@@ -3,7 +3,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.ShopTests;
 
-/// <summary>Which offers are active, and when their popups open automatically.</summary>
 public class ShopOfferTests
 {
     private const int TenMinutesInSeconds = 600,
@@ -45,7 +44,7 @@ public class ShopOfferTests
             OfferInterval = msBetweenOffers,
         };
 
-    /// <summary>If the clock is set back to a time before the period, the period counts as over too.</summary>
+    /// <summary>Before its start, the period counts as over too.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
@@ -82,7 +81,6 @@ public class ShopOfferTests
             Assert.Equal(pack.Contents.Gems, catalogue.InterpolateStandardGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
     }
 
-    /// <summary>The safe shows how many percent more gems it contains than the gem packs for the same price.</summary>
     [Fact]
     public void GemAmountIsComparedInPercentWithTheGemPacksForTheSamePrice()
     {
@@ -99,7 +97,7 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>The virtual clock starts in a week with an offer, which is larger for players who have paid before.</summary>
+    /// <summary>The offer is larger for players who have paid before.</summary>
     [Theory]
     [InlineData(false, 110)]
     [InlineData(true, 290)]
@@ -133,7 +131,7 @@ public class ShopOfferTests
         game.ShiftClock(SecondsUntilNextDesignerOffer);
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
-        // The offer is not due only because the save lists it as already opened. Without this list, it is due.
+        // The offer was not due only because the save listed it as already opened.
         ConfigClient.AnalyticsSaveData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
@@ -141,7 +139,7 @@ public class ShopOfferTests
     private static void AddEarlierPurchase(ShopTestGame game) =>
         game.GameRoot.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
 
-    /// <summary>On the board, the reports name the shop icon as the origin of each newly opened shop, whatever opened it.</summary>
+    /// <summary>On the board, reports name the shop icon as the origin, whatever opened the shop.</summary>
     [Fact]
     public void ReportsDistinguishANewlyOpenedShopFromOneThatReopened()
     {
@@ -180,9 +178,7 @@ public class ShopOfferTests
         );
     }
 
-    /// <summary>
-    /// A scroll position is 1 at the top and 0 at the bottom. It is negative while the player drags the page beyond the bottom.
-    /// </summary>
+    /// <summary>A scroll position is 1 at the top, 0 at the bottom, and negative beyond the bottom.</summary>
     [Theory]
     [InlineData(75, 0.25f, 0.5f)]
     [InlineData(100, -0.1f)]
@@ -259,7 +255,7 @@ public class ShopOfferTests
         return meta.GetLowestPriceTierOfDailyBundles();
     }
 
-    /// <summary>Package 1 has the variants 10, 11 and 12. A purchase of the package itself counts as one of the first variant.</summary>
+    /// <summary>Package 1 has the variants 10, 11 and 12, and counts as the first of them.</summary>
     [Theory]
     [InlineData(new int[0], 10)]
     [InlineData(new[] { 1 }, 11)]
@@ -367,7 +363,7 @@ public class ShopOfferTests
         var item = Assert.Single(package.Contents.PickExactContentsToGrant().Items);
         Assert.Equal(MakeupLevel2, $"{item.SetID}_{item.LevelID}");
         Assert.Equal(ItemAmount, item.Amount);
-        // The packs are sorted by price, so the new price moves this one to the end.
+        // The new price moves this pack to the end.
         Assert.Same(package, ShopTestGame.PackageCatalogue.GetShopGemPackagesSortedByPrice()[^1]);
     }
 
@@ -380,7 +376,6 @@ public class ShopOfferTests
         game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * SecondsPerDay);
-        // The player goes back and forth between the board and the home screen.
         for (int step = 0; step < 24; step++)
         {
             if (game.AcceptsInput && game.PopupName != "none")
@@ -402,7 +397,7 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>Before the player's tier falls, the bundles of the tier below are offered every other day.</summary>
+    /// <summary>Before the tier falls, the bundles of the tier below are offered every other day.</summary>
     [Fact]
     public void DailyBundleTierFallsAfterThreeDaysWithoutPurchases()
     {
@@ -449,7 +444,7 @@ public class ShopOfferTests
     public void MostExpensivePurchaseOfADayDeterminesHowFarTheDailyBundleTierRises()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        // After three days without purchases the tier has fallen. It must rise from there.
+        // After three days without purchases the tier has fallen.
         for (int day = 2; day <= 4; day++)
             StartNextDay(game);
 
@@ -500,7 +495,7 @@ public class ShopOfferTests
         LoadSaveAgain(game);
     }
 
-    /// <summary>The game also restarts in this way when it takes over a save from another device.</summary>
+    /// <summary>The game restarts in the same way to take over a save from another device.</summary>
     private static void LoadSaveAgain(ShopTestGame game)
     {
         game.GameRoot.RestartApp();
@@ -525,7 +520,6 @@ public class ShopOfferTests
         OpenStarterPackForTheFirstTime(game);
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
 
-        // Opening the offer a second time does not postpone its end.
         game.Restart(TenMinutesInSeconds);
         game.WaitUntilIdle();
         PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
@@ -534,7 +528,6 @@ public class ShopOfferTests
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         game.RunFor(0.5f);
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
-        // The offer does not return if the player sets the clock back.
         game.Restart(-2 * SecondsPerDay);
         Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
     }
@@ -576,7 +569,7 @@ public class ShopOfferTests
         var follower = new TutorialFollower(game);
         follower.FollowTutorial();
         Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], follower.SeenStepNumbers);
-        // The tutorial does not open again when the player looks at the starter pack a second time.
+        // The tutorial does not open a second time.
         game.Tap("StarterPackHomeIcon/Button");
         game.RunFor(2);
         Assert.Equal(nameof(StarterPackPopup), game.PopupName);
@@ -621,7 +614,7 @@ public class ShopOfferTests
         starterPack.StarterPackAutoShowCount = 0;
         starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
-        // The last configured interval repeats until 50 of the offer's 1000 seconds are left. Then the popup opens once more.
+        // The last interval repeats until 50 of the 1000 seconds are left. Then the popup opens once more.
         foreach (int seconds in new[] { 100, 300, 300, 250 })
         {
             game.ShiftClock(seconds - 1);
@@ -691,7 +684,6 @@ public class ShopOfferTests
         Assert.Equal(nameof(StarterPackPopup), FindOfferForMissingGems(starterPackGems));
         Assert.Equal(nameof(PackageOfferPopup), FindOfferForMissingGems(bundleGems));
         Assert.Equal("none", FindOfferForMissingGems(bundleGems + 1));
-        // The bundle is of no use to a player whose ads have already ended.
         game.User.NoAds = true;
         Assert.Equal("none", FindOfferForMissingGems(bundleGems));
 

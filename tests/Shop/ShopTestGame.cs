@@ -46,7 +46,6 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
         WaitUntilIdle();
     }
 
-    /// <summary>Waits until the game has accepted input for some frames and no reward flies.</summary>
     public void WaitUntilIdle()
     {
         int freeFrames = 0;
@@ -59,7 +58,6 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
         WaitUntilIdle();
     }
 
-    /// <summary>Taps until the popup that shows won items is closed.</summary>
     public void CloseRewardsPopup()
     {
         RunFor(2);

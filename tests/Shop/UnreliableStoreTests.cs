@@ -69,7 +69,7 @@ public sealed class UnreliableStoreTests : IDisposable
         SafeCheats.FillSafe(GemsInSafe);
         int gemsBefore = _game.User.Gem;
 
-        // The first purchase seems to fail, so the player buys the same safe again.
+        // The first purchase seems to fail.
         var firstPurchase = StartPurchaseAndGetItsNumber("safe_1");
         _store.ReportFailure("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -79,7 +79,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
 
-        // The payment for the first purchase arrives when the next safe already has gems.
+        // The next safe already has gems when the first payment arrives.
         SafeCheats.FillSafe(GemsInNextSafe);
         _store.ReportPurchase("safe_1", "t1", firstPurchase);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
@@ -87,7 +87,7 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Equal(GemsInNextSafe, GemSafeHandler.SavedGemSafe.PiggyBankTotalGemCount);
     }
 
-    /// <summary>The player has closed the store's payment page, and the store does not report that.</summary>
+    /// <summary>The store does not report that the player has closed its payment page.</summary>
     /// <param name="pressesEscape">True if the player stops waiting with Escape; false with the cancel button.</param>
     /// <param name="lateFailure">Reported after the player has stopped waiting, and before the payment arrives after all.</param>
     [Theory]
@@ -112,7 +112,7 @@ public sealed class UnreliableStoreTests : IDisposable
         );
         _game.PressEscape();
 
-        // A late failure opens no second popup, because the player has already closed one about this purchase.
+        // A late failure opens no second popup.
         _store.ReportFailure(ShopTestGame.SmallestGemPackId, lateFailure);
         _game.RunFor(2);
         Assert.Equal("none", _game.PopupName);
@@ -128,10 +128,7 @@ public sealed class UnreliableStoreTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// After hours in the background, the game restarts its scene. It must keep its store object, because only this object reports the
-    /// payment.
-    /// </summary>
+    /// <summary>The game restarts its scene, but must keep its store object, because only this object reports the payment.</summary>
     [Fact]
     public void APendingPaymentStillArrivesAfterHoursInTheBackground()
     {
@@ -175,7 +172,7 @@ public sealed class UnreliableStoreTests : IDisposable
     [Fact]
     public void PurchaseThatWasCancelledBeforeItReachedTheStoreIsNotStarted()
     {
-        // The game could not fetch any product at the start, so a purchase must first request its product and wait for the response.
+        // Without products from the start, a purchase must first request its product.
         _store = new() { ShouldRefuseNthProductRequest = _ => true };
         StartWithStore();
         var products = new TaskCompletionSource<List<StoreProduct>?>();
@@ -215,7 +212,6 @@ public sealed class UnreliableStoreTests : IDisposable
         const int SecondsUntilNextConnection = 6;
         _store.ExceptionToThrow = null;
         _game.RunFor(SecondsUntilNextConnection);
-        // The game has fetched the prices, restored the owned product and granted the purchase that the store reported.
         Assert.Equal("2,29 €", ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!.GetPriceText());
         Assert.True(_game.User.NoAds);
         Assert.Single(_store.ConfirmedOrders.Distinct());
@@ -297,7 +293,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
-        // The bubble's 30 seconds did not run during the purchase, so the bubble bursts between 20 and 32 seconds after it.
+        // The bubble's 30 seconds did not run during the purchase.
         _game.RunFor(20);
         Assert.True(_game.FindItem(3, 5)?.Entity.IsBubbled);
         _game.RunFor(12);
@@ -305,8 +301,7 @@ public sealed class UnreliableStoreTests : IDisposable
     }
 
     /// <summary>
-    /// A real store offers only the products of the catalogue. Build settings could add a prefix to their ids, and remote balance values
-    /// could replace them. The default settings and values, which this test uses, must not do that.
+    /// A real store knows only the ids of the catalogue, so the default build settings and balance values must not change them.
     /// </summary>
     [Fact]
     public void PackagesKeepTheProductIdsOfTheCatalogue()
@@ -317,7 +312,7 @@ public sealed class UnreliableStoreTests : IDisposable
         );
     }
 
-    /// <summary>Developer mode alone opens the panel only in builds without a platform's store, where gems cost no real money.</summary>
+    /// <summary>Developer mode alone opens the panel only where gems cost no real money.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -19,7 +19,7 @@ public sealed class AudioMixTests : IDisposable
 
     public void Dispose() => _engine.Dispose();
 
-    /// <summary>The samples of ten sine waves add up to 1.6, but the audio device cuts off everything above 1.</summary>
+    /// <summary>Ten sine waves add up to 1.6, but the audio device cuts off everything above 1.</summary>
     [Fact]
     public void ManyLoudSoundsTogetherAreCompressedInsteadOfClipped()
     {
@@ -47,7 +47,6 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal(4 * PlayAndMixCopies(SineWave, 1)[AnySample], PlayAndMixCopies(SineWave, 4)[AnySample], 0.001f);
     }
 
-    /// <summary>The samples are 1, 2, 3 and 4 in the unit of <see cref="MixAndDescribeSamples"/>.</summary>
     private static AudioClip ClipWithRisingSamples => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
 
     /// <summary>The clip has the samples 1, 2, 3 and 4, in tenths of the full volume. "-" is silence.</summary>
@@ -97,7 +96,6 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal("1 2 3 4", MixAndDescribeSamples(4));
     }
 
-    /// <summary>Returns the samples in tenths of the full volume, with "-" for silence.</summary>
     private static string MixAndDescribeSamples(int sampleCount)
     {
         var samples = new float[sampleCount];
@@ -179,7 +177,6 @@ public sealed class AudioMixTests : IDisposable
         sound.Stop();
         Assert.Same(sound, Audio.Play(clip));
 
-        // The two samples of the clip, and then silence.
         Assert.Equal([1, -1, 0, 0], MixAndGetSampleSigns(4));
     }
 

@@ -21,10 +21,9 @@ public class PlayedSoundTests : ScreenTestBase
         Game.PutItem($"{HairBow} jelly", 2, 4);
         Game.PutItem(Hairpin, 4, 4);
 
-        // The first drag merges two lipsticks. The second one moves a free hair bow onto a hair bow in jelly, which removes the jelly.
         AssertSoundsOfAction("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
         AssertSoundsOfAction("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
-        // Selecting an item is silent: the first tap only selects the spawner, and the second one uses it.
+        // The first tap only selects the spawner, which is silent.
         AssertSoundsOfAction(NoSound, () => Game.Tap(Spawner));
         AssertSoundsOfAction("BoardItemSpawn", () => Game.Tap(Spawner));
         AssertSoundsOfAction(NoSound, () => Game.Tap(HairpinCell));
@@ -88,7 +87,7 @@ public class PlayedSoundTests : ScreenTestBase
         Assert.Equal(jingle.Clip, Audio.JingleChannel.Clip?.Name);
         Assert.Equal(jingle.Volume, Audio.JingleChannel.Volume);
 
-        // In the first round, the next jingle starts during the fade-out of the stopped jingle, and in the second round after it.
+        // The next jingle starts first during the fade-out of the stopped one, and then after it.
         foreach (var secondsBetween in new[] { 0, 1 })
         {
             controller.StopJingle();

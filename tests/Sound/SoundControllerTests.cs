@@ -30,11 +30,10 @@ public sealed class SoundControllerTests : IDisposable
     {
         foreach (var sound in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
             SoundEffects.Play(sound);
-        // The second coin sound is skipped, because it has just been played.
         Assert.Equal(["CollectCoin", "ChestPositioned"], _game.GetSoundsSinceLastCall());
     }
 
-    /// <summary>Several parts of the game may request the button sound for the same tap.</summary>
+    /// <summary>Several parts of the game may request the sound for the same tap.</summary>
     [Fact]
     public void TheButtonSoundIsPlayedOnlyOnceInAFrame()
     {
@@ -157,7 +156,6 @@ public sealed class SoundControllerTests : IDisposable
 
         IEnumerable<string> PlayEffect()
         {
-            // A clip is skipped if it has just been played.
             _game.RunFor(0.1f);
             _game.GetSoundsSinceLastCall();
             SoundEffects.Play(Sounds.ItemSell);

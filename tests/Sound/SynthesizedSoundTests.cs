@@ -8,7 +8,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         HertzOfA5 = 880,
         HertzOfA7 = 3520;
 
-    /// <summary>The upper partial of the bright note is too high for the sample rate and must be left out.</summary>
+    /// <summary>The upper partial of the bright note is too high for the sample rate.</summary>
     private const string SineTrackWithNoteA4 = "sine 1: A4",
         BrightInstrumentTrackWithNoteA7 = "bright 0.01: A7";
 
@@ -110,8 +110,7 @@ public sealed class SynthesizedSoundTests : IDisposable
                 },
                 Harmony = "C F,G",
                 Phrases = new() { ["up"] = "2?" },
-                // Bar 1 holds both tones of chord C. Bar 2 plays the soft second tone of chord F, and then the soft second tone of chord G.
-                // Bar 3 is silent.
+                // Bar 1 holds both tones of chord C. Bar 2 plays the soft second tones of the chords F and G. Bar 3 is silent.
                 Tracks = ["sine 1: 1+2 - | $up*2 | . -"],
             }
         ).Notes;
@@ -149,7 +148,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     [InlineData(BrightInstrumentTrackWithNoteA7)]
     public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track)
     {
-        // Sounds of the same volume can still have different maxima, because their waves have different forms.
+        // Waves of different forms have different maxima at the same volume.
         const float LowestMaximum = 0.1f,
             HighestMaximum = 0.25f;
         Assert.InRange(RenderTrack(track).Max(), LowestMaximum, HighestMaximum);
@@ -192,7 +191,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     public void TheContentCheckReportsEachErrorInARecipe(string track, string error) =>
         Assert.Contains(SoundChecks.FindErrorsInSound(new() { Tracks = [track] }, _soundDefinitions), found => found.Contains(error));
 
-    /// <summary>A silent loop has no other errors. In particular, it does not click where its end meets its start.</summary>
+    /// <summary>A silent loop does not click where its end meets its start.</summary>
     [Fact]
     public void TheContentCheckReportsOnlyTheSilenceOfASilentLoop()
     {
@@ -233,17 +232,16 @@ public sealed class SynthesizedSoundTests : IDisposable
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
         Assert.Equal(HertzOfHomeMusicInFirstFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
-        // The home music has faded out, and only the board's music is heard.
+        // The home music has faded out.
         Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
-        // The home music continues after its first 3 seconds, so 2 seconds later it plays its second note, which begins after 4 seconds.
+        // The home music continues after its first 3 seconds, and its second note begins after 4.
         Assert.Equal(HertzOfHomeMusicInNextFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
     }
 
     [Fact]
     public void EventMusicStartsWhileTheBoardMusicFadesOut()
     {
-        // There are only two music channels. The event's music must use the channel of the silent home music, not the channel of the
-        // board's music.
+        // There are only two music channels, so the event's music must use that of the silent home music.
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
         PlayAndMeasureHertz(player, "home", seconds: 3);
@@ -265,7 +263,6 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
     }
 
-    /// <summary>Creates a player for three pieces of music with notes of four seconds.</summary>
     private MusicPlayer CreateMusicPlayer()
     {
         foreach (var (name, notes) in new[] { ("home", "A4 A5"), ("board", "A3"), ("event", "A7") })
@@ -279,7 +276,6 @@ public sealed class SynthesizedSoundTests : IDisposable
         return new MusicPlayer(new AudioClipCache(_soundDefinitions));
     }
 
-    /// <summary>Plays the music for the given time, and returns the frequency at its end.</summary>
     private static float PlayAndMeasureHertz(MusicPlayer player, string music, float seconds)
     {
         player.RequestedMusic = new() { Clip = music };

@@ -4,7 +4,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The offers of currency for a running event, such as sticks for the magician's hats.</summary>
+/// <summary>The offers of currency for a running event, such as sticks for hats.</summary>
 public sealed class EventOfferTests
 {
     private const string StickPackId = "hat_sticks";
@@ -20,7 +20,6 @@ public sealed class EventOfferTests
     [Fact]
     public void TheEventCurrencyOfferCanBeBoughtThreeTimes()
     {
-        // A player without sticks gets the offer by tapping a hat or the plus icon.
         const string Hat = "HatTrickHatView/HatButton",
             PlusIcon = "HatTrickMainPopup/PlusIconForSpecialOffer";
         using var game = OpenHatTrickWithOffers();
@@ -106,7 +105,7 @@ public sealed class EventOfferTests
     public void APackBoughtAfterItsEventGrantsItsGemsAtOnceAndKeepsItsSticksForTheNextEventRun()
     {
         using var game = OpenHatTrickWithOffers();
-        // The player has already seen the end popup, so the event is inactive after the restart.
+        // The player has already seen the end popup, so the event is inactive.
         game.HatTrickHandler.OnEndPopupShown();
         game.Restart(SecondsUntilEventIsOver);
         game.RunFor(2);
@@ -129,7 +128,6 @@ public sealed class EventOfferTests
     {
         using var game = StartHatTrickAtEventLevel(FirstEventLevelWithOffer);
         Assert.True(IsOfferShownAfterClosingHatTrick(game));
-        // The player opens and closes the event a second time.
         Assert.False(IsOfferShownAfterClosingHatTrick(game));
     }
 
@@ -138,7 +136,6 @@ public sealed class EventOfferTests
     {
         using var game = StartHatTrickAtEventLevel(FirstEventLevelWithOffer - 1);
         Assert.False(IsOfferShownAfterClosingHatTrick(game));
-        // The player opens and closes the event a second time.
         Assert.False(IsOfferShownAfterClosingHatTrick(game));
     }
 
@@ -149,7 +146,7 @@ public sealed class EventOfferTests
         var game = OpenHatTrickWithOffers();
         game.CallCheat("SetHatLevel", $"level={eventLevel}");
         game.GoHome();
-        // The offer opens even if no further automatic popup is allowed on this visit.
+        // The offer ignores the limit of automatic popups.
         for (var popup = 0; popup < AutoPopupRules.MaxPopupsPerHomeVisit; popup++)
             PopupManager.AutoPopupRules.OnEventEndPopupOpened();
         return game;
@@ -207,8 +204,7 @@ public sealed class EventOfferTests
     }
 
     /// <summary>
-    /// The player taps two tiles with only one hammer. The second tap opens the offer. Soon after, the first tile is broken and the last
-    /// hammer is spent, which would open the offer too.
+    /// The player taps two tiles with one hammer. The second tap opens the offer, and spending the hammer would open it again.
     /// </summary>
     [Fact]
     public void AnOfferOpenedByThePlayerIsNotOpenedAgainAutomatically()
@@ -234,7 +230,7 @@ public sealed class EventOfferTests
         Assert.Equal(EventAndOneOffer, PopupManager.GetActivePopupCount());
     }
 
-    /// <summary>The currency does not fly while the popup for the purchase covers the icon.</summary>
+    /// <summary>The popup for the purchase covers the icon at first.</summary>
     [Fact]
     public void EventCurrencyBoughtAtHomeFliesIntoTheEventIconWhenThePurchasePopupCloses()
     {
@@ -283,10 +279,7 @@ public sealed class EventOfferTests
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
     }
 
-    /// <summary>
-    /// Joins an event and returns to the home screen of a game with a payment store. An event without an offer gets the offer of another
-    /// event.
-    /// </summary>
+    /// <summary>Joins an event and returns to the home screen. An event without an offer gets that of another event.</summary>
     private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(
         RecurringEventTestGame game,
         string name

@@ -2,7 +2,6 @@ using Tests.StartupTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The report of a purchase describes the offer from which it was made.</summary>
 public sealed class OfferReportTests
 {
     [Fact]
@@ -113,7 +112,6 @@ public sealed class OfferReportTests
         PaidPackageId = "paid-package",
         GiftPackageId = "gift-package";
 
-    /// <summary>The third package of the offer is the gift.</summary>
     private const int GiftPositionInOffer = 3;
 
     [Fact]

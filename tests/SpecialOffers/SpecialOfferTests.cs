@@ -3,7 +3,7 @@ using Tests.StartupTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The weekend's special offer runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before it.</summary>
+/// <summary>The weekend's offer runs for two days. A new game starts 2 days and 22 hours before it.</summary>
 public sealed class SpecialOfferTests : IDisposable
 {
     private const double SecondsPerHour = 3600,
@@ -13,10 +13,10 @@ public sealed class SpecialOfferTests : IDisposable
         SecondsUntilShortlyBeforeWeekend = SecondsUntilOfferStarts - SecondsPerHour / 2,
         SecondsUntilWeekendHasStarted = SecondsUntilShortlyBeforeWeekend + SecondsPerHour;
 
-    /// <summary>An offer of one package and a gift of two boosters.</summary>
+    /// <summary>One package and a gift of two boosters.</summary>
     private const string DoubleTreatOfferId = "double_treat";
 
-    /// <summary>An offer of one package and two gifts.</summary>
+    /// <summary>One package and two gifts.</summary>
     private const string TripleTreatOfferId = "triple_treat";
 
     private const int GemsInDoubleTreat = 130,
@@ -45,7 +45,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void APauseBetweenOffersIsIgnoredIfAWrongClockCausedIt()
     {
         StartOnWednesday();
-        // The configured pauses are much shorter than two months. This one was saved while the system clock was two months ahead.
+        // This pause was saved while the system clock was two months ahead.
         var endOfPause = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.MsPerDay;
         _game.GameRoot.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = endOfPause });
         AdvanceTime(SecondsUntilWeekendHasStarted);
@@ -111,7 +111,7 @@ public sealed class SpecialOfferTests : IDisposable
         const long UnknownTime = 0;
         AdsAndAnalyticsController.Instance!.AnalyticsSaveData!.LastServerTime = UnknownTime;
         _game.RunFor(1);
-        // The server time is known again. An offer that had ended in the meantime would be missing now.
+        // The server time is known again.
         AdsAndAnalyticsController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
@@ -126,7 +126,7 @@ public sealed class SpecialOfferTests : IDisposable
         savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer() + OneMinuteInMs);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
-        // With the new cap, the game reads the offer's schedule again, which also contains the configured end.
+        // The new cap makes the game read the schedule again, which contains the configured end.
         const int NewCap = 5;
         offer.OfferSchedule!.ActiveDates[0].Cap = NewCap;
         _game.RunFor(2);
@@ -135,7 +135,7 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(NewCap, savedOffer.Cap);
     }
 
-    /// <summary>During its last 36 hours, an offer that the player has not seen yet opens before the starter pack.</summary>
+    /// <summary>An unseen offer opens before the starter pack during its last 36 hours.</summary>
     private const double HoursLeftAfterStart = 47.5,
         HoursLeftNearEnd = 25;
 
@@ -188,7 +188,6 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
         ReplaceScheduledOfferAndRestart();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
-        // The offer still ends with the weekend.
         AdvanceTime(2 * SecondsPerDay);
         Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
@@ -353,7 +352,7 @@ public sealed class SpecialOfferTests : IDisposable
                 if (_game.PopupName != "none")
                     _game.PressKey(Key.Escape);
                 else
-                    // Only two popups open automatically on each visit to the home screen.
+                    // Only two popups open automatically on each visit.
                     _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
                 _game.RunFor(3);
             }
@@ -421,7 +420,7 @@ public sealed class SpecialOfferTests : IDisposable
         PackageWithGift = 1,
         Gift = 2;
 
-    /// <summary>The offer has two packages with a price, and a gift that belongs to the second one.</summary>
+    /// <summary>The gift belongs to the second package.</summary>
     [Theory]
     [InlineData(PackageWithoutGift)]
     [InlineData(PackageWithGift, Gift)]
@@ -429,9 +428,9 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
-        // The configured offer has one package and two gifts. The test turns the first gift into a package with a price.
+        // Turns the first gift into a package with a price.
         (packages[PackageWithGift].IsFree, packages[PackageWithGift].SerializedPackageID) = (false, "weekend_energy");
-        // The configured gift is only an item, but the test counts gems and energy.
+        // The configured gift is only an item, without gems or energy.
         packages[Gift].Rewards.GemAmount = 7;
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
@@ -480,10 +479,7 @@ public sealed class SpecialOfferTests : IDisposable
             _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferHomeIcon>()!.Button!.Node.WorldRect.Center));
     }
 
-    /// <summary>
-    /// Older versions of the game saved no pending purchases, but only the package that the player clicked last. If its offer does not exist
-    /// any more, nothing else says what the player has bought.
-    /// </summary>
+    /// <summary>Older versions saved only the package that the player clicked last.</summary>
     [Fact]
     public void APurchaseOfAnOlderVersionIsGrantedOnlyIfItsPackageWasClickedLast()
     {
@@ -504,7 +500,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         savedOffers.LastClickedOfferPackage = boughtPackage;
         EventBusRaiser.SavePlayerData();
-        // At the next start, the store reports the purchase again, because the game has not confirmed it.
+        // The store reports the purchase again, because the game has not confirmed it.
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + GemsInDoubleTreat, _game.User.Gem);
@@ -543,7 +539,6 @@ public sealed class SpecialOfferTests : IDisposable
 
     private int CountBoosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
 
-    /// <summary>Restarts the game one weekend after the other until the offer has one package and one gift.</summary>
     private void WaitForOfferWithGift()
     {
         for (int weeks = 0; OfferHandler.ActiveScheduledOffer?.Config.Type != "1+1"; weeks++)
@@ -588,7 +583,7 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
     }
 
-    /// <summary>Schedules a second offer at the time of the weekend's offer. Returns the first offer and all that have started.</summary>
+    /// <summary>Returns the first offer and all that have started.</summary>
     private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> StartedOffers) ScheduleSimultaneousOffers(
         bool isFirstOpenedAutomatically,
         bool isSecondOpenedAutomatically

@@ -2,10 +2,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>
-/// A player who has started every feature is away for a while. The result must not depend on whether the game was closed, minimised or
-/// asleep, or whether the clock was wrong.
-/// </summary>
+/// <summary>An absence must have the same result whether the game was closed, minimised or asleep, or the clock was wrong.</summary>
 public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : IClassFixture<AbsenceTests.SimulatedAbsences>
 {
     private const int SecondsPerMinute = 60,
@@ -16,7 +13,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         // After four weeks the next run of each event has started.
         FourWeeksInSeconds = 28 * SecondsPerDay;
 
-    /// <summary>The days on which the absences begin, in seconds after the start of the test clock.</summary>
+    /// <summary>Seconds after the start of the test clock.</summary>
     private const double SecondsUntilFirstWednesday = 0,
         SecondsUntilFirstFriday = 170_000,
         SecondsUntilSecondThursday = 690_000,
@@ -29,7 +26,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         get
         {
             TheoryData<double, int> cases = [];
-            // Together, these days include each kind of event, the board week, the weekend's offer and the end of the album.
+            // Together, these days include each kind of event.
             foreach (
                 var day in new[]
                 {
@@ -70,7 +67,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     [InlineData(SecondsUntilFourthSaturday, FourWeeksInSeconds)]
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int clockErrorSeconds)
     {
-        // Events end during this sleep. A wrong time that is left in the save would therefore change what the player owns afterwards.
+        // Events end during this sleep, so a wrong time in the save would change what the player owns.
         var secondsAsleepAfterwards = Math.Max(clockErrorSeconds, NineDaysInSeconds);
         var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, secondsAsleepAfterwards), () => PlayWithClockWrongBy(0));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-clockErrorSeconds));
@@ -97,8 +94,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             App.TryNotifyListenersOfComputerSleep();
             game.RunFor(2);
             SimulatedAbsences.VisitAllScreens(game);
-            // An event that runs only at the wrong date grants some of its currency. It is removed here, because the event would exchange
-            // it for coins at its end.
+            // At its end, an event that runs only at the wrong date would exchange its currency for coins.
             foreach (var eventRun in SimulatedAbsences.GetEventRuns(game))
                 if (!eventIdsWithCorrectClock.Contains(eventRun.ID))
                     eventRun.EventCurrency = 0;
@@ -106,8 +102,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     }
 
     /// <summary>
-    /// A game that starts with the clock ahead first treats the difference as time that has passed. It must undo this when it starts again
-    /// with the correct clock.
+    /// A game that starts with the clock ahead treats the difference as time that has passed, until the clock is correct.
     /// </summary>
     /// <param name="day">The day of the restart, in seconds after the first day of the test clock.</param>
     [Theory]
@@ -132,7 +127,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                     game.Restart(clockShift);
                     SimulatedAbsences.VisitAllScreens(game);
                 }
-                // Leaves out the last timer, because the timed customer to whom it belongs may have been replaced.
+                // The last timer belongs to the timed customer, who may have been replaced.
                 progress =
                     $"{SimulatedAbsences.DescribeFeatureProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingQuarterHoursOfTimers(game).SkipLast(1))}";
                 game.SimulateComputerSleep(FourWeeksInSeconds);
@@ -141,7 +136,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
     }
 
-    /// <summary>Creates one save for each day, and plays each test from a copy of it.</summary>
+    /// <summary>Creates one save for each day, and plays each test from a copy.</summary>
     public sealed class SimulatedAbsences : IDisposable
     {
         private const int FirstPaidTreasureStep = 3;
@@ -151,11 +146,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         public void Dispose() => _saveFoldersByAbsenceStart.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
-        /// <summary>Plays a simulation only the first time, because several tests need its result.</summary>
         public string PlayOrGetCachedResult((double Day, int Length) simulation, Func<string> play) =>
             _resultsBySimulation.TryGetValue(simulation, out var result) ? result : _resultsBySimulation[simulation] = play();
 
-        /// <summary>Loads the save of a day, plays, and returns what the player owns at the end.</summary>
         public string PlayAndDescribeOwnedItems(double absenceStartSeconds, Action<HeadlessGame> actions)
         {
             if (!_saveFoldersByAbsenceStart.TryGetValue(absenceStartSeconds, out var saveFolder))
@@ -165,7 +158,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             try
             {
-                // Creating the save took a few minutes of game time, so the game starts ten minutes later.
+                // Creating the save took a few minutes of game time.
                 using var game = CreateGameAndShiftClock(folder, absenceStartSeconds + 10 * SecondsPerMinute);
                 game.Start();
                 ClosePopups(game);
@@ -179,7 +172,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             }
         }
 
-        /// <summary>Visits the board and the home screen, because some rewards are granted on only one of them.</summary>
+        /// <summary>Some rewards are granted only on the board or only on the home screen.</summary>
         internal static void VisitAllScreens(HeadlessGame game)
         {
             // After a sleep, popups open only once the pointer moves.
@@ -211,7 +204,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             return string.Join('\n', progress);
         }
 
-        /// <summary>The timers are those of unlimited energy, the trade and the timed customer.</summary>
+        /// <summary>Includes unlimited energy, the trade and the timed customer.</summary>
         internal static IEnumerable<double> GetRemainingQuarterHoursOfTimers(HeadlessGame game)
         {
             var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
@@ -256,7 +249,6 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             if (BoardWeekTestGame.IsHomeIconVisible)
                 PlayBoardWeek(game);
             SeasonPassCheats.AddSeasonPoints(70);
-            // The player has claimed the free reward of the previous season.
             var seasons = game.User.SeasonPassEntity.Seasons;
             seasons.Insert(0, new(seasons[^1].ID - 1) { ClaimedRegularPhases = [0], Removed = true });
             SafeCheats.FillSafe(30);

@@ -10,9 +10,7 @@ public sealed class BackgroundThreadTests : IDisposable
     private static int RemoteFeatureCount =>
         RemoteConfigEngine.GetInstance()!.ConfigDefinitionsByKey.Values.Count(feature => feature.Rules.Count > 0);
 
-    /// <summary>
-    /// The server sends only the feature that has changed since the last start. The game must add it to the features that it has cached.
-    /// </summary>
+    /// <summary>The server sends only the feature that has changed since the last start.</summary>
     [Fact]
     public void AFeatureThatArrivesAfterARestartIsAddedToTheCachedFeatures()
     {
@@ -38,7 +36,7 @@ public sealed class BackgroundThreadTests : IDisposable
             GameBoot.StartGame();
             services.ReceivedRequests.Clear();
             _game.RunUntil(() => IsRequested("check"));
-            // Only the response with the features is slow. It takes 300 frames.
+            // Only the response with the features is slow.
             services.ConfigurationServiceState = ServiceState.Slow;
             _game.RunUntil(() => IsRequested("features"));
         }
@@ -47,7 +45,7 @@ public sealed class BackgroundThreadTests : IDisposable
 
         void RestartShortlyBeforeResponse()
         {
-            // The response arrives 2 frames after the restart, before the new configuration engine reads its cache.
+            // The response arrives 2 frames after the restart, before the game reads its cache.
             const int FramesUntilRestart = 300 - 2;
             _game.RunFrames(FramesUntilRestart);
             _game.GameRoot.RestartApp();
@@ -62,7 +60,6 @@ public sealed class BackgroundThreadTests : IDisposable
         _game.StartFakeOnlineServices();
         _game.RunsJobsOnOtherThreads = true;
         _game.StartAtLevel(9);
-        // The board now differs from that of a new save.
         _game.MergeTwoItems();
         RestartOnlineToCacheTheConfiguration();
         var board = _game.DescribeGameState();

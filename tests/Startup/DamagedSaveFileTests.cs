@@ -3,12 +3,10 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>Save files are damaged while the game is closed, as by a failing disk.</summary>
 public sealed class DamagedSaveFileTests : IDisposable
 {
     private const string EmptySave = "{}";
 
-    /// <summary>This entry of the save file contains the player's data.</summary>
     private const string PlayerSaveEntryName = "enc_BoardController";
 
     private const int CoinsInPreviousSave = 111,
@@ -45,7 +43,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         var path = PlayerDataFiles.GetPath(Store.FileName);
         var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
         File.WriteAllText(path, damagedFile);
-        // The game crashes again before it has saved the player's data. The last good copy must survive this too.
+        // The last good copy must survive a second crash too.
         _game.SimulateCrash();
         Store.SetString("early", "flush");
         Store.Flush();
@@ -158,7 +156,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             {
                 save["Positions"]![3] = JValue.CreateNull();
                 save["User"]!["Boosters"]![0] = JValue.CreateNull();
-                // In all other lists of objects, a null is inserted as the first entry.
+                // In other lists, a null is inserted as the first entry.
                 foreach (
                     var list in save.Descendants()
                         .OfType<JArray>()
@@ -171,7 +169,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             changesBothCopies: true
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
-        // Some lists contain structs, which cannot be null. So the save counts as damaged, and the player is warned.
+        // Some lists contain structs, which cannot be null, so the save counts as damaged.
         AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);
     }
 
@@ -199,14 +197,13 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         SetCoinsAndSave(CoinsInLatestSave);
         _game.SimulateCrash();
-        // Without the quotation mark before another entry, neither file is valid JSON.
+        // Without this quotation mark, neither file is valid JSON.
         foreach (var path in new[] { Store.FileName, Store.PreviousFlushFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         // Only a new process reads the damaged files.
         _game.SimulateCrash();
         _game.Start();
         AssertSaveIsRecoveredWithCoins(CoinsInLatestSave);
-        // Only the two damaged files are backed up.
         Assert.Equal(2, Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Length);
     }
 
@@ -216,7 +213,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         _game.GameRoot.SaveToDiskNow();
     }
 
-    /// <summary>Checks that the player sees the popup for a recovered save once, and can play on.</summary>
+    /// <summary>Also checks that the popup opens only once.</summary>
     private void AssertSaveIsRecoveredWithCoins(int coins)
     {
         _game.RunFor(1);
@@ -229,7 +226,6 @@ public sealed class DamagedSaveFileTests : IDisposable
         Assert.Equal((coins, "none"), (_game.User.Coin, _game.PopupName));
     }
 
-    /// <summary>Changes the player's data in the newest save file, or also in its previous copy.</summary>
     private void RestartWithChangedSave(Action<JObject> changeSave, bool changesBothCopies)
     {
         _game.SimulateCrash();

@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>Energy, daily limits and timers while time passes or the clock changes.</summary>
 public sealed class EnergyAndTimerTests
 {
     private const long EnergyRefillIntervalMs = 120_000,
@@ -47,10 +46,7 @@ public sealed class EnergyAndTimerTests
             )
         );
 
-    /// <summary>
-    /// This exception is intended: if the game starts in exactly this millisecond, the due energy point is lost, and the next one comes a
-    /// whole interval later.
-    /// </summary>
+    /// <summary>Intended: if the game starts in exactly this millisecond, the next energy comes a whole interval later.</summary>
     [Fact]
     public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
         Assert.Equal(
@@ -93,7 +89,7 @@ public sealed class EnergyAndTimerTests
         using var game = new HeadlessGame().Start();
         var maxEnergy = CurrentGame.MainBoardData.GetMaxEnergy();
         Assert.Equal(maxEnergy, game.User.Energy);
-        // A refill becomes due in this hour, but waits until there is room for it.
+        // A refill becomes due, but waits until there is room for it.
         game.ShiftClock(SecondsPerHour);
         game.RunFrames();
         var energyLeft = maxEnergy - 3;
@@ -114,7 +110,7 @@ public sealed class EnergyAndTimerTests
     public void MidnightResetsTheDailyLimits(int absenceHours)
     {
         using var game = new HeadlessGame().Start();
-        // These are functions because a restart replaces the current save.
+        // Functions, because a restart replaces the current save.
         UserEntity.WatchedAdCountsEntity AdCounts() => game.User.RewardedAdEntity;
         OutOfEnergyPackEntity EnergyPack() => game.GameRoot.PlayerSave.GetShopEntity().OutOfEnergyPackEntity;
         (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
@@ -142,7 +138,6 @@ public sealed class EnergyAndTimerTests
         game.MinimizeWindowFor(SecondsSinceShortlyBeforeMidnight);
 
         Assert.Equal(PriceIndex, game.User.CurrentEnergyPriceIndex);
-        // After the clock is corrected, the player can still use the board.
         game.MergeTwoItems();
     }
 
@@ -192,7 +187,6 @@ public sealed class EnergyAndTimerTests
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         game.ShiftClock(-SecondsPerHour);
         game.RunFor(1);
-        // The game has run for three seconds since unlimited energy started.
         Assert.Equal(UnlimitedEnergySeconds - 3, GetRemainingUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
 
@@ -240,7 +234,6 @@ public sealed class EnergyAndTimerTests
         StartUnlimitedEnergy(game);
         game.Restart(-9 * SecondsPerHour);
 
-        // The clock is correct again.
         game.Restart(9 * SecondsPerHour);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         // The two starts took a few seconds.

@@ -127,13 +127,12 @@ public sealed class EventBoardTests
         using var game = new BoardWeekTestGame();
         var curtain = game.GameRoot.LoadingScreenController;
         game.OpenEventBoard();
-        // This event has a picture of its own for the curtain, in place of the default brooch.
+        // This event replaces the curtain's default brooch by its own picture.
         Assert.NotNull(game.Board.BoardData.EventData!.CurtainChar);
         Assert.False(IsDefaultThemeShown());
         game.ReturnToMainBoard();
         Assert.False(IsDefaultThemeShown());
 
-        // Between the home screen and the main board, the curtain has its default theme.
         BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(IsDefaultThemeShown());

@@ -1,6 +1,5 @@
 namespace Tests.StartupTests;
 
-/// <summary>Seasons, albums and events must continue correctly after the clock was wrong for a time.</summary>
 public sealed class EventScheduleTests
 {
     private const int HoursPerDay = 24,

@@ -2,16 +2,13 @@ using Tests.TasksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Offers and timers that expired because the clock was ahead are restored as soon as the clock is corrected.</summary>
 public sealed class ExpiryByWrongClockTests
 {
     private const int SecondsPerHour = 3600,
         ThreeDaysInSeconds = 72 * SecondsPerHour,
         GemsInFullSafe = 180;
 
-    /// <summary>
-    /// Everything that can expire: its name, the screen that shows it, how to set its end, and how to find out whether it is still active.
-    /// </summary>
+    /// <summary>Everything that can expire, the screen that shows it, and how to set and check its end.</summary>
     private static readonly (
         string Name,
         string Screen,
@@ -91,7 +88,7 @@ public sealed class ExpiryByWrongClockTests
         game.Restart(secondsAhead);
         OpenScreen("board");
         OpenScreen("home");
-        // The timed customer is left out, because another one may have come.
+        // Another timed customer may have come.
         Assert.DoesNotContain(ExpirableOffersAndTimers, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
         OpenScreen(screen);
         SetClockBack(game, secondsCorrectedFirst);
@@ -115,10 +112,7 @@ public sealed class ExpiryByWrongClockTests
         }
     }
 
-    /// <summary>
-    /// The game usually removes a trade and a safe as soon as they expire. They stay in the save if a start is interrupted or the payment
-    /// store does not respond.
-    /// </summary>
+    /// <summary>An expired trade or safe stays in the save only if a start is interrupted or the payment store does not respond.</summary>
     [Fact]
     public void ATradeAndAGemSafeThatExpiredByAWrongClockAreRestoredOnceIfTheyAreStillInTheSave()
     {
@@ -134,7 +128,7 @@ public sealed class ExpiryByWrongClockTests
         // The restored trade replaces the expired one, which is still in the save.
         Assert.Equal(now / 1000 + SecondsPerHour, Assert.Single(save.Inventory.ArchiveTaskItems).EndTimeSeconds);
         Assert.Equal(GemsInFullSafe, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
-        // If the safe were restored twice, the gems that were restored first would be kept for the next safe.
+        // If the safe were restored twice, the next safe would get these gems.
         Assert.Equal(0, save.User.PiggyBankEntity.NextLevelPiggyBankGems);
 
         void SetClockAheadAndBackUpExpiredItems()
@@ -142,7 +136,7 @@ public sealed class ExpiryByWrongClockTests
             game.ShiftClock(ThreeDaysInSeconds);
             save.AddClockMeasuredAbsence(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
             save.BackUpExpiringEntities();
-            // The game is interrupted here, before it removes the expired trade and safe.
+            // The game is interrupted before it removes the expired trade and safe.
         }
 
         void CorrectClockAndRestoreExpiredItems()
@@ -183,7 +177,6 @@ public sealed class ExpiryByWrongClockTests
             var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             foreach (var timedItem in ExpirableOffersAndTimers)
                 timedItem.SetEnd(game, now + 900);
-            // The clock is an hour ahead.
             save.AddClockMeasuredAbsence(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
             save.BackUpExpiringEntities();
         }
@@ -210,7 +203,7 @@ public sealed class ExpiryByWrongClockTests
         game.StartAtLevel(14);
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
         var itemsForPreviousCustomer = game.FindTaskCard(BoardTaskType.TimeLimited)!.CustomerTask.GetRequiredItems();
-        // The clock is three days ahead, so another customer has come.
+        // After three days, another customer has come.
         game.Restart(ThreeDaysInSeconds);
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var nextCustomer = game.FindTaskCard(BoardTaskType.TimeLimited)!;
@@ -233,7 +226,7 @@ public sealed class ExpiryByWrongClockTests
         game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
         game.GameRoot.ResumeUnlimitedEnergy();
 
-        // The clock is a day ahead, so the first hour of unlimited energy is over.
+        // The first hour of unlimited energy is over.
         game.Restart(24 * SecondsPerHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
@@ -245,7 +238,7 @@ public sealed class ExpiryByWrongClockTests
         Assert.Equal(1 + 1, remainingHours, tolerance: 0.02);
     }
 
-    /// <summary>The save already contains the trade, but its time starts only when the player sees it.</summary>
+    /// <summary>A trade's time starts only when the player sees it.</summary>
     [Fact]
     public void ATradeThatThePlayerFirstSeesUnderAWrongClockKeepsItsFullTime()
     {
@@ -256,12 +249,9 @@ public sealed class ExpiryByWrongClockTests
         game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0))];
         EventBusRaiser.SavePlayerData();
 
-        // The clock is a day ahead.
         game.Restart(24 * SecondsPerHour);
         var trade = game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems[0];
-        // The player sees the trade.
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
-        // The clock is correct again.
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
         Assert.Equal(HoursOfTrade, game.GetRemainingItemChainTradeHours(), tolerance: 0.02);
@@ -272,12 +262,11 @@ public sealed class ExpiryByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixSeconds());
-        // The save still contains the backup of an older trade, which expired under a correct clock.
+        // The save still contains the backup of an older trade.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
         game.StartItemChainTrade(hours: 1);
         EventBusRaiser.SavePlayerData();
 
-        // A clock that is a day ahead ends the new trade, and the corrected clock restores it.
         game.Restart(24 * SecondsPerHour);
         game.Restart(-24 * SecondsPerHour);
         Assert.Single(game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);

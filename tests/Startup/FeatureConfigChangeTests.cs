@@ -4,10 +4,7 @@ using Tests.RewardsTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>
-/// The remote configuration changes while the player is in the middle of a feature. The player can complete the feature and gets the
-/// promised rewards.
-/// </summary>
+/// <summary>The player can complete a feature whose config changes, and gets the promised rewards.</summary>
 public sealed class FeatureConfigChangeTests : IDisposable
 {
     private const int StageOfRemovedStep = 0,
@@ -97,7 +94,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             PlayAfterChange = _ => CheckInAndTakeChestsUntilDay(lastDay: 60),
             ExpectedRewards = $"{GemRewardKey}: 48",
         },
-        // A completed task of a daily challenge grants the reward that the new config has for its number.
+        // A completed task grants the reward that the new config has for its number.
         ["today's party loses a task"] = CreateDailyChallengeConfigChange(
             tasks => tasks.RemoveAt(1),
             expectedRewards: $"{GemRewardKey}: 1"
@@ -163,7 +160,6 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         var change = ChangesByName[changeName];
         HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
-        // Before its config changes, the calendar has these chests.
         _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndCloseAllPopups();
@@ -176,11 +172,10 @@ public sealed class FeatureConfigChangeTests : IDisposable
         _game.CloseAllPopups();
         _game.GoHomeAndCloseAllPopups();
         change.PlayAfterChange(_game);
-        // Coins are left out, because the steps of a makeover cost coins.
+        // The steps of a makeover cost coins.
         var rewards = _game.User.GetRewardsGainedSince(before).Where(reward => reward.Key != CoinRewardKey);
         Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
 
-        // Another start grants nothing more.
         before = OwnedRewardCounter.CountOwnedRewards(_game.User);
         _game.Restart(60);
         _game.CloseAllPopups();
@@ -189,7 +184,6 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     [Theory]
     [InlineData(DayOfFirstBuiltInCalendarChest - 1, DayOfFirstPublishedCalendarChest)]
-    // On this day, the player takes the first built-in chest.
     [InlineData(DayOfFirstBuiltInCalendarChest, DayOfFirstBuiltInCalendarChest)]
     public void PublishedChestsReplaceTheBuiltInChestsOfTheCalendarUntilThePlayerTakesAChest(
         int lastCheckInDay,
@@ -228,7 +222,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         CurrentGame.HomeUI!.CharacterMakeoverController.CompleteAndPayForTask(step, 0);
     }
 
-    /// <summary>The steps are listed in reverse, because only their stages determine the order.</summary>
+    /// <summary>Only the stages of the steps determine their order.</summary>
     /// <param name="stageOfEachStep">The stage of each step, or <see cref="StageOfRemovedStep"/>.</param>
     private static JObject CreateMakeoverConfigWithStepOrder(params int[] stageOfEachStep)
     {
@@ -355,7 +349,6 @@ public sealed class FeatureConfigChangeTests : IDisposable
             ExpectedRewards = $"{GemRewardKey}: 61, Booster 2_0: 2, {EnergyChestRewardKey}: 1, {RoyalChestRewardKey}: 1",
         };
 
-    /// <summary>Enters the board week and skips to the last customer of a level.</summary>
     private static void StartBoardWeekAtLevel(HeadlessGame game, int eventLevel)
     {
         EnterBoardWeek(game);
@@ -369,7 +362,6 @@ public sealed class FeatureConfigChangeTests : IDisposable
         game.CloseAllPopups();
     }
 
-    /// <summary>Creates a board week from levels of the built-in one.</summary>
     /// <param name="xpFactor">The factor by which the XP that customers give is multiplied.</param>
     private static JObject CreateBoardWeekFromBuiltInLevels(int[] builtInLevels, float xpFactor = 1)
     {
@@ -391,7 +383,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         public string[] OtherEnabledFeatures { get; init; } = [];
 
-        /// <summary>The number of days after the first day of the test clock, a Wednesday.</summary>
+        /// <summary>Days after the first day of the test clock, a Wednesday.</summary>
         public int StartDay { get; init; }
 
         public required Action<HeadlessGame> PlayBeforeChange { get; init; }

@@ -5,13 +5,11 @@ namespace Tests.StartupTests;
 public sealed class FrameRateTrackerTests
 {
     [Theory]
-    // If there are two middle values, the lower one is the median.
+    // The lower of two middle values is the median.
     [InlineData(30, 30f, 60f)]
     // Fractions are cut off.
     [InlineData(60, 30f, 60.9f, 60.9f)]
-    // Without samples, the median is 0.
     [InlineData(0)]
-    // Rates above 240 count as 240.
     [InlineData(240, 300f)]
     public void TheMedianFrameRateIsAWholeNumberUpTo240(float expectedMedian, params float[] samples)
     {
@@ -42,8 +40,7 @@ public sealed class FrameRateTrackerTests
     public void ADropInFrameRateCountsForEveryThresholdItReaches()
     {
         var tracker = new StutterTracker();
-        // From 60 to 45, the rate drops by 15, which reaches the thresholds 10 and 15. From 45 to 33, it drops by 12, which reaches only
-        // the threshold 10.
+        // The drop from 60 to 45 reaches the thresholds 10 and 15, and the drop from 45 to 33 only 10.
         var largestReachedThresholds = new float[] { 60, 45, 33, 32, 60 }
             .Select(tracker.AddSampleAndFindReachedThreshold)
             .ToArray();
@@ -93,7 +90,6 @@ public sealed class FrameRateTrackerTests
         // The report counts only whole seconds.
         RunAt(framesPerSecond: 10, WholeSecondsAt10 + 0.5f);
         game.MinimizeWindowFor(1);
-        // The game now runs smoothly until the second pause.
         game.RunFor(2);
         game.MinimizeWindowFor(1);
         var periods = game

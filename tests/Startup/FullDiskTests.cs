@@ -4,8 +4,8 @@ using static Tests.ItemCodes;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// Files cannot be written, as on a full disk. To use a real one, mount a small disk (<c>mount -t tmpfs -o size=3m tmpfs /mnt/small</c>)
-/// and set the environment variable RIBBONROOM_SMALL_DISK to its path.
+/// To test with a real full disk, mount a small one (<c>mount -t tmpfs -o size=3m tmpfs /mnt/small</c>) and set the environment variable
+/// RIBBONROOM_SMALL_DISK to its path.
 /// </summary>
 public sealed class FullDiskTests : IDisposable
 {
@@ -48,9 +48,7 @@ public sealed class FullDiskTests : IDisposable
         string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!];
     }
 
-    /// <summary>
-    /// The first attempt to close the game only opens a warning, and the second one succeeds. Afterwards, the warning is closed.
-    /// </summary>
+    /// <summary>The first attempt to close the game only opens a warning.</summary>
     private static void AssertGameClosesOnlyAfterWarning(HeadlessGame game)
     {
         Assert.False(App.CanClose());
@@ -134,7 +132,7 @@ public sealed class FullDiskTests : IDisposable
     public void AConfirmedPurchaseIsLoadedFromThePreviousFileIfTheLatestIsEmpty() =>
         AssertConfirmedPurchaseSurvivesDamage(latestFile => File.WriteAllText(latestFile, ""));
 
-    /// <summary>The payment store never reports a confirmed purchase again, so both save files must contain it.</summary>
+    /// <summary>The payment store never reports a confirmed purchase again, so both files must contain it.</summary>
     private void AssertConfirmedPurchaseSurvivesDamage(Action<string> damageLatestFile)
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
@@ -151,7 +149,7 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + GemsInPackage, game.User.Gem);
     }
 
-    /// <summary>The local save is replaced, for example, when the player links an account.</summary>
+    /// <summary>For example, linking an account replaces the local save.</summary>
     [Fact]
     public void APurchaseThatIsNotYetOnTheDiskIsGrantedAgainIfTheSaveIsReplaced()
     {
@@ -183,7 +181,7 @@ public sealed class FullDiskTests : IDisposable
     {
         if (SmallDiskPath == null)
         {
-            // A folder with the name of the temporary file prevents writing the file.
+            // A folder with this name prevents writing the file.
             foreach (var name in SavedFileNames)
                 Directory.CreateDirectory($"{game.DataFolder}/{name}.new");
             return;

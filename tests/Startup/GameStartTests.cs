@@ -19,7 +19,6 @@ public sealed class GameStartTests
         Assert.InRange(Time.GameSeconds, SecondsOfLogo, 2.5);
         Assert.Equal(ScreenType.Gameplay, BoardSceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.GameRoot.IsFirstSession);
-        // No part of the start and no feature has failed.
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
         game.MergeTwoItems();
@@ -34,7 +33,7 @@ public sealed class GameStartTests
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
-        // Checks two of the features, to prove that features were initialized at all.
+        // Proves that features were initialized at all.
         Assert.NotNull(GemSafeHandler.Current);
         Assert.NotNull(EndlessTreasureHandler.Current);
     }
@@ -117,7 +116,7 @@ public sealed class GameStartTests
         game.MergeTwoItems();
     }
 
-    /// <summary>The game restarts inside the same process when the player changes the language.</summary>
+    /// <summary>Changing the language restarts the game inside the same process.</summary>
     [Fact]
     public void ARestartInsideTheGameContinuesTheSessionWithItsLimits()
     {
@@ -143,7 +142,7 @@ public sealed class GameStartTests
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.False(isFirstEnergyPopupOfSession);
         Assert.InRange(game.GameRoot.GetSessionDurationSeconds(), 60, 80);
-        // These reports are sent only once in each session.
+        // Sent only once in each session.
         Assert.Empty(journal.GetReportsSinceLastCall("session_start_summary", "board_items"));
 
         void SkipReportsOfFirstStart() => journal.GetReportsSinceLastCall();
@@ -192,7 +191,7 @@ public sealed class GameStartTests
             game.RunFor(1);
         }
 
-        // Locals of the test method itself are not released before its end, so these steps are separate methods.
+        // Locals of the test method are not released before its end.
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference GetCurrentSave() => new(game.GameRoot.PlayerSave);
 
@@ -208,9 +207,7 @@ public sealed class GameStartTests
         }
     }
 
-    /// <summary>
-    /// After five hours in the background, the game restarts. The leaderboard is still open then, so its closing animation cannot play.
-    /// </summary>
+    /// <summary>The game restarts while the leaderboard is open, so its closing animation cannot play.</summary>
     [Fact]
     public void ReturningAfterHoursFreesTheMemoryOfTheOpenPopup()
     {
@@ -239,7 +236,6 @@ public sealed class GameStartTests
         using var game = new HeadlessGame().Start();
         game.PressKey(Key.Escape);
         game.RunFor(0.6f);
-        // The loading screen hides the change of screens and blocks input.
         Assert.True(game.GameRoot.IsLoadingScreenActive());
         Assert.True(Pointer.IsBlocked);
         game.RunUntilIdle();
@@ -263,14 +259,12 @@ public sealed class GameStartTests
         game.RunUntil(() => CurrentGame.IsBoardShown);
         Assert.Equal(PositionOfClosedCurtain, game.GameRoot.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
 
-        // The curtain opens again, so the player can use the board.
         game.RunUntilIdle();
         game.MergeTwoItems();
 
         void GoHome()
         {
             game.PressKey(Key.Escape);
-            // The curtain starts to close.
             game.RunFor(0.6f);
             game.RunUntilIdle();
         }
@@ -282,12 +276,11 @@ public sealed class GameStartTests
         using var game = new HeadlessGame().Start();
         var reports = new RecordedBusEvents<AnalyticsEvents.ConfigLoadingStepsFinished>();
         var reporter = new StartupStepReporter();
-        // No step has finished yet, so this reports nothing.
+        // No step has finished yet.
         reporter.OnFetchedConfigDefinitionsApplied();
         var steps = Enum.GetValues<ConfigFetchPhase>().TakeLast(2).ToArray();
         foreach (var step in steps)
             reporter.OnFetchPhaseChanged(step, ConfigFetchPhaseState.Start);
-        // The first step takes one second, and the second takes two.
         foreach (var step in steps)
         {
             game.RunFor(1);
@@ -317,7 +310,6 @@ public sealed class GameStartTests
             StartupStep.CloseSplash,
         ];
         Assert.Equal(stepsOfThisStart, GetReportedSteps(StartupStepState.Start));
-        // For the first step, only the start is reported.
         Assert.Equal(stepsOfThisStart[1..], GetReportedSteps(StartupStepState.Finish));
 
         IEnumerable<StartupStep> GetReportedSteps(StartupStepState state) =>
@@ -363,7 +355,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame().Start();
         var splash = ViewFactory.Create("SplashScreen").GetComponent<SplashScreenController>()!;
         splash.Open();
-        // During a long step the bar continues slowly, but never beyond the start of the next step.
+        // During a long step the bar continues slowly, but never reaches the next step.
         List<int> percentages = [0];
         foreach (
             var step in new[]

@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>The developers' services are slow, do not respond, or fail.</summary>
 public sealed class GameStartWithFailingServicesTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasTutorials: true);
@@ -47,7 +46,7 @@ public sealed class GameStartWithFailingServicesTests : IDisposable
         Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
         Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.GetAttribute("media_source")}");
         game.RunFor(130);
-        // A slow service receives many reports twice, so the test counts different ids.
+        // A slow service receives many reports twice.
         var summaries = services
             .ReceivedReports.DistinctBy(report => report.event_id)
             .Where(report => report.event_name == "session_start_summary");

@@ -22,7 +22,7 @@ internal static class HeadlessGamePlayExtensions
             game.Start();
         }
 
-        /// <summary>Starts a trade, in which the player can exchange old items for a reward until the given time is over.</summary>
+        /// <summary>Starts a trade of old items for a reward.</summary>
         public void StartItemChainTrade(int hours) =>
             game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [
                 new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainVersionId(1, 0)) { Activated = true },

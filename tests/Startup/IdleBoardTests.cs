@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Tests the memory use and the pixels of a board on which nothing happens, or the same things happen repeatedly.</summary>
+/// <summary>Tests memory use and pixels while nothing new happens.</summary>
 public sealed class IdleBoardTests
 {
     [Fact]
@@ -9,7 +9,7 @@ public sealed class IdleBoardTests
         using var game = new HeadlessGame().Start();
         game.RunFor(20);
 
-        // A hint or a blink may allocate memory now and then, so the test uses the median.
+        // A hint or a blink may allocate memory now and then.
         var bytesByStep = Enumerable
             .Range(0, 150)
             .Select(_ =>

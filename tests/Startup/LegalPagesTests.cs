@@ -1,6 +1,5 @@
 namespace Tests.StartupTests;
 
-/// <summary>The settings' pages for privacy and for deleting the account.</summary>
 public sealed class LegalPagesTests : IDisposable
 {
     private const string ServerUrl = "https://pages.example";
@@ -72,7 +71,6 @@ public sealed class LegalPagesTests : IDisposable
             LocalizedTexts.Get("key_no_internet"),
             GameReactionRecorder.PerformActionAndGetReactions(_game, () => OpenSettingsPage("DeleteAccountButton"))
         );
-        // The popup that deletes the account has not opened.
         Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
     }
 

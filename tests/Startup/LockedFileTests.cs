@@ -2,13 +2,12 @@ using Tests.ShopTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Another program, such as a virus scanner or a backup, locks the player's files for a while.</summary>
+/// <summary>Another program, such as a virus scanner, locks the player's files for a while.</summary>
 public sealed class LockedFileTests : IDisposable
 {
     private const int SavedCoins = 222,
         AddedCoins = 1000;
 
-    /// <summary>Every file name contains this text.</summary>
     private const string PartOfEveryFileName = "";
 
     private readonly string _saveFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
@@ -70,7 +69,7 @@ public sealed class LockedFileTests : IDisposable
         game.CrashAndRestart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
         Assert.Equal(deviceId, Device.Id);
-        // The account, which contains this value, has a file of its own.
+        // The account has a file of its own.
         var isNameChosen = game.GameRoot.BackendAccountController.LeaderboardEntity.is_temp_name_setted;
         Assert.True(isNameChosen);
     }
@@ -154,7 +153,6 @@ public sealed class LockedFileTests : IDisposable
         LockFiles("support-save", lockedSeconds: 60);
         Assert.True(TryRestartProcess(game));
 
-        // The file contains the save that the player can send with the mail.
         static void CreateSupportFile() => SupportMail.OpenMailProgram();
     }
 

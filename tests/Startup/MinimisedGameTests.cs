@@ -87,7 +87,6 @@ public sealed class MinimisedGameTests : IDisposable
         Assert.True(FindReminder(SportsBagReminderName)!.DueTime < Device.LocalNow.AddDays(1));
     }
 
-    /// <summary>The first spawner is full at once, and the second one after a day.</summary>
     private void PutTwoSportsBagsOnBoard(bool hasSecondBagItems)
     {
         var places = _game.GameRoot.PlayerSave.Positions.Take(2).ToList();
@@ -124,7 +123,6 @@ public sealed class MinimisedGameTests : IDisposable
     public void OverdueRemindersAreScheduledIfATesterWantsToSeeAllImmediately() =>
         Assert.Equal(["in an hour", "an hour ago", "in two hours"], ScheduleOneOverdueAndTwoFutureReminders(areAllShownImmediately: true));
 
-    /// <summary>Returns the titles of the reminders that were really scheduled.</summary>
     private static List<string> ScheduleOneOverdueAndTwoFutureReminders(bool areAllShownImmediately)
     {
         static ScheduledReminder CreateReminder(string name, int hours) => new(new(name, name, ""), Device.UtcNow.AddHours(hours));
@@ -158,7 +156,6 @@ public sealed class MinimisedGameTests : IDisposable
         var clickHandlersByShownText = RecordShownNotifications();
         var reportedClicks = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
         _game.User.Energy = 0;
-        // After a minute, the energy is far from full.
         _game.MinimizeWindowFor(60);
         Assert.Empty(clickHandlersByShownText);
 
@@ -182,7 +179,7 @@ public sealed class MinimisedGameTests : IDisposable
 
     private static string EnergyIsFullText => Localizer.GetText("key_notif_energy_full");
 
-    /// <summary>Returns the click handlers of the notifications that are shown at the moment, by their texts.</summary>
+    /// <summary>Returns the click handlers of the shown notifications by their texts.</summary>
     private static Dictionary<string, Action> RecordShownNotifications()
     {
         var clickHandlersByShownText = new Dictionary<string, Action>();
@@ -217,7 +214,6 @@ public sealed class MinimisedGameTests : IDisposable
 
         _game.ShiftClock(MinutesAsleep * 60);
         manager.ShowDueNotifications();
-        // The second call must not show the same notifications again.
         manager.ShowDueNotifications();
         Assert.Equal(["due now", "newer and missed"], shownTitles);
 
@@ -235,7 +231,7 @@ public sealed class MinimisedGameTests : IDisposable
         _game.MinimizeWindowFor(1);
         _game.RunFor(SecondsPlayed);
         _game.MinimizeWindowFor(1);
-        // This pause reports nothing, because the player has not played since the previous one.
+        // The player has not played since the previous pause.
         _game.MinimizeWindowFor(1);
 
         Assert.Equal(2, reports.Count);

@@ -2,16 +2,13 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Many players never close a desktop game, so everything that a start updates must also be updated in an open game.</summary>
+/// <summary>Everything that a start updates must also be updated in a game that is never closed.</summary>
 public sealed class NeverClosedGameTests
 {
     private const int SecondsPerDay = 86_400,
         FiveHoursInSeconds = 5 * 3600;
 
-    /// <summary>
-    /// The visits include two weekends with the same offer, two second visits on one day, and the start of an album that the first config
-    /// did not contain.
-    /// </summary>
+    /// <summary>Includes two weekends with the same offer, two second visits on one day, and the start of a new album.</summary>
     private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
     private static string? _visitDescriptionOfClosedGame;
@@ -79,9 +76,9 @@ public sealed class NeverClosedGameTests
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
         MarkTutorialOfHomeScreenAsCompleted(game);
-        // The player leaves the board for the home screen, where the album opens.
+        // The album opens on the home screen.
         game.PressKey(Key.Escape);
-        // The album ends within the first 34 days, so it has ended at each of the three returns.
+        // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
         {
             LeaveGameFor(game, wayToLeave, days * SecondsPerDay);
@@ -93,9 +90,7 @@ public sealed class NeverClosedGameTests
         }
     }
 
-    /// <summary>
-    /// A game that was minimised for hours restarts when the player returns. It could not read its save while another program locks the files.
-    /// </summary>
+    /// <summary>A game that was minimised for hours restarts, but cannot read its save while the files are locked.</summary>
     [Theory]
     [InlineData(Store.FileName)]
     [InlineData("device-id")]
@@ -116,14 +111,13 @@ public sealed class NeverClosedGameTests
         AssertRestartCount(1);
         Assert.Equal(Coins, game.User.Coin);
 
-        // Each of these restarts begins a new session.
         void AssertRestartCount(int restarts) => Assert.Equal(sessionsBefore + restarts, ConfigClient.AnalyticsSaveData!.SessionCount);
     }
 
     /// <summary>The player may be using the computer for something else.</summary>
     [Theory]
     [InlineData(2 * 3600)]
-    // After ten hours, the game restarts when the computer wakes up.
+    // After ten hours, the game restarts.
     [InlineData(10 * 3600)]
     public void AfterTheComputerSleptNoPopupOpensBeforeThePointerMoves(int secondsAsleep)
     {
@@ -158,7 +152,7 @@ public sealed class NeverClosedGameTests
         Assert.Equal(NewPriceInCents / 100m, IAPController.Instance!.FindProduct(package.GetProductId())!.Price);
     }
 
-    /// <summary>Returns what the player found on each visit: ads, offers, prices, popups, buttons and reports.</summary>
+    /// <summary>Returns the ads, offers, prices, popups, buttons and reports of each visit.</summary>
     private static string SimulateMonthAndDescribeVisits(string wayToLeave)
     {
         using var game = new HeadlessGame(isDeveloper: true);
@@ -186,7 +180,6 @@ public sealed class NeverClosedGameTests
                     + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.GetReachableButtons().Select(button => button.Parent!.Name))}\n"
                     + $"reports {string.Join(' ', journal.GetReportsSinceLastCall().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
             );
-            // In the second week, the remote configuration changes prices and the rewards of ad clips.
             if (day != 7)
                 continue;
             Publish("qr_rewarded_ad_config", """{ "ConfigItemList": [{ "RewardedAdEnergyRewardList": [77] }] }""");

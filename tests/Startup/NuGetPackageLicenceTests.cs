@@ -1,11 +1,8 @@
 namespace Tests.StartupTests;
 
-/// <summary>Before publishing, the project checks that it includes the licence of each package.</summary>
 public sealed class NuGetPackageLicenceTests
 {
-    /// <summary>
-    /// A package needs a folder with a licence file, or its name in Licences.txt. A file with notices about other software is not enough.
-    /// </summary>
+    /// <summary>A package needs a licence file or an entry in Licences.txt. Notices about other software are not enough.</summary>
     [Fact]
     public void NuGetPackagesWithoutALicenceAreFound()
     {

@@ -86,7 +86,6 @@ public sealed class OfferCalendarTests : IDisposable
             [DateNightOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
-        // All offers stay as they are configured.
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
@@ -123,7 +122,6 @@ public sealed class OfferCalendarTests : IDisposable
     {
         var offers = GetEventOffersForPlayerVariants(DateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
         Assert.Equal([OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
-        // The offers of other events stay as they are.
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 

@@ -5,10 +5,9 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Each save was created by a simulated player with an earlier version of the game.</summary>
+/// <summary>A simulated player created each save with an earlier version of the game.</summary>
 public class OldSaveTests
 {
-    /// <summary>Customers in the old save ask for items of the wanted set.</summary>
     private const int ItemSetIdWantedByCustomers = 12,
         OtherItemSetId = 11;
 
@@ -18,7 +17,7 @@ public class OldSaveTests
     [MemberData(nameof(SavedGameVersions))]
     public void ASaveOfAnOlderVersionKeepsThePlayersProgress(string version) => AssertProgressIsKept(SimulatedSave.Read(version));
 
-    /// <summary>A new config doubles the points and the experience that every step, level and reward needs.</summary>
+    /// <summary>A new config doubles the points and XP that everything needs.</summary>
     [Theory]
     [MemberData(nameof(SavedGameVersions))]
     public void DoubledRequirementsDoNotAffectWhatThePlayerHasStarted(string version)
@@ -31,7 +30,6 @@ public class OldSaveTests
                 needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
         var save = SimulatedSave.Read(version);
-        // The doubled requirements differ from those at the time of the save.
         Assert.Contains(ChangedBalanceValueFinder.FindChangesSince(save), change => change.Contains("TotalPoint"));
         AssertProgressIsKept(save);
     }
@@ -49,7 +47,6 @@ public class OldSaveTests
     public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
         Assert.Empty(FindBalanceChangesAfterRemovingItemSet("defaults/default_spawner_config", replacesAllCustomers: true));
 
-    /// <summary>The spawners of the config no longer give items of the wanted set.</summary>
     private static IEnumerable<string> FindBalanceChangesAfterRemovingItemSet(string spawnerConfig, bool replacesAllCustomers)
     {
         using var content = new ContentFolderCopy();
@@ -60,7 +57,7 @@ public class OldSaveTests
             $"{spawnerConfig}.json",
             spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners
         );
-        // The game replaces all customers if this version is higher than the one in the save, which is 0.
+        // The game replaces all customers if this version is higher than the saved one, which is 0.
         var resetTasksVersion = replacesAllCustomers ? 1 : 0;
         const string Tasks = "defaults/default_dynamic_board_task_config.json";
         content.WriteFile(
@@ -70,7 +67,7 @@ public class OldSaveTests
         return [.. ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
     }
 
-    /// <summary>The game serializes a snapshot up to three seconds later, when the save has changed.</summary>
+    /// <summary>The game serializes a snapshot up to three seconds later.</summary>
     [Fact]
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
@@ -81,7 +78,6 @@ public class OldSaveTests
             Compare(record, InMemorySaveCopier.CreateCopy(record), record.GetType().Name);
         Assert.Empty(shared);
 
-        // Records the path of each mutable object that belongs to both the save and the snapshot.
         void Compare(object? part, object? copy, string path)
         {
             switch (part)

@@ -24,7 +24,7 @@ public sealed class OpeningSceneTests : IDisposable
         const double MaxSecondsFromSceneToInput = 0.9;
         Assert.InRange(secondsOfScene, CinematicView.DurationSeconds, CinematicView.DurationSeconds + MaxSecondsFromSceneToInput);
         var loggedLoadingSeconds = double.Parse(_game.LogMessages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]);
-        // If the loading time included the opening scene, it would be more than seven seconds.
+        // With the opening scene, it would be more than seven seconds.
         Assert.InRange(loggedLoadingSeconds, 0, 2);
     }
 
@@ -76,7 +76,6 @@ public sealed class OpeningSceneTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>Compares the order in which the parts of the opening scene and of the splash screen appear and disappear.</summary>
     [Theory]
     [InlineData("new")]
     [InlineData("known")]
@@ -95,7 +94,7 @@ public sealed class OpeningSceneTests : IDisposable
 
         var (changes, visibleBefore, shownTexts) = (new StringWriter(), new HashSet<string>(), new List<string>());
         _game.FrameCompleted += RecordChangesOfSplashScreen;
-        // A known player's start does not wait for the services, so the test simulates a slow computer to make it longer.
+        // A known player's start does not wait for services, so a slow computer makes it longer.
         for (var frames = 0; !_game.AcceptsInput && frames < 3000; frames++)
             _game.RunFrames(1, startKind == "known" ? 0.1f : 1 / 60f);
         SnapshotRecorder.CompareWithRecordedSnapshot($"wait {startKind}", changes.ToString());
@@ -123,7 +122,7 @@ public sealed class OpeningSceneTests : IDisposable
             {
                 if (part.Visual != splash.LoadingBarText)
                     return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
-                // The text is chosen at random, so only its number is recorded.
+                // The text is chosen at random.
                 var line = SnapshotRecorder.RemoveNumbers(splash.LoadingBarText.Text);
                 if (shownTexts.LastOrDefault() != line)
                     shownTexts.Add(line);

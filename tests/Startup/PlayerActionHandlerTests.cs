@@ -16,7 +16,7 @@ public sealed class PlayerActionHandlerTests
         Assert.Equal(["merge"], feature.Notifications);
     }
 
-    /// <summary>Features are notified of collected coins through two interfaces, and the test records both notifications.</summary>
+    /// <summary>Features are notified of collected coins through two interfaces.</summary>
     [Fact]
     public void FeaturesAreNotifiedOfCollectedCoinsButNotOfSpentOnes()
     {

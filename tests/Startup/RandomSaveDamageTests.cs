@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>A save is damaged in many places at once. To damage each place alone, which takes minutes, run <c>./dev spoil</c>.</summary>
+/// <summary>To damage each place alone, which takes minutes, run <c>./dev spoil</c>.</summary>
 public sealed class RandomSaveDamageTests : IDisposable
 {
     private const int DamagedValueCount = 40,
@@ -60,10 +60,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.Start();
     }
 
-    /// <summary>
-    /// Level, coins and gems stand at the start of the player's data. The wrong character is always behind them, so the game can still read
-    /// them from the newest file.
-    /// </summary>
+    /// <summary>The wrong character is always behind level, coins and gems, so the game can still read them.</summary>
     /// <param name="wrongCharacter">The character that replaces another one in each of the two files.</param>
     /// <param name="isPlayersDataInNewestFileIntact">True if the newest file is damaged outside of the player's data.</param>
     [Theory]
@@ -76,7 +73,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     {
         for (var round = 0; round < 3; round++)
         {
-            // Only the newest file contains the new gems. If the game loaded the previous file, they would be missing.
+            // Only the newest file contains the new gems.
             _game.User.Coin = 1000 + round;
             _game.GameRoot.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
@@ -96,9 +93,9 @@ public sealed class RandomSaveDamageTests : IDisposable
         var path = PlayerDataFiles.GetPath(fileName);
         var text = File.ReadAllText(path);
         var start = text.IndexOf(isInPlayersData ? SaveCorrupter.PlayerSaveEntryName : "IapPackageController");
-        // Level, coins and gems are in the first 15 percent, which stay intact.
+        // Level, coins and gems are in the first 15 percent.
         var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
-        // The game cannot detect a change after which the data is still readable, so the next character is damaged instead.
+        // The game cannot detect a change after which the data is still readable.
         while (isInPlayersData && IsSavedEntryReadable(GetDamagedText()[start..]))
             position++;
         File.WriteAllText(path, GetDamagedText());
@@ -154,10 +151,10 @@ public sealed class RandomSaveDamageTests : IDisposable
         Assert.Equal(correctedCoins, _game.User.Coin);
     }
 
-    /// <summary>The level follows from the player's XP, and the character from the completed makeover tasks.</summary>
+    /// <summary>The level follows from the XP, and the character from the completed makeover tasks.</summary>
     [Theory]
     [InlineData("User.Level")]
-    // The number of the character who gets makeovers at the moment.
+    // The character who gets makeovers.
     [InlineData("Meta.MetaLevel")]
     public void ADamagedLevelOrCharacterNumberIsCalculatedAgain(string path)
     {
@@ -173,7 +170,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     [Fact]
     public void ThePreviousCopyIsLoadedIfTheBoardCannotBeBuilt()
     {
-        // No known damage prevents a start, so the test removes parts of the save while the game starts.
+        // No known damage prevents a start, so the test removes parts of the save during the start.
         const int EarlierCoins = 111,
             LatestCoins = 222;
         _game.User.Coin = EarlierCoins;
@@ -190,7 +187,6 @@ public sealed class RandomSaveDamageTests : IDisposable
         Assert.NotEmpty(_game.LoggedExpectedErrors);
         Assert.Equal(EarlierCoins, _game.User.Coin);
         Assert.NotEmpty(PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder));
-        // Other popups, such as the daily reward, open first.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(RecoveredSavePopup)));
     }
 

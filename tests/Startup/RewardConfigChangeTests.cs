@@ -3,7 +3,6 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>A new config contains other rewards for features that the player may have started.</summary>
 public sealed class RewardConfigChangeTests : IDisposable
 {
     private const int NewRewardAmount = 777;

@@ -59,7 +59,7 @@ public sealed class SaveVersionTests : IDisposable
         Assert.NotEqual(OldPictureContent, PlayerDataFiles.ReadText(PortraitPath));
     }
 
-    /// <summary>Returns the compressed save with which the game has started.</summary>
+    /// <summary>Returns the compressed save.</summary>
     private string StartWithSaveOfVersion(string? version, bool hasUnknownField)
     {
         const int Coins = 222;

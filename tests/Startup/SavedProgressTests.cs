@@ -86,10 +86,9 @@ public sealed class SavedProgressTests : IDisposable
         _game.RunFor(5);
         var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
-        // The rewards are granted immediately, but the level rises only when the player closes the level-up popup.
+        // The level rises only when the player closes the level-up popup.
         _game.CrashAndRestart();
         Assert.Equal(1, _game.User.Level);
-        // After the restart, the popup opens again, and the taps close it.
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
             _game.RunFor(1);
@@ -103,7 +102,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The balance group decides which balance values a player gets, for example prices.</summary>
+    /// <summary>The balance group decides, for example, which prices a player gets.</summary>
     [Fact]
     public void APlayersFirstBalanceGroupResetsProgressSkipsEarlyTutorialsAndOpensANotice()
     {
@@ -150,13 +149,12 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(expectedProgress, _game.User.RewardedAdEntity.BubblePopAdCount);
     }
 
-    /// <summary>The remote configuration selects a player's features by these attributes.</summary>
+    /// <summary>The remote configuration selects features by these attributes.</summary>
     [Fact]
     public void EachStartUpdatesThePlayersAttributes()
     {
         var (user, meta) = (_game.User, _game.GameRoot.PlayerSave.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
-        // The player has one axe, two wands, and so on.
         user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
         ConfigClient.AnalyticsSaveData!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
@@ -209,9 +207,8 @@ public sealed class SavedProgressTests : IDisposable
     public void TheValueOfAMergedCoinIsSplitAmongItsSources()
     {
         var coin = new ItemInfo(CoinSetId, 3);
-        // The reason that the game records for merged items.
         const string MergeReason = "dezov";
-        // A coin of level 2 is worth two of level 1, so the chest contributed two thirds.
+        // A coin of level 2 is worth two of level 1.
         List<ItemOriginRecord> history =
         [
             new(new(CoinSetId, 2), 1, "chest"),
@@ -243,7 +240,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.User.Coin = 0;
         _game.GameRoot.SaveToDiskNow();
         List<int> savedCoins = [];
-        // 80 milliseconds are five frames, and all changes happen in the first four. So one write contains them all.
+        // All changes happen in the first four frames, so one write contains them all.
         for (var frame = 1; frame <= 16; frame++)
         {
             _game.User.Coin = Math.Min(frame, ChangedFrames);
@@ -277,7 +274,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         _game.MergeTwoItems();
         _game.Restart();
-        // After two flushes, both the newest file and its previous copy are damaged.
+        // Two flushes damage both the newest file and its previous copy.
         for (var flushNumber = 0; flushNumber < 2; flushNumber++)
         {
             foreach (var entry in entryNames)

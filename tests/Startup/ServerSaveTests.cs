@@ -2,25 +2,20 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>The server may hold a save of another device.</summary>
 public sealed class ServerSaveTests : IDisposable
 {
     private const string ServerUrl = "https://backend.example";
 
-    /// <summary>
-    /// The settings with the URLs of the new and the old version of the server. The game uses the version for which a test sets the URL.
-    /// </summary>
+    /// <summary>The game uses the server version for which a test sets the URL.</summary>
     private const string NewServerSetting = "BackendAddress",
         OldServerSetting = "OldBackendAddress";
 
-    /// <summary>The server returns this if it has no save of the player.</summary>
     private const string NoSave = "";
 
-    /// <summary>The level in the local save, unless a test changes it, and a level in saves from the server.</summary>
     private const int PlayerLevelInLocalSave = 1,
         HigherPlayerLevelInServerSave = 9;
 
-    /// <summary>The tests recognize a save from the server by its coins.</summary>
+    /// <summary>Identifies a save from the server.</summary>
     private const int CoinsInServerSave = 4321;
 
     private const string CountryInServerResponse = "PT";
@@ -30,7 +25,6 @@ public sealed class ServerSaveTests : IDisposable
     private const int SecondsPerHour = 3600,
         GemsInPackage = 80;
 
-    /// <summary>Only the local save contains this experiment.</summary>
     private const string ExperimentNameInLocalSave = "entered here";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -86,7 +80,6 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
         Assert.False(IsInExperiment(ExperimentNameInLocalSave));
 
-        // The player can continue with this save.
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
@@ -107,11 +100,10 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == CoinsInServerSave);
-        // The player can continue with either save.
         _game.MergeTwoItems();
     }
 
-    /// <summary>A purchase uploads the local save. The server responds with a save that has more progress.</summary>
+    /// <summary>The server responds to a purchase with a save that has more progress.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(3, false)]
@@ -144,7 +136,7 @@ public sealed class ServerSaveTests : IDisposable
         AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
     }
 
-    /// <summary>The server returns a save with more progress from the next request on.</summary>
+    /// <summary>The server returns this save from the next request on.</summary>
     private Func<HttpRequest, HttpResponse?> StartAndGetServerWithMoreProgress(
         ShopTests.ScriptedPaymentStore store,
         float secondsUntilResponse,
@@ -196,7 +188,6 @@ public sealed class ServerSaveTests : IDisposable
         RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = delaySeconds });
         WaitUntilServerSaveIsLoaded();
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
-        // When the clock is correct again, the trade must still have all its time.
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
         Assert.Equal(HoursOfTrade, _game.GetRemainingItemChainTradeHours(), tolerance: 0.1);
@@ -215,7 +206,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(HigherPlayerLevelInServerSave, game.User.Level);
     }
 
-    /// <summary>Only the old server can order the game to delete its save: it announces another save, but sends none.</summary>
+    /// <summary>The old server orders this by announcing another save, but sending none.</summary>
     [Fact]
     public void UnlinkingAnAccountStartsANewGameIfTheOldServerOrdersIt()
     {
@@ -227,14 +218,13 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
         Assert.Equal(1, _game.User.Level);
-        // No popup reports a damaged save.
         Assert.Equal("none", _game.PopupName);
     }
 
     [Theory]
     [InlineData("not base64!")]
     [InlineData("AAAA")]
-    // Null means that the server does not respond.
+    // The server does not respond.
     [InlineData(null)]
     public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? serverSave)
     {
@@ -282,7 +272,6 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunUntilIdle();
 
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
-        // The player can continue with this save.
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
@@ -302,7 +291,6 @@ public sealed class ServerSaveTests : IDisposable
         _game.User.Level = LocalLevel;
         RestartWithServer(_ => CreateServerResponse(serverSave), urlSettingName);
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
-        // The player continues with the local save, so the restart must keep these gems.
         _game.User.Gem = GemsAfterLinking;
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
@@ -315,9 +303,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(LocalLevel, (int)uploadAtRestart["level"]!);
     }
 
-    /// <summary>
-    /// The server's save arrives during the start, after it, or with a login. A newer version of the game has written it.
-    /// </summary>
+    /// <summary>A newer version of the game has written the server's save.</summary>
     [Theory]
     [InlineData("/user/save", 0)]
     [InlineData("/user/save", 3)]
@@ -347,7 +333,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(HigherPlayerLevelInServerSave, _game.User.Level);
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
         Assert.False(IsInExperiment(ExperimentNameInLocalSave));
-        // The player has paid for this coupon, which was only in the local save.
+        // Only the local save contained this paid coupon.
         Assert.Contains(_game.GameRoot.PlayerSave.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
         var backups = Directory
@@ -380,7 +366,7 @@ public sealed class ServerSaveTests : IDisposable
         RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = delaySeconds });
         WaitUntilServerSaveIsLoaded();
 
-        // If the server's save were loaded again, it would replace these coins.
+        // Loading the server's save again would replace these coins.
         _game.User.Coin = CoinsAfterLoading;
         _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(8);
@@ -388,7 +374,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The server compares saves by the uploaded progress, without decompressing them.</summary>
+    /// <summary>The server compares saves by this progress, without decompressing them.</summary>
     [Fact]
     public void AnUploadContainsTheAppKeyThePlayerIdAndTheProgress()
     {
@@ -435,7 +421,6 @@ public sealed class ServerSaveTests : IDisposable
 
         AssertContainsLogin(loginRequest);
         AssertContainsLogin(uploadOfNextStart);
-        // Only the login request contains the platform's token.
         Assert.Equal(Token, loginRequest.Headers["Platform-Token"]);
         Assert.Single(_requests, request => request.Headers.ContainsValue(Token));
 
@@ -448,7 +433,6 @@ public sealed class ServerSaveTests : IDisposable
         }
     }
 
-    /// <summary>Waits for the server's response, which may take three seconds, and for the loaded save.</summary>
     private void WaitUntilServerSaveIsLoaded()
     {
         _game.RunFor(8);

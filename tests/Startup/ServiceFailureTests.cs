@@ -5,10 +5,10 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.StartupTests;
 
-/// <summary>A service fails, returns unreadable data or lacks a content pack. The player must lose nothing.</summary>
+/// <summary>The player must lose nothing if a service fails or a content pack is missing.</summary>
 public sealed class ServiceFailureTests : IDisposable
 {
-    /// <summary>Items of the events, by the number of days after the first day of the test clock.</summary>
+    /// <summary>The keys are days after the first day of the test clock.</summary>
     private static readonly Dictionary<int, string[]> EventItemsByDay = new()
     {
         // A suitcase, and sweets of the piñata.
@@ -75,7 +75,7 @@ public sealed class ServiceFailureTests : IDisposable
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         GiveSeasonPointsAndGoldPass();
         GiveCardPacksHairItemAndEventItems(EventItemsByDay[day]);
-        // A start restores missing spawners, so the game restarts before its items are described.
+        // A start restores missing spawners.
         _game.Restart();
         _game.RunFor(4);
         var ownedBefore = DescribeOwnedItems();
@@ -90,20 +90,19 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Close();
         endFailure();
 
-        // If the first start after the failure restores items, the second one must not restore them again.
+        // The second start must not restore items again.
         _game.Start();
         _game.RunFor(4);
         _game.Restart();
         _game.RunFor(4);
         Assert.Equal(ownedBefore, DescribeOwnedItems());
-        // Switching the event off removes its items, and the player must discover them again.
+        // The player must discover the removed items again.
         if (failure != ServiceFailure.DailyChallengeSwitchedOff)
             Assert.Superset(discoveredBefore, _game.GameRoot.PlayerSave.RewardClaimableItemList.ToHashSet());
 
         void AssertPlayerCanContinueDuringFailure()
         {
             Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
-            // The player can still take the hair item, and taps on items of unavailable features do not change them.
             TakeItemsOfSetFromRewardsArea(HairSetId);
             TapItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
         }
@@ -116,7 +115,6 @@ public sealed class ServiceFailureTests : IDisposable
         CurrentGame.Season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
     }
 
-    /// <summary>The event's items are on the board and among the won items, together with card packs and a hair item.</summary>
     private void GiveCardPacksHairItemAndEventItems(string[] eventItems)
     {
         foreach (var (index, item) in eventItems.Index())
@@ -126,9 +124,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Board.SavePlayerData();
     }
 
-    /// <summary>
-    /// Takes won items until none of the given set is left. Items of an unavailable feature must not block the items below them.
-    /// </summary>
+    /// <summary>Items of an unavailable feature must not block the items below them.</summary>
     private void TakeItemsOfSetFromRewardsArea(int itemSetId)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == itemSetId); taps++)
@@ -174,7 +170,7 @@ public sealed class ServiceFailureTests : IDisposable
                 break;
             case ServiceFailure.ResponseDuringStart or ServiceFailure.ResponseAfterSeconds:
                 _services.ConfigurationServiceState = ServiceState.Slow;
-                // Two responses of 0.2 seconds each arrive after the start has stopped waiting for them, but before the board is built.
+                // The responses arrive after the start has stopped waiting, but before the board is built.
                 _services.SlowResponseSeconds = failure == ServiceFailure.ResponseDuringStart ? 0.2f : 5;
                 break;
             case ServiceFailure.IncompleteResponse:

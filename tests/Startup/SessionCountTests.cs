@@ -38,7 +38,6 @@ public sealed class SessionCountTests : IDisposable
         _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
 
-        // The restart has loaded the data again.
         Assert.NotSame(before, SavedAnalyticsData);
         Assert.Equal(1, SavedAnalyticsData.SessionCount);
         Assert.True(SavedAnalyticsData.IsFirstSession);

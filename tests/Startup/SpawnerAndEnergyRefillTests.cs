@@ -3,12 +3,11 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>Spawners and energy refill for the time away exactly once, however the player leaves the game.</summary>
 public class SpawnerAndEnergyRefillTests
 {
     private const int SecondsPerHour = 3600;
 
-    /// <summary>The player returns between two refills, so that a short delay does not change their number.</summary>
+    /// <summary>The player returns between two refills, so a short delay does not change their number.</summary>
     private const double PartOfNextRefill = 0.4;
 
     [Theory]
@@ -35,7 +34,6 @@ public class SpawnerAndEnergyRefillTests
         const int Items = ItemsBefore + ItemsWhileAway,
             MaxItemsDuringStart = 1;
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + MaxItemsDuringStart);
-        // Another start must not refill for the same time again.
         game.Restart();
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2 * MaxItemsDuringStart);
         Assert.Equal(EnergyWhileAway, game.User.Energy);
@@ -50,7 +48,7 @@ public class SpawnerAndEnergyRefillTests
         }
     }
 
-    /// <summary>Saves of old versions do not contain the time at which a spawner gets its next item.</summary>
+    /// <summary>Old saves do not contain the time of a spawner's next item.</summary>
     [Fact]
     public void SpawnersOfAnOldSaveRefillForTheTimeSinceTheBoardWasLeft()
     {
@@ -65,7 +63,6 @@ public class SpawnerAndEnergyRefillTests
         game.GameRoot.SaveToDiskNow();
 
         LeaveGameFor(game, "crashed", (ItemsWhileAway + PartOfNextRefill) * secondsPerItem);
-        // The start itself takes long enough for about one more item.
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
     }
 
@@ -102,7 +99,6 @@ public class SpawnerAndEnergyRefillTests
         Assert.Equal(EnergyBefore, game.User.Energy);
 
         game.ReturnToMainBoard();
-        // After the first energy, one more was due in each interval.
         var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.GameRoot.EnergyRefillIntervalMs;
         Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }
@@ -123,7 +119,7 @@ public class SpawnerAndEnergyRefillTests
         game.GameRoot.PauseUnlimitedEnergy();
 
         LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
-        // Unlimited energy continues on the return, so these seconds use it up.
+        // These seconds use up the unlimited energy.
         game.RunFor(SecondsAfterReturn);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.True(unlimited.Active);
@@ -144,10 +140,9 @@ public class SpawnerAndEnergyRefillTests
         game.RunFor(SecondsBefore);
         LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
         game.RunFor(SecondsAfterwards);
-        // Pausing the app saves how long the player has been on the board.
         App.SetPaused(true);
         var savedSeconds = game.GameRoot.PlayerSave.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
-        // After the return, time may count only from the player's next tap, so these seconds may be missing.
+        // After the return, time may count only from the player's next tap.
         Assert.InRange(savedSeconds, SecondsBefore, SecondsBefore + SecondsAfterwards + SecondsOfStart);
     }
 
@@ -222,7 +217,7 @@ public class SpawnerAndEnergyRefillTests
         Assert.Equal(MaxItemsOfBag, GetItemsLeftInSpawner(game, bag));
     }
 
-    /// <summary>This spawner of the event gets one item every two seconds.</summary>
+    /// <summary>Gets one item every two seconds.</summary>
     private const string BarrowItemCode = "10101_4";
 
     private static ItemEntity PutSpawnerWithOneItem(BoardWeekTestGame game, string spawner)

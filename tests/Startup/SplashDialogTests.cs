@@ -2,7 +2,6 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>The dialogs that can open above the splash screen.</summary>
 public sealed class SplashDialogTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -25,7 +24,6 @@ public sealed class SplashDialogTests : IDisposable
     {
         PublishOptionalUpdate();
         var popup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        // The start does not continue behind the popup.
         Assert.False(_game.GameRoot.SplashScreen.ProgressRoot.Active);
 
         if (pressesEscape)
@@ -33,7 +31,7 @@ public sealed class SplashDialogTests : IDisposable
         else
             _game.Tap("CancelButtonParent");
         Assert.False(popup.IsShown);
-        // This call would time out if the start did not continue.
+        // Times out if the start does not continue.
         _game.RunUntilIdle();
     }
 
@@ -69,7 +67,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CloseButton"));
         Assert.Null(HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelButtonParent"));
 
-        // The support popup replaces the update popup until the player closes it.
+        // The support popup replaces the update popup until it is closed.
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
         Assert.False(popup.IsShown);
@@ -132,7 +130,7 @@ public sealed class SplashDialogTests : IDisposable
         SimulateOpeningOfDownloadPopup();
         Assert.False(IsHelpButtonShownAfterWaiting(30));
 
-        // After the first retry, the button appears within 14 seconds, even if the download popup opens again.
+        // After the first retry, the button appears within 14 seconds.
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         SimulateOpeningOfDownloadPopup();
         Assert.False(IsHelpButtonShownAfterWaiting(12));
@@ -149,9 +147,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.True(IsHelpButtonShownAfterWaiting(SecondsUntilHelpButtonIsCertainlyShown));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        // The update popup is visible again, because the support popup has closed.
         Assert.True(updatePopup.IsShown);
-        // The help button returns twelve seconds after the progress.
         Assert.True(IsHelpButtonShownAfterWaiting(14));
     }
 
@@ -171,7 +167,6 @@ public sealed class SplashDialogTests : IDisposable
         Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
     }
 
-    /// <summary>The game stays on the splash screen because of a forced update.</summary>
     private UpdateRequiredPopup StartAndStayOnSplashScreen()
     {
         PublishForcedUpdate();
@@ -208,7 +203,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(popup.IsShown);
         _game.RunUntilIdle();
 
-        // This start would not end if it opened the message again.
+        // The start would not end if the message opened again.
         _game.Restart();
         Assert.True(_game.AcceptsInput);
     }
@@ -221,7 +216,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap(MailButtonOfMessage);
         _game.RunUntilIdle();
 
-        // This start would not end if it opened the message again.
+        // The start would not end if the message opened again.
         _game.Restart();
         Assert.True(_game.AcceptsInput);
     }
@@ -266,7 +261,6 @@ public sealed class SplashDialogTests : IDisposable
         Assert.InRange(mailUrl.Length, 0, MaxLengthOfMailUrl);
         Assert.EndsWith($"\r\n{logFile}\r\n{saveFile}\r\nSource: {Source}", Uri.UnescapeDataString(mailUrl));
 
-        // The file contains the player's progress and the data of the device.
         var parts = PlayerDataFiles.ReadText(SupportMail.AttachedSavePath)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(GameRoot.GetDeviceUniqueIdentifier(), parts[1]);
@@ -326,7 +320,6 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(popup.IsShown);
         Assert.Equal("board", _game.ScreenName);
 
-        // The popup no longer blocks the buttons behind it.
         _game.Tap("HomeButton");
         _game.RunFor(2);
         Assert.Equal("home", _game.ScreenName);

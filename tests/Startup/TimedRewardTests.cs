@@ -2,7 +2,6 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Each reward that returns after some time is available again exactly once, however time passes or the clock changes.</summary>
 public sealed class TimedRewardTests : IDisposable
 {
     private const int SecondsPerHour = 3600,
@@ -80,12 +79,11 @@ public sealed class TimedRewardTests : IDisposable
     /// and "close", the player is away for three days.
     /// </param>
     [Theory]
-    // If the clock is set ahead, the player gets energy and items early, but no bubble, unlimited energy or timed task ends. If it is set back,
-    // nothing is granted twice.
+    // With the clock ahead, the player gets energy and items early, but nothing ends. Setting it back grants nothing twice.
     [InlineData("+1h: spawner chest", "-1h:", "+1h:", "-1h:")]
     [InlineData("+24h: " + DailyRewardNames + " energy spawner chest", "-24h:", "+24h:", "-24h:")]
     [InlineData("+8760h: " + DailyRewardNames + " energy spawner chest", "-8760h:", "+8760h:", "-8760h:")]
-    // Each earlier date has daily supplies and a daily challenge of its own.
+    // Each earlier date has its own daily supplies and daily challenge.
     [InlineData("-24h: supplies challenge", "+24h:", "-24h:", "+24h:")]
     [InlineData("-72h: supplies challenge", "restart:", "+72h:", "restart:")]
     // A new day begins at midnight, whichever screen or popup is open.
@@ -111,7 +109,6 @@ public sealed class TimedRewardTests : IDisposable
         if (_game.Board.IsEventBoard)
             PerformAction("leave");
         PerformAction("home");
-        // After three more days, all rewards must be available again.
         PerformAction("minimise");
         Assert.Equal($"{DailyRewardNames} {TimedRewardNames}", UseAvailableRewardsAndGetNames());
     }

@@ -3,10 +3,9 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>Timers advance equally on the board, on other screens and while the game is closed.</summary>
 public sealed class TimersOnEveryScreenTests
 {
-    /// <summary>In this game time a coffee machine is charged, and an empty wishing tree is recharged and mostly refilled.</summary>
+    /// <summary>Enough to charge a coffee machine and to refill most of a wishing tree.</summary>
     private const int SecondsUntilTimersAreChecked = 340,
         SecondsToReturnToBoard = 25;
 
@@ -41,10 +40,10 @@ public sealed class TimersOnEveryScreenTests
         game.RunFor(1);
         tree.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
-        // Rivals react to the coins of the previous interval, so these coins are logged with an earlier time.
+        // Rivals react to the coins of the previous interval.
         race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });
         game.User.ChangeCoins(60);
-        // Unlimited energy is paused until the popup that grants it is closed.
+        // Unlimited energy is paused until its popup is closed.
         game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(600_000);
         game.GameRoot.SaveToDiskNow();
 
@@ -63,7 +62,7 @@ public sealed class TimersOnEveryScreenTests
             $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
                 + $"{game.Board.Items.Count(item => item.Data is not RechargingSpawnerBoardItem)} cups, rivals {string.Join(' ', rivals)}"
         );
-        // If the player leaves ten times, unlimited energy starts only after the first absence.
+        // After ten absences, unlimited energy starts only after the first one.
         if (!place.StartsWith("ten times"))
             Assert.InRange(end - unlimited.StartedTimeStampMs, 0, 2 * SecondsToReturnToBoard * 1000);
     }

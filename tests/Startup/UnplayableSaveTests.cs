@@ -3,7 +3,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>Saves in which players of earlier versions could not continue.</summary>
 public sealed class UnplayableSaveTests : ScreenTestBase
 {
     private PlayerSave Player => Game.GameRoot.PlayerSave;
@@ -57,7 +56,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: false);
         Assert.Equal(MinTotalXp, User.TotalXP);
-        // The missing experience also counts for the current level, and completes it.
+        // The missing XP completes the current level.
         Assert.True(User.TempLevelUpPopupInfo.Set);
         Assert.Single(reportsOfMissingXp);
         Assert.Single(reportsOfXp);
@@ -78,7 +77,6 @@ public sealed class UnplayableSaveTests : ScreenTestBase
 
     private LevelData Levels => Game.GameRoot.MainBoardData.GetPlayerOrEventLevelData();
 
-    /// <summary>The total experience at the start of <see cref="LevelWithMissingXp"/>.</summary>
     private int MinTotalXp => Levels.GetTotalXPAtLevelStartAndEnd(LevelWithMissingXp)[0];
 
     private (
@@ -137,7 +135,6 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     public void CollectingAStarCanRaiseTheLevel()
     {
         SkipIntroduction();
-        // The star grants the last XP of the level.
         User.LevelXP = XpBars.GetCurrentLevelRow(User)!.TotalXP - 1;
         CollectXpStar();
         TapUntilPlayerLevelRises();

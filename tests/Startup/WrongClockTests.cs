@@ -1,6 +1,5 @@
 namespace Tests.StartupTests;
 
-/// <summary>The clock is wrong for a time and then corrected, while the game is open or closed.</summary>
 public sealed class WrongClockTests
 {
     private const int SecondsPerHour = 3600,
@@ -84,7 +83,7 @@ public sealed class WrongClockTests
         {
             if (restartsComputer)
             {
-                // The uptime of the computer starts again at zero, and the clock does not change.
+                // Restarts the computer's uptime without changing the clock.
                 var uptime = Device.SystemUptimeSeconds;
                 Device.AdvanceVirtualTime(-uptime);
                 game.ShiftClock(uptime);
@@ -106,13 +105,13 @@ public sealed class WrongClockTests
     [InlineData("+24: 48", "closed -24: 48", "off 10: 38", "+5: 38", "closed -5: 38")]
     [InlineData("-20: 48", "off 10: 38", "closed +20: 38", "off 26: 12")]
     [InlineData("closed -87600: 48", "off 10: 38", "closed +87600: 38", "off 10: 28")]
-    // A start with a clock that is ahead treats the difference as time that has passed, until the clock is corrected.
+    // A start with the clock ahead treats the difference as time that has passed, until the clock is corrected.
     [InlineData("closed +24: 24", "-24: 48", "closed +2: 46", "closed -2: 48", "off 26: 22")]
     [InlineData("closed +24: 24", "off 10: 14", "-22: 36", "-2: 38", "off 10: 28")]
     [InlineData("closed +40: 8", "off 10: 0", "asleep 5: 0", "closed -40: 33")]
     [InlineData("closed +45: 3", "asleep 10: 0", "-45: 38")]
     [InlineData("closed +87600: 0", "closed -87600: 48", "off 10: 38")]
-    // Only the clock shows how long the computer was off, so setting the clock back gives the trade this time back.
+    // Only the clock shows how long the computer was off, so setting it back gives the trade this time back.
     [InlineData("off 10: 38", "-2: 40", "+2: 38", "-24: 38", "closed +24: 38")]
     [InlineData("closed +50: 0", "closed +10: 0", "-60: 48")]
     [InlineData("+24: 48", "closed +24: 24", "-48: 48", "off 10: 38", "-2: 40")]
@@ -135,7 +134,7 @@ public sealed class WrongClockTests
             if (action.StartsWith("off"))
             {
                 game.Close();
-                // The computer then runs for half an hour, which is longer than before it was switched off.
+                // The computer then runs for longer than before it was switched off.
                 Device.AdvanceVirtualTime(1800);
                 game.ShiftClock(hours * SecondsPerHour - 1800);
                 game.Start();
@@ -165,7 +164,6 @@ public sealed class WrongClockTests
 
     /// <summary>The clock is correct again at the next start half an hour later.</summary>
     [Theory]
-    // The clock is wrong by one day, or by more than two days.
     [InlineData(-24)]
     [InlineData(-55)]
     public void SettingTheClockBackNeitherOffersAClaimedCalendarGiftAgainNorEndsTheStreak(int clockErrorInHours)
@@ -175,7 +173,6 @@ public sealed class WrongClockTests
         var calendar = new DailyCalendarHandler();
         const int DaysOfStreakBefore = 4;
         game.User.DailyReward.VolatileProgress = DaysOfStreakBefore;
-        // Claims today's gift.
         game.User.DailyReward.CheckInToday();
         EventBusRaiser.SavePlayerData();
         const int HalfAnHour = 1800;
@@ -186,7 +183,7 @@ public sealed class WrongClockTests
         Assert.Equal(DaysOfStreakBefore + 1, game.User.DailyReward.VolatileProgress);
     }
 
-    /// <summary>The player moves the save to a computer that has been running for a hundred days, and returns after ten hours.</summary>
+    /// <summary>The player moves the save to a computer that has been running for a hundred days.</summary>
     [Fact]
     public void TheUptimeOfAnotherComputerIsNotUsedToMeasureTime()
     {

@@ -19,7 +19,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Starts with only the first spawner and these items on the board, and waits until all task slots are filled.</summary>
+    /// <summary>Also puts the first spawner on the board, and waits until all task slots are filled.</summary>
     protected void StartAtLevel(int playerLevel, params string[] itemsOnBoard)
     {
         Game.Start();

@@ -22,7 +22,7 @@ public class GeneratedTasksDuringEventTests
         Assert.Equal(tasksBefore, GetTasksInSlots());
 
         ReturnToMainBoard();
-        // The cooldown has ended while the player was on the event board.
+        // The cooldown has ended on the event board.
         Assert.Single(GetTasksInSlots().Except(tasksBefore));
         Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.CustomerTask.UsesGeneratedTaskSlot));
 
@@ -37,7 +37,7 @@ public class GeneratedTasksDuringEventTests
 
         void StartCooldownInOneSlot()
         {
-            // Without a backup task, the slot of the completed task has a cooldown.
+            // Without a backup task, the slot gets a cooldown.
             game.SavedTasks.BackupTaskCount = 0;
             game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.UsesGeneratedTaskSlot));
             Assert.Single(game.SavedTasks.SlotCooldowns);

@@ -14,19 +14,19 @@ public class PerishableSpawnerTests
     [Fact]
     public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem()
     {
-        // After this item, the spawner still has three to give, but its list has only three items in all.
+        // The spawner still has three items to give, but its list has only three in all.
         const int CapacityAfterThisItem = 3;
         Assert.Equal(MakeupLevel3, CreateSpawner().GetNextItemInConfigOrder(CapacityAfterThisItem)!.SetIDLevel);
     }
 
-    /// <summary>The spawner has a group of items for its first use and another group for its third use.</summary>
+    /// <summary>The spawner has item groups for its first and third use.</summary>
     [Theory]
     [InlineData(1, ItemOfFirstUse)]
     [InlineData(3, ItemOfThirdUse)]
     public void PerishableSpawnerGivesAnItemOfTheGroupForItsNumberOfUses(int useCount, string expectedItem) =>
         Assert.Equal(expectedItem, PickItemByUseCount(useCount));
 
-    /// <summary>The spawner has a group of items for its first use, and a last group for its third use.</summary>
+    /// <summary>The spawner has item groups for its first and third use.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
@@ -40,7 +40,7 @@ public class PerishableSpawnerTests
     public void PerishableSpawnerPicksRandomItemsByTheirProbability()
     {
         using var bench = new HeadlessEngine();
-        // This item is the only one with a probability above zero.
+        // Only this item has a probability above zero.
         Assert.Equal(MakeupLevel2, CreateSpawner().PickRandomItem()!.SetIDLevel);
     }
 

@@ -3,9 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.TaskGenTests;
 
-/// <summary>
-/// At some levels, a new item chain replaces an old one. The player keeps the old items, but the save then contains other set ids for them.
-/// </summary>
+/// <summary>When a new item chain replaces an old one, the player keeps the old items, but with other set ids.</summary>
 public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
     /// <summary>Make-up and hair items are one chain, and so are sportswear and sports gear.</summary>
@@ -18,7 +16,6 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         IdOfItemSetReplacingSportsGear = 100_022,
         IdOfItemSetReplacingMasks = 101_011;
 
-    /// <summary>Chests whose items include parts of the replaced spawners.</summary>
     private static readonly string[] CodesOfChestsWithSpawnerParts = [WelcomeChest, "113_1", "114_1", "117_1", PinkChest, "170_2"];
 
     private PlayerSave Player => Game.Board.PlayerSave;
@@ -48,7 +45,6 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         foreach (var level in new[] { PlayerLevelWhenMakeupIsReplaced, PlayerLevelWhenSportsGearIsReplaced, LevelWithoutReplacement })
         {
             Game.User.Level = level - 1;
-            // The player also keeps an old item in a bubble.
             var bubble = Game.PutItem(MakeupLevel6, 6, 7);
             bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToArchivedItemInfoIfArchived().SetID;
             bubble.Entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 600_000, "random");
@@ -61,7 +57,6 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             );
         }
 
-        // The player can put an old item from the rewards area on the board.
         Game.User.ActiveRewards.RemoveAll(reward => reward.ToItemInfo() != new ItemInfo(ArchivedMakeupSetId, 2));
         EventBusRaiser.RequestRewardsAreaUpdate();
         Game.TapNode(Game.TaskStrip.RewardsAreaController!.Button.Node);
@@ -91,8 +86,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     /// <summary>
-    /// The task asks for sports gear and for a hair item. A new chain replaces the sports gear at the first of the two levels, and the masks,
-    /// whose chain includes the hair item, at the second.
+    /// New chains replace the sports gear at the first level, and the masks, whose chain includes the hair item, at the second.
     /// </summary>
     [Theory]
     [InlineData(PlayerLevelWhenSportsGearIsReplaced)]
@@ -132,9 +126,9 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    // A task from before the replacement still asks for the old make-up.
+    // An older task still asks for the old make-up.
     [InlineData(true, MakeupSetId, ArchivedMakeupSetId)]
-    // In a newer task, the set id of the make-up means the masks that have replaced it.
+    // In a newer task, this set id means the masks that have replaced the make-up.
     [InlineData(false, MakeupSetId, IdOfItemSetWithMasks)]
     [InlineData(false, IdOfItemSetReplacingSportsGear, IdOfItemSetReplacingSportsGear)]
     public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskOlderThanReplacement, int wantedSetId, int givenSetId)
@@ -146,7 +140,6 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         var chest = Game.PutItem(TaskSupportChest, 6, 7);
         Game.WaitForIdleTaskStrip();
         SelectChestAndTakeOneItem();
-        // The second item is still in the chest.
         Assert.True(chest.Entity.CurrentCapacity == 1, Game.DescribeGameState());
         var gift = Game.Board.Items.Single(item => item.Entity.SetID == givenSetId);
         // The chest gives a lower level than the task asks for.
@@ -179,7 +172,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         Assert.Empty(used);
     }
 
-    /// <summary>The items of the replaced chains, with their original codes.</summary>
+    /// <summary>Uses the original codes of replaced items.</summary>
     private List<string> DescribeOwnedItems() =>
         [
             .. Player

@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
 {
-    /// <summary>The game offers this task for a while after an ad, in addition to the tasks in the slots.</summary>
+    /// <summary>The game offers this task for a while after an ad.</summary>
     private CustomerTask? ShortTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
@@ -13,7 +13,6 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit = 2;
-        // Before the first ad, there is no short task.
         Assert.Null(ShortTask);
         WatchAdAndWaitUntilShortTaskIsDue();
         CompleteTask(ShortTask!);
@@ -25,7 +24,6 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         // The second task was the last of the session.
         WaitForShortTaskInterval();
         Assert.Null(ShortTask);
-        // The cards of the short tasks are gone too.
         AssertEveryTaskHasACard();
     }
 
@@ -41,7 +39,6 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         Assert.Equal(backupTasksBefore, SavedTasks.BackupTaskCount);
     }
 
-    /// <summary>Completing a generated task blocks short tasks until the game restarts.</summary>
     [Fact]
     public void NoShortTaskComesAfterACompletedGeneratedTask()
     {
@@ -63,7 +60,6 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         WaitForShortTaskInterval();
         Assert.NotNull(ShortTask);
 
-        // Short tasks come only while ads are allowed too.
         void WaitUntilAdsAreAllowedAfterStart() => Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
     }
 
@@ -108,7 +104,6 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ShortTask);
 
         Assert.Equal(12, Game.User.Level);
-        // The player can continue with the tasks of the new level.
         Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
         AssertEveryTaskHasACard();
         CompleteTask(TasksInSlots[0]);

@@ -12,7 +12,6 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
     private const string SigningKey = "test-signing-key";
     private const string RatingResponseJson = """{"xpRating":1234.9,"taskRating":1300.2}""";
 
-    /// <summary>The rating of a player who was never rated before.</summary>
     private const int InitialSkillRating = 1000,
         XpSkillRatingInResponse = 1234;
 
@@ -36,16 +35,14 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         Assert.Equal(CompletedTasks, (int)report["task_count"]!);
         Assert.Equal(TierOfFirstRating, (int)report["task_tier"]!);
         Assert.Equal(KFactorUpToLevel10, (int)report["k_factor"]!);
-        // The test takes some seconds of game time to complete the task.
         Assert.InRange((double)report["duration"]!, 2, 60);
-        // The log must not reveal the key.
         Assert.DoesNotContain(Game.LogMessages, line => line.Contains(SigningKey));
     }
 
     [Fact]
     public void RatingsInTheResponseToALevelReportAreSavedAndSelectTheTier()
     {
-        // The server has responded with an XP rating of 1234 and a task rating of 1300.
+        // The server has responded with a task rating of 1300.
         CompletePlayerLevel9AndGetReport();
         const int LowestRatingOfThirdTier = 1200;
         Assert.Equal(LowestRatingOfThirdTier, Handler.TaskConfigOfRatingTier!.MinTaskRating);
@@ -70,7 +67,6 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         return report!;
     }
 
-    /// <summary>The response contains an error, is unreadable, has an error status or does not come at all.</summary>
     [Theory]
     [InlineData(200, """{"xpRating":5,"taskRating":5,"error":"unknown group"}""")]
     [InlineData(200, "<html>")]
@@ -88,7 +84,6 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
             .SendPlayerLevelStatistics(new() { CompletedLevel = 9 }, (xpRating, taskRating) => returnedRatings.Add((xpRating, taskRating)));
         Game.RunFrames((int)(LongerThanTimeout * 10), 0.1f);
         Assert.Single(returnedRatings);
-        // No second result follows later.
         Game.RunFrames(50, 0.1f);
         Assert.Equal([(InitialSkillRating, InitialSkillRating)], returnedRatings);
     }
@@ -115,7 +110,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         // The client closes the connection after it has read the response.
         reader.ReadToEnd();
 
-        // The game may need some seconds to apply a rating. For a late one, the test only checks that nothing changes within one second.
+        // The game may need some seconds to apply a rating.
         var maxFrames = expectedRating == InitialSkillRating ? 100 : 3000;
         for (int frame = 0; frame < maxFrames && SavedTasks.XpRating == InitialSkillRating; frame++)
         {
@@ -186,11 +181,11 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         var ratings = Handler.GetSkillRatingHandler()!;
         Game.Tap("6,7");
         float before = ratings.GetSecondsOnBoardSinceLevelUp();
-        // A break of less than two minutes still counts as time on the board.
+        // A break of less than two minutes counts as time on the board.
         Game.RunFrames(119, 1);
         Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, 118, 120);
 
-        // When the break reaches two minutes, all of it is subtracted.
+        // After two minutes, the whole break is subtracted.
         Game.RunFrames(100, 1);
         Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, -1, 1);
     }

@@ -23,13 +23,12 @@ public sealed class TaskBalanceTests
         var firstSessionMinutes = levels.SelectMany(level => level.PlaySessionMinutes).FirstOrDefault(60);
         Assert.True(firstSessionMinutes > MinMinutesUntilEnergyIsUsedUp, report);
         Assert.True(levels.Sum(level => level.SecondsWithoutMove) < MaxSecondsOfWaiting, report);
-        // No level takes much less or more time than the one before.
         Assert.True(
             levels.Zip(levels.Skip(1)).All(pair => pair.Second.PlayedMinutes / pair.First.PlayedMinutes is > 0.75 and < 2.25),
             report
         );
 
-        // This long simulation also shows whether every change of a currency is reported, and whether tasks use the new spawners.
+        // This long simulation also shows whether every currency change is reported, and whether tasks use new spawners.
         Assert.Empty(ledger.UnreportedBalanceChanges);
         var generatedGoals = levels[^1]
             .CompletedTasks.Where(task => task.UsesGeneratedTaskSlot)

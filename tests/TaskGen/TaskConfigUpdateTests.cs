@@ -10,12 +10,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 {
     private const string TaskConfigFile = "defaults/default_dynamic_board_task_config.json";
 
-    /// <summary>The tests play with the ratings of the second tier.</summary>
     private const string ConfigRootJsonPath = "$",
         JsonPathOfRatingTierAtLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
         JsonPathOfRatingTierAtLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
 
-    /// <summary>Cooldowns of <see cref="CreateTierWithTwoEasySlotsAndOneHardSlot"/>, in seconds.</summary>
     private const int EasySlotCooldownSeconds = 180,
         HardSlotCooldownSeconds = 600;
 
@@ -39,8 +37,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     /// <summary>
-    /// The config has halved the XP of the level after the player began it. Older saves lack the rewards that are still to come, so the game
-    /// calculates from the config which ones the player has not reached.
+    /// The config has halved the XP of the current level. Older saves lack the rewards that are still to come, so the game calculates them
+    /// from the config.
     /// </summary>
     [Theory]
     [InlineData(2 * XpRequiredForReward - 1, true)]
@@ -113,9 +111,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             .SelectMany(task => task.Goals!)
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
 
-    /// <summary>The player may no longer be able to get the items of a removed intro task.</summary>
+    /// <summary>The items of a removed intro task may no longer be available.</summary>
     [Theory]
-    // The third intro task asks for shoes and clothes, so it is removed in both cases.
+    // The third intro task asks for both, so it is always removed.
     [InlineData(ShoeSetId, ClothesLevel2)]
     [InlineData(ClothesSetId, ShoesLevel3)]
     public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
@@ -127,7 +125,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>Intro tasks are the first to ask for new item sets. Without them, the sets must be unlocked at once.</summary>
+    /// <summary>Intro tasks are the first to ask for new item sets.</summary>
     [Fact]
     public void NewItemSetsAreUnlockedAtOnceIfAResetRemovesAllTheirIntroTasks()
     {
@@ -160,19 +158,18 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         });
 
     [Theory]
-    // A new control version makes no difference.
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 0)]
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 1)]
     [InlineData(JsonPathOfRatingTierAtLevel9, "ResetCountdownVersion", 0)]
     public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string jsonPath, string countdownVersion, int controlVersion)
     {
         StartAtLevel(9, SportsBagLevel4);
-        // Without a backup task, the slot of a completed task starts a cooldown.
+        // Without a backup task, the slot starts a cooldown.
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(TasksInSlots.Find(task => task.Difficulty == Hard)!);
         Assert.Single(SavedTasks.SlotCooldowns);
         var tasksBefore = TasksInSlots.ConvertAll(task => task.TaskNo);
-        // The slot needs a backup task when its cooldown has ended.
+        // The slot needs a backup task after its cooldown.
         SavedTasks.BackupTaskCount = 2;
 
         PublishConfig(config => (config.SelectToken(jsonPath)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
@@ -180,7 +177,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Empty(SavedTasks.SlotCooldowns);
         const int TasksInOtherSlots = TaskSlotCount - 1;
         Assert.Equal(TasksInOtherSlots, TasksInSlots.Count(task => tasksBefore.Contains(task.TaskNo)));
-        // There is also a new task in the slot whose cooldown has ended.
+        // The slot whose cooldown has ended has a new task too.
         Assert.Equal(TaskSlotCount, TasksInSlots.Count);
     }
 
@@ -223,7 +220,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(10, Game.User.Level);
     }
 
-    /// <summary>The first start in a new tier skips all resets, but the global reset is still due at the next start.</summary>
+    /// <summary>The first start in a new tier skips all resets.</summary>
     [Fact]
     public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
     {
@@ -235,12 +232,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var newTasks = TaskNumbersInSlots;
         Assert.Empty(newTasks.Intersect(tasksBefore));
 
-        // The reset happens only once.
         RestartOnBoard();
         Assert.Equal(newTasks, TaskNumbersInSlots);
     }
 
-    /// <summary>The first start in a new tier skips all resets. If the control version is new, the global reset then counts as done.</summary>
+    /// <summary>The first start in a new tier skips all resets. With a new control version, the global reset then counts as done.</summary>
     [Fact]
     public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
     {
@@ -260,7 +256,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private List<int> StartInNewRatingTier()
     {
         StartAtLevel(9, SportsBagLevel4);
-        // The player is new to the tier, so no reset was applied to it.
+        // Makes the tier new to the player.
         SavedTasks.AppliedResetTasksVersions.Clear();
         return TaskNumbersInSlots;
     }
@@ -273,7 +269,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config => config.SelectToken(JsonPathOfRatingTierAtLevel10)!["ResetTasksVersion"] = 1);
-        // Resets do not apply to a tier that is new to the player. This entry makes it a known one.
+        // Resets apply only to a tier that the player already knows.
         SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfRatingTier!.MinTaskRating}"] = 0;
         var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
@@ -296,7 +292,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             config["GlobalResetTasksVersion"] = 1;
         });
         Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level);
-        // Zero means that the ordinary level table defines the XP.
+        // Zero means that the level table defines the XP.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
         Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
     }
@@ -319,7 +315,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                     Tolerance
                 );
         });
-        // Each difficulty has its own list, and only the easy tasks have two slots.
+        // Only the easy tasks have two slots.
         Assert.Equal([Easy, Easy, Medium, Hard], TasksInSlots.Select(task => task.Difficulty));
         int[] targets = [FirstValue, SecondValue, FirstValue, FirstValue];
         Assert.All(TasksInSlots.Zip(targets), pair => Assert.InRange(pair.First.GemValue / pair.Second, 1 - Tolerance, 1 + Tolerance));
@@ -334,7 +330,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var (requirementBefore, totalXpBefore) = (SavedTasks.LastLevelXPRequirement, Game.User.TotalXP);
         Game.User.LevelXP = LevelXp;
         Game.Board.SavePlayerData();
-        // The new requirement applies during the level because of the rollout version. The change of the config group must not prevent this.
+        // The rollout version applies the new requirement during the level, even if the config group changes.
         PublishConfig(config =>
         {
             config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirementBefore;
@@ -356,7 +352,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         );
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
-        // The cheapest tasks move first. The easy slots would be nearer to the task for 9 gems, but both are already taken when it moves.
+        // The cheapest tasks move first, so both easy slots are taken before the task for 9 gems moves.
         Assert.Equal(
             ["5 gems: Easy", "8 gems: Easy", "9 gems: Hard", "40 gems: no slot"],
             state
@@ -384,12 +380,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 2, maxGemValue: 4)] };
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
-        // The cooldown would move to an easy slot, which is for up to 10 gems. But the cooldown of this slot is shorter than the time that
-        // has passed.
+        // The cooldown would move to an easy slot, whose shorter cooldown is already over.
         Assert.Empty(state.SlotCooldowns);
     }
 
-    /// <summary>This is longer than the cooldown of easy slots and shorter than that of hard slots.</summary>
+    /// <summary>Longer than the cooldown of easy slots, but shorter than that of hard slots.</summary>
     private const int MsSinceStartOfCooldown = (EasySlotCooldownSeconds + 60) * 1000;
 
     private static TaskSlotCooldown CreateCooldown(long startMs, int minGemValue, int maxGemValue) =>
@@ -430,11 +425,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config => config["Enabled"] = false);
         Assert.Empty(TasksInSlots);
-        // The player gets designed tasks of about the same level instead.
+        // The player gets designed tasks of a similar level instead.
         Assert.All(SavedTasks.GetTasksCountedTowardsLimit(), task => Assert.InRange(task.LevelCondition, 8, 9));
 
         PublishConfig(config => config["Enabled"] = true);
-        // Generated tasks come again after the next level-up, as soon as no designed task is open.
+        // Generated tasks return after the next level-up, when no designed task is open.
         const int MaxDesignedTasks = 30;
         for (int completed = 0; completed < MaxDesignedTasks && !SavedTasks.DynamicTaskEnabled; completed++)
             CompleteTask(SavedTasks.GetTasksCountedTowardsLimit().MinBy(task => task.TaskNo)!);
@@ -459,16 +454,15 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Game.RunFrames(30, 0.1f);
 
         Assert.False(Game.GameRoot.IsXpCorrectionPending);
-        // The player keeps as much XP as is possible without reaching the next level.
+        // The player keeps as much XP as possible without reaching the next level.
         var totalXpOfNextLevel = Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1];
         Assert.Equal(totalXpOfNextLevel - 1, Game.User.TotalXP);
-        // The strip has enough tasks again, and the player can complete them.
         Assert.InRange(SavedTasks.GetTasksCountedTowardsLimit().Count, 3, 5);
         AssertEveryTaskHasACard();
         CompleteTask(SavedTasks.GetTasksCountedTowardsLimit()[0]);
     }
 
-    /// <summary>Returns a tier with two easy slots for tasks worth 10 gems or none, and a hard one for 30 to 50 gems.</summary>
+    /// <summary>Hard tasks are worth 30 to 50 gems, and easy ones up to 10.</summary>
     private static TaskTierConfig CreateTierWithTwoEasySlotsAndOneHardSlot() =>
         new()
         {

@@ -10,10 +10,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private static List<ItemInfo> ParseItems(string items) =>
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyConverter.ParseItemInfo)];
 
-    /// <summary>
-    /// Generates a task whose items would cost between <paramref name="minGemValue"/> and <paramref name="maxGemValue"/> gems if the player
-    /// had none of them.
-    /// </summary>
+    /// <summary>The gem values apply to a player who has none of the items.</summary>
     private CustomerTask? GenerateTask(float minGemValue, float maxGemValue, List<int>? excludedSetIds = null) =>
         CreateGenerator()
             .GenerateTask(
@@ -45,7 +42,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         var wantedSets = new HashSet<int>();
         foreach (var (_, task) in GenerateTasksAtPlayerLevel11())
             wantedSets.UnionWith(task.SplitIntoSingleItemGoals().Select(goal => goal.ItemSet));
-        // The board has spawners for these sets. It also has a coffee machine, but no task asks for coffee, because coffee is itself a spawner.
+        // No task asks for coffee, because coffee is itself a spawner.
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId, ToySetId, ClothesSetId, ShoeSetId], wantedSets.Order());
     }
 
@@ -65,12 +62,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
-    /// <summary>No item reaches this gem range.</summary>
     private CustomerTask GenerateTaskWithImpossibleGemRange() => GenerateTask(90_000, 99_000)!;
 
     private const int GeneratedTaskCount = 500;
 
-    /// <summary>When a task is returned, the log contains only the messages about it.</summary>
+    /// <summary>When a task is returned, the log contains only its messages.</summary>
     private IEnumerable<(TaskSlotConfig Slot, CustomerTask Task)> GenerateTasksAtPlayerLevel11()
     {
         StartAtLevel(
@@ -95,10 +91,9 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
-    /// <summary>The energy for one tap is worth this many gems.</summary>
     private const float GemCostPerTap = 0.4f;
 
-    /// <summary>One tap on the make-up bag gives this many items of level 1 on average.</summary>
+    /// <summary>The average number of items of level 1.</summary>
     private const float MakeupItemsPerTap = 0.62f;
 
     [Fact]
@@ -118,10 +113,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ItemPriceFallsWithTheItemsThatThePlayerAlreadyHas()
     {
         StartWithManySpawners();
-        // The player already has the item itself.
         AssertGemPriceOfItem(MakeupLevel4, heldItems: $"{MakeupLevel4} {MakeupLevel3}", expectedGems: 0, expectedUsedItemCount: 1);
-        // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1. Items of a higher level or of
-        // another set do not help.
+        // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1.
         const int MissingMakeupOfLevel1 = 8 - 4 - 1;
         AssertGemPriceOfItem(
             MakeupLevel4,
@@ -146,13 +139,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const int NeededPhotosOfLevel1 = 4,
             PhotosPerRefill = 6,
             GemsPerRefill = 8;
-        // A quarter of the photos have level 2, and are worth two photos of level 1.
+        // A quarter of the photos have level 2.
         const float AverageWorthOfPhoto = 0.75f + 0.25f * 2,
             NeededRefills = NeededPhotosOfLevel1 / AverageWorthOfPhoto / PhotosPerRefill;
         AssertGemPriceOfItem(PhotosLevel3, heldItems: "", NeededRefills * GemsPerRefill, expectedUsedItemCount: 0);
     }
 
-    /// <summary>The wishing tree gives parts, and 16 parts merge to one gift box, which gives 12 toys.</summary>
+    /// <summary>The wishing tree gives parts. 16 parts merge to a gift box, which gives 12 toys.</summary>
     [Fact]
     public void TheGemPriceOfAToyIncludesThePriceOfMissingGiftBoxes()
     {
@@ -184,7 +177,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
-    /// <summary>The vending machine gives 4 sweets for each token, and the pouch gives the tokens.</summary>
+    /// <summary>The vending machine gives 4 sweets for each token from the pouch.</summary>
     [Fact]
     public void TheGemPriceOfASweetIncludesThePriceOfMissingTokens()
     {
@@ -197,11 +190,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
         var priceOfTokens = GetGemPriceOfTaps(TapsOnPouch, gemsPerRefill: 6, tapsPerRefill: 12);
         AssertGemPriceOfItem(SweetsLevel3, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfTokens, expectedUsedItemCount: 0);
-        // A token of level 3 consists of four tokens, which are more than enough.
+        // A token of level 3 is worth four tokens.
         AssertGemPriceOfItem(SweetsLevel3, heldItems: TokenLevel3, TapsOnMachine * GemCostPerTap, expectedUsedItemCount: 1);
     }
 
-    /// <summary>After 14 items, the sewing machine must be built again with items of the sewing box.</summary>
+    /// <summary>The sewing machine gives 14 items and must then be built again.</summary>
     [Fact]
     public void TheGemPriceOfClothesIncludesThePriceOfRebuildingTheSewingMachine()
     {
@@ -213,13 +206,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const float SewingItemsPerTap = 0.35f,
             TapsOnMachine = ClothesOfLevel1 / ClothingItemsPerTap,
             UsedShareOfSecondMachine = TapsOnMachine / TapsPerMachine - 1,
-            // Only the most expensive of the items that build a machine counts. It is made of one or two items of the sewing box.
+            // Only the most expensive item that builds a machine counts.
             SewingItems = SewingItemsForWholeMachine + UsedShareOfSecondMachine * SewingItemsForPartlyUsedMachine;
         var priceOfSewingItems = GetGemPriceOfTaps(SewingItems / SewingItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 36);
         AssertGemPriceOfItem(ClothesLevel5, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
     }
 
-    /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
+    /// <summary>Without this limit, clothes of level 15 would need more than a thousand sewing machines.</summary>
     [Fact]
     public void TheGemPriceOfClothesIncludesThePriceOfAtMostTenSewingMachines()
     {
@@ -236,7 +229,6 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private void StartWithManySpawners() =>
         StartAtLevel(11, WishingTreeLevel4, SewingBoxLevel4, SewingMachineLevel1, TokenPouchLevel1, VendingMachineLevel1, CameraLevel6);
 
-    /// <summary>Each tap costs energy and a share of the price for refilling the spawner.</summary>
     private static float GetGemPriceOfTaps(float tapCount, float gemsPerRefill, float tapsPerRefill) =>
         tapCount * GemCostPerTap + tapCount / tapsPerRefill * gemsPerRefill;
 
@@ -300,7 +292,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         const int TasksBeforeRestart = 4;
         StartAtLevel(6, SportsBagLevel4, BathroomSpawnerLevel4);
-        // Begins a new series of tasks, in which each number of goals occurs as often as configured.
+        // Begins a new series, in which each number of goals occurs as often as configured.
         SavedTasks.ItemCountBagRemaining = null;
         var frequencies = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
 
@@ -315,7 +307,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             [.. Enumerable.Range(0, count).Select(_ => GenerateTask(1, 500)!.SplitIntoSingleItemGoals().Count)];
     }
 
-    /// <summary>At level 20, new item chains have replaced the ones in the config.</summary>
+    /// <summary>New item chains have replaced the configured ones at level 20.</summary>
     [Theory]
     [InlineData(6, SportsBagLevel4, BathroomSpawnerLevel4)]
     [InlineData(PlayerLevelWithReplacedItemChains, StageTrunkLevel5, BeachBagLevel5)]
@@ -336,7 +328,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
     private const int PlayerLevelWithReplacedItemChains = 20;
 
-    /// <summary>Spawners that use double energy give no items of the lowest levels.</summary>
+    /// <summary>With double energy, spawners give no items of the lowest levels.</summary>
     [Theory]
     [InlineData(6, SportsBagLevel4, BathroomSpawnerLevel4)]
     [InlineData(PlayerLevelWithReplacedItemChains, StageTrunkLevel5, BeachBagLevel5)]
@@ -357,7 +349,6 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
-    /// <summary>Configures tasks with a single goal.</summary>
     /// <returns>How often the tasks ask for each item set.</returns>
     private Dictionary<int, int> ConfigureTasksAndGetItemSetFrequencies()
     {
@@ -379,7 +370,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6, MakeupLevel1, MakeupLevel1, MakeupLevel3, SportswearLevel1, SportswearLevel3, SportswearLevel5, HairLevel2);
         SavedTasks.ActiveTasks = [new() { Goals = [new(MakeupSetId, 3, 1), new(SportswearSetId, 4, 1)] }];
-        // The first goal needs the make-up of level 3. The second goal needs the sportswear of levels 1 and 3.
+        // The first goal needs Makeup3, and the second needs sportswear of levels 1 and 3.
         Assert.Equal(
             ParseItems($"{MakeupLevel1} {MakeupLevel1} {SportswearLevel5} {HairLevel2}"),
             new UnneededItemFinder(Game.Board.PlayerSave)

@@ -28,7 +28,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>();
         CompleteFourTasks();
-        // The player must always have a task, so the last one is replaced at once.
+        // The player's last task is replaced at once.
         AssertTaskAndCooldownCounts(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
     }
@@ -44,14 +44,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.WaitForIdleTaskStrip();
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(3, reports.Count(report => report.EndReason == "timer"));
-        // The last cooldown ended five minutes ago. Since then, backup tasks have come after 20 and 40 seconds, and then once a minute.
+        // The last cooldown ended five minutes ago. Backup tasks came after 20 and 40 seconds, and then once a minute.
         Assert.Equal(2 + 4, SavedTasks.BackupTaskCount);
         AssertEveryTaskHasACard();
     }
 
     private void CompleteFourTasks()
     {
-        // The hardest task is completed first, because its slot has the longest cooldown.
+        // The slot of the hardest task has the longest cooldown.
         for (int completed = 0; completed < 4; completed++)
             CompleteTask(TasksInSlots.MaxBy(task => task.Difficulty)!);
     }
@@ -95,7 +95,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    // The first three backup tasks take 20, 40 and 60 seconds. There are never more than 12 backup tasks.
+    // The first three backup tasks take 20, 40 and 60 seconds. The maximum is 12.
     [InlineData(19, 0)]
     [InlineData(21, 1)]
     [InlineData(125, 3)]
@@ -112,7 +112,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
         Assert.Equal(backupTasks, SavedTasks.BackupTaskCount);
 
-        // The game checks only 2.5 seconds after its start which cooldowns have ended. Until then, the test can still change their end.
+        // The game checks the cooldowns only 2.5 seconds after its start.
         void SetEndOfLastCooldown()
         {
             Game.RunFor(1);
@@ -120,7 +120,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
             Assert.Equal(3, TasksInSlots.Count);
             var lastCooldown = Assert.Single(SavedTasks.SlotCooldowns);
             lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilCooldownsAreChecked - secondsAfterCooldown * 1000;
-            // If the backup tasks refilled from the end of this earlier cooldown, there would be too many.
+            // Backup tasks must not refill from the end of this earlier cooldown.
             var earlierCooldown = new TaskSlotCooldown
             {
                 Difficulty = TaskDifficulty.Hard,
@@ -148,7 +148,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBagLevel4);
         StartBackupTaskRefill();
-        // The save looks as if the clock had been set back by ten hours: the refill ends only in ten hours.
+        // The save looks as if the clock had been set back by ten hours.
         const int TenHoursInMs = 600 * MsPerMinute;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs;
         RestartOnBoard();
@@ -180,7 +180,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>Intro tasks present new item sets to the player. At level 7, these are clothes and shoes.</summary>
+    /// <summary>Intro tasks present new item sets: clothes and shoes at level 7.</summary>
     [Fact]
     public void OtherTasksAskForNewItemSetsOnlyAfterTheLastIntroTask()
     {
@@ -199,7 +199,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         // Intro tasks do not count for the rating of the level.
         Assert.Equal(0, SavedTasks.CurrentLevelTaskCount);
 
-        // Now other tasks can ask for the new item sets, even after a restart.
         RestartOnBoard();
         Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
@@ -209,7 +208,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void IntroTasksForArchivedItemsAreRemovedAtTheStart()
     {
         var shownIntroTask = StartWithPendingIntroTasksForArchivedItems();
-        // Now the shown intro task asks for an archived item too.
         shownIntroTask.SetGoals([ArchivedMakeupGoal]);
         Game.Board.SavePlayerData();
         RestartOnBoard();
@@ -240,7 +238,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private static TaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
 
-    /// <summary>Makes all pending intro tasks ask for archived items. Returns the intro task that is shown.</summary>
+    /// <summary>Returns the intro task that is shown.</summary>
     private CustomerTask StartWithPendingIntroTasksForArchivedItems()
     {
         StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
@@ -279,7 +277,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.RunFor(1);
         Assert.Null(TaskForSurplusItems);
 
-        // Items in the inventory and in the rewards area count too, so the player has three now.
+        // Items in the inventory and the rewards area count too.
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
         Assert.NotNull(TaskForSurplusItems);
@@ -317,7 +315,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private CustomerTask? TaskForSurplusItems => SavedTasks.ActiveTasks.SingleOrDefault(task => task.IsSweeperTask);
 
-    /// <summary>Items that a task asks for are not surplus, so the tasks of this start ask for other items.</summary>
+    /// <summary>Items that a task asks for are not surplus.</summary>
     private void StartWithoutTasksForMakeup()
     {
         StartAtLevel(9, SportsBagLevel4);
@@ -338,7 +336,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void CompletedTaskInASlotStartsACooldownIfThereIsNoBackupTask() =>
         CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 0, backupTasksLeft: 0, cooldowns: 1, countsForSkillRating: true);
 
-    /// <summary>Intro tasks and tasks for surplus items do not count for the player's skill rating.</summary>
+    /// <summary>Intro tasks and tasks for surplus items do not count.</summary>
     [Theory]
     [InlineData("without a slot", 2, true)]
     [InlineData("without a slot", 0, true)]
@@ -386,13 +384,13 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
         Assert.Equal(cooldowns > 0, SavedTasks.HasHadCooldownSinceLastReset);
         Assert.Equal(countedBefore + (countsForSkillRating ? 1 : 0), SavedTasks.CurrentLevelTaskCount);
-        // Backup tasks refill only after a cooldown, not during it.
+        // Backup tasks refill only after a cooldown.
         Game.RunFor(0.2f);
         Assert.Equal(0, SavedTasks.BackupRefillEndTime);
         Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
-    /// <summary>At level 7 there is also an intro task, which needs no slot.</summary>
+    /// <summary>Level 7 also has an intro task, which needs no slot.</summary>
     [Theory]
     [InlineData(7)]
     [InlineData(9)]
@@ -403,14 +401,12 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         while (TasksInSlots.Count > 1)
             CheckSlotsAfter(ServeEasiest);
-        // The last task is replaced at once.
         for (int served = 0; served < 3; served++)
             CheckSlotsAfter(ServeEasiest);
         CheckSlotsAfter(() => Game.MinimizeWindowFor(150));
         Assert.Equal(4, TasksInSlots.Count);
 
         CheckSlotsAfter(ServeEasiest);
-        // The clock is set back, while the game is open and while it is closed.
         CheckSlotsAfter(() => Game.ShiftClock(-3600));
         CheckSlotsAfter(() => RestartOnBoard(20));
         CheckSlotsAfter(() => RestartOnBoard(-3600));
@@ -450,7 +446,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         const int BackupTasksBefore = 5;
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = BackupTasksBefore;
-        // No task is worth so many gems.
         Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
 
         SavedTasks.ActiveTasks.Remove(TasksInSlots[^1]);
@@ -458,7 +453,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(BackupTasksBefore - 1, SavedTasks.BackupTaskCount);
 
-        // The slot of a completed task is filled in the same way.
         CompleteTask(TasksInSlots[0]);
         Assert.Equal(4, TasksInSlots.Count);
         Assert.Equal(BackupTasksBefore - 2, SavedTasks.BackupTaskCount);
@@ -474,14 +468,13 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var invalidGoalCounts = JsonUtils.Deserialize<JsonDictionaryWithIntKeys<int>>("""{"Items":[null]}""");
 
         levelConfig.ItemCountBag = invalidGoalCounts;
-        // The game only logs the exception and continues, but the test engine throws after each logged error.
+        // The test engine throws after each logged error, but the game continues.
         Assert.Contains("GenerateTask exception", Assert.Throws<HeadlessGameException>(() => CompleteTask(EasyTask)).Message);
         Game.WaitForIdleTaskStrip();
         Game.RunFor(4);
         AssertTaskAndCooldownCounts(tasks: 3, cooldowns: 1);
         Assert.True(Game.User.Coin > coinsBefore);
 
-        // With a valid config, the slot is filled after its cooldown.
         levelConfig.ItemCountBag = validGoalCounts;
         Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
@@ -508,7 +501,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         const int ChangedCoins = 77;
         StartAtLevel(9, SportsBagLevel4);
-        // The task's card shows the changed coins only after its next update.
+        // The card shows the changed coins only after its next update.
         TasksInSlots[0].CoinReward = ChangedCoins;
 
         StartSeason(pointsPerTask: 7);
@@ -530,17 +523,17 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>
     [Theory]
     [InlineData("", HairLevel5)]
-    // These items merge to Hair5, so only Makeup4 is missing.
+    // These items merge to Hair5.
     [InlineData($"{HairLevel4} {HairLevel4}", MakeupLevel4)]
     public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string itemsOnBoard, string expectedGoal) =>
         AssertSupportChestGivesItemForGoal(itemsOnBoard, expectedGoal);
 
-    /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4. The player has both.</summary>
+    /// <summary>The player has both wanted items, Hair5 and the cheaper Makeup4.</summary>
     [Fact]
     public void SupportChestGivesAnItemForTheMostExpensiveGoalIfNoneIsMissing() =>
         AssertSupportChestGivesItemForGoal(itemsOnBoard: $"{HairLevel5} {MakeupLevel4}", expectedGoal: HairLevel5);
 
-    /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>
+    /// <summary>All tasks ask for Hair5 and Makeup4.</summary>
     private void AssertSupportChestGivesItemForGoal(string itemsOnBoard, string expectedGoal)
     {
         StartAtLevel(9, itemsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries));
@@ -557,7 +550,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var wanted = ItemKeyConverter.ParseItemInfo(expectedGoal);
         Assert.Equal(wanted.SetID, given.SetID);
         Assert.InRange(given.Level, 1, wanted.Level);
-        // Each item from the chest costs energy.
         Assert.True(Game.User.Energy < energyBefore);
     }
 
@@ -567,7 +559,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
     }
 
-    /// <summary>The backup tasks refill one by one after the end of a cooldown.</summary>
     private void StartBackupTaskRefill()
     {
         SavedTasks.BackupTaskCount = 0;

@@ -57,7 +57,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
 
         var levels = PickChestItemLevels(200);
 
-        // The category that contains only level 2 has a probability of a quarter, so about 50 of the 200 items come from it.
+        // The category with only level 2 has a probability of a quarter.
         Assert.InRange(levels.Count(level => level == 2), 30, 70);
         Assert.Equal([2, 3, 4], levels.Distinct().Order());
     }
@@ -69,7 +69,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         SetGoalOfAllTasks(new(HairSetId, 9, 1));
         MakeChestPreferHairItems(minLevel: 2, maxLevel: 9);
 
-        // If all eight levels were equally likely, levels 2 and 3 would be 50 of 200 items.
+        // With equal probabilities, levels 2 and 3 would be 50 of 200 items.
         Assert.True(PickChestItemLevels(200).Count(level => level < 4) < 40);
     }
 
@@ -95,7 +95,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         PickChestItemLevels(1);
 
         var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
-        // The log calls an item tickable if the player has it. Here, this is only the hair item.
+        // The log calls an item tickable if the player has it.
         Assert.Contains($"Tickable: 1, Non-tickable: {MissingItemCount}", explanation);
         Assert.Contains($"... and {MissingItemCount - ListedItemCount} more items", explanation);
     }
@@ -141,11 +141,10 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         Assert.Equal([LevelInJelly], PickDistinctChestItemLevels());
     }
 
-    /// <summary>Removes the goals of all tasks, and returns one task to which the caller can give new goals.</summary>
+    /// <summary>Returns a task to which the caller can give new goals.</summary>
     private CustomerTask StartWithoutUndiscoveredChestItems()
     {
         StartAtLevel(9);
-        // The range starts above the levels that the tasks want.
         MakeChestPreferHairItems(minLevel: 7, maxLevel: 8);
         Game.PutItem($"{HairSetId}_{HairItemLevelOnBoard}", 6, 7);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([]));

@@ -19,7 +19,7 @@ internal static class HeadlessGameTaskExtensions
 
         public void TapNode(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
-        /// <summary>Starts with only spawners on the board. Earlier tasks and all introductions are completed.</summary>
+        /// <summary>Only spawners are on the board, and all introductions are completed.</summary>
         public HeadlessGame StartAtBeginningOfLevel(int playerLevel)
         {
             game.Start();
@@ -43,7 +43,7 @@ internal static class HeadlessGameTaskExtensions
             game.WaitForIdleTaskStrip();
         }
 
-        /// <summary>Puts the missing items of a task on the board and scrolls to its card.</summary>
+        /// <summary>Also scrolls to the task's card.</summary>
         public void PutTaskItemsOnBoard(TaskCardController card)
         {
             while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.PlayerSave) is [var missing, ..])
@@ -53,7 +53,7 @@ internal static class HeadlessGameTaskExtensions
                 EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
             game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.IsAnyItemMoving());
-            // If the timed task of the day appears meanwhile, the strip scrolls to it.
+            // The strip scrolls to the timed task if it appears meanwhile.
             for (int round = 0; round < 10; round++)
             {
                 EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
@@ -77,7 +77,7 @@ internal static class HeadlessGameTaskExtensions
             game.WaitForIdleTaskStrip();
         }
 
-        /// <summary>Closes popups and returns to the board until the task strip is idle.</summary>
+        /// <summary>Also closes popups and returns to the board.</summary>
         public void WaitForIdleTaskStrip()
         {
             for (int round = 0; round < 100; round++)
@@ -102,7 +102,7 @@ internal static class HeadlessGameTaskExtensions
                 }
                 else if (game.TaskStrip.IsTaskStripIdle && !game.TaskCards.Exists(card => card.IsCompleted))
                 {
-                    // New cards start to appear one frame after the others have stopped moving.
+                    // New cards appear one frame after the others have stopped.
                     game.RunFrames(2);
                     if (game.TaskStrip.IsTaskStripIdle)
                         return;

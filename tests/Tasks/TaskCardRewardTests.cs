@@ -6,7 +6,7 @@ public class TaskCardRewardTests
 {
     private const int SecondsPerDay = 24 * 3600;
 
-    /// <summary>Days after the start of the virtual clock, a Wednesday. Different events are active on each of them.</summary>
+    /// <summary>Days after the start of the virtual clock, a Wednesday.</summary>
     private const int DaysUntilSaturday = 3,
         DaysUntilNextWednesday = 7,
         DaysUntilSaturdayInTwoWeeks = 17,
@@ -33,14 +33,13 @@ public class TaskCardRewardTests
             );
         for (int served = 0; served < 4; served++)
         {
-            // New tasks are completed first, so the test also sees the tasks that come later.
+            // New tasks are completed first, so that later tasks come too.
             var cards = game.TaskCards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
             var card = cards.MinBy(card => seenTasks.Contains(card.CustomerTask.TaskNo))!;
             seenTasks.UnionWith(cards.Select(card => card.CustomerTask.TaskNo));
             game.PutTaskItemsOnBoard(card);
             var shown = GetRewardTexts(card);
             AssertRewardsFitOnCard(card);
-            // Each event shows its points if the task grants some.
             foreach (var handler in EventsWithTaskPoints.Where(handler => handler.ShouldShowPointsOnTaskCards()))
                 if (handler.CanAddPointsToTask(card.CustomerTask))
                     Assert.Contains(shown, line => IsRewardTextOfEvent(handler, line));
@@ -67,14 +66,12 @@ public class TaskCardRewardTests
     [Fact]
     public void TimedTaskHasNoEventPointsOnADayForWhichNoneAreConfigured()
     {
-        // The config gives timed tasks event points only from Friday to Sunday.
+        // Timed tasks have event points only from Friday to Sunday.
         using var game = StartWithEventsJoined(playerLevel: 16, DaysUntilNextWednesday);
         Assert.False(game.FindTaskCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
-        // A restart does not add any points either.
         game.Restart();
         game.WaitForIdleTaskStrip();
         Assert.False(game.FindTaskCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
-        // Other tasks have event points on that day.
         Assert.Contains(game.TaskCards, card => card.CustomerTask.HasEventPoints());
     }
 
@@ -97,7 +94,7 @@ public class TaskCardRewardTests
     public void TaskForSurplusItemsGrantsCoinsSeasonPointsAndEventPoints()
     {
         using var game = StartWithEventsJoined(9, DaysUntilSaturday);
-        // Three items of the highest level are more than the player needs, so a task asks for the surplus items.
+        // A task asks for surplus items, such as three of the highest level.
         foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
             game.PutItem(MakeupLevel9, cell.x, cell.y);
         game.RunUntil(() => game.TaskCards.Exists(card => card.CustomerTask.IsSweeperTask));
@@ -109,7 +106,6 @@ public class TaskCardRewardTests
         );
     }
 
-    /// <summary>Starts the game with a player who has joined all events that are active on the given day.</summary>
     private static HeadlessGame StartWithEventsJoined(int playerLevel, int day)
     {
         var game = new HeadlessGame();
@@ -138,7 +134,7 @@ public class TaskCardRewardTests
     private static bool IsRewardTextOfEvent(IEventWithTaskPoints handler, string rewardText) =>
         rewardText.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
 
-    /// <summary>Returns the picture and amount of each reward on a card, such as "coin +5".</summary>
+    /// <summary>Returns texts such as "coin +5".</summary>
     private static List<string> GetRewardTexts(TaskCardController card) =>
         [
             .. card
@@ -148,7 +144,7 @@ public class TaskCardRewardTests
                 .Select(row => $"{row.Icon.Sprite!.Name} {(row.AmountText.Text == "" ? "+1" : row.AmountText.Text)}"),
         ];
 
-    /// <summary>Checks that the rows are readable, do not overlap and need at most the height of five normal rows.</summary>
+    /// <summary>The rows may need at most the height of five normal rows.</summary>
     private static void AssertRewardsFitOnCard(TaskCardController card)
     {
         var column = card.RewardsPanel.RowsParent;
@@ -168,7 +164,6 @@ public class TaskCardRewardTests
         }
     }
 
-    /// <summary>Counts everything that a task can grant, by the pictures on task cards.</summary>
     private static Dictionary<Sprite, int> CountOwnedRewardsBySprite(HeadlessGame game)
     {
         var user = game.User;

@@ -41,7 +41,6 @@ public class TaskCompletionTests
         void MergeOrSpawnItems(int set, int wantedLevel)
         {
             var wantedItems = Enumerable.Range(1, wantedLevel - 1).Select(level => FindMovableItems(set, level));
-            // If the board is full, merging items of the other set makes room.
             var otherSet = set == MakeupSetId ? HairSetId : MakeupSetId;
             var otherItems = game.Board.IsFull() ? Enumerable.Range(1, 3).Select(level => FindMovableItems(otherSet, level)) : [];
             if (wantedItems.Concat(otherItems).FirstOrDefault(items => items.Count > 1) is { } pair)
@@ -58,13 +57,13 @@ public class TaskCompletionTests
     }
 
     [Theory]
-    // The game crashes while the items fly to the customer.
+    // The items fly to the customer.
     [InlineData(0.1f, 0, 3)]
-    // The game crashes while the coins fly to the player.
+    // The coins fly to the player.
     [InlineData(1.2f, 0, 3)]
-    // With 49 XP before it, the task completes level 3.
+    // The task completes level 3.
     [InlineData(0.1f, 49, 4)]
-    // The game crashes while the level-up chest is open.
+    // The level-up chest is open.
     [InlineData(7f, 49, 4)]
     public void CrashAfterACompletedTaskNeitherLosesNorRepeatsItsRewards(float secondsUntilCrash, int levelXpBefore, int levelAfterwards)
     {
@@ -76,7 +75,7 @@ public class TaskCompletionTests
         game.PutTaskItemsOnBoard(card);
         game.TapDoneButton(card);
         game.RunFor(secondsUntilCrash);
-        // If the level-up chest is open at the crash, the next start grants its coins.
+        // The next start grants the coins of an open level-up chest.
         var coinsInOpenChest = game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
 
         game.SaveThenCrashAndWaitForTaskStrip();
@@ -86,13 +85,11 @@ public class TaskCompletionTests
         Assert.Equal(coinsBefore + task.CoinReward + coinsInOpenChest, game.User.Coin);
         Assert.Equal(totalXpBefore + task.XP, game.User.TotalXP);
         Assert.Equal(levelAfterwards, game.User.Level);
-        // The next task has replaced the completed one.
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.CustomerTask.CountsTowardsTaskLimit));
     }
 
     /// <summary>
-    /// An item that a customer gets is removed from the save at once, but stays in its cell for a while. So the save already has a free cell
-    /// while the board still looks full.
+    /// An item that a customer gets leaves the save at once, but stays in its cell for a while, so the board still looks full.
     /// </summary>
     [Fact]
     public void WonItemThatThePlayerTakesWhileACustomerGetsItemsFromAFullBoardIsNotLost()
@@ -107,7 +104,6 @@ public class TaskCompletionTests
         game.RunFor(1);
 
         game.TapDoneButton(card);
-        // Takes the won item from the rewards area.
         game.Tap("RewardsAreaController/Button");
         game.RunFor(10);
 
@@ -123,11 +119,11 @@ public class TaskCompletionTests
     }
 
     [Theory]
-    // The player leaves while the items fly to the customer.
+    // The items fly to the customer.
     [InlineData(0.1f)]
-    // The player leaves when the customer has the items.
+    // The customer has the items.
     [InlineData(0.7f)]
-    // The player leaves while the coins fly to their counter.
+    // The coins fly to their counter.
     [InlineData(1.5f)]
     public void LeavingTheBoardDuringATaskCompletionLosesNeitherTheNextTaskNorTheCoins(float secondsUntilPlayerLeaves)
     {
@@ -153,7 +149,6 @@ public class TaskCompletionTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutTaskItemsOnBoard(first);
         game.PutTaskItemsOnBoard(second);
-        // The second task completes the level.
         game.User.LevelXP = XpBars.GetCurrentLevelRow(game.User)!.TotalXP - first.CustomerTask.XP - 1;
         first.DoneButton.Click();
         game.RunFor(1);
@@ -199,7 +194,6 @@ public class TaskCompletionTests
 
         AssertEveryActiveTaskHasACard(game);
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
-        // The cards stand side by side without a gap.
         Assert.All(game.TaskCards.Zip(game.TaskCards.Skip(1)), pair =>
             Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
         );
@@ -209,7 +203,7 @@ public class TaskCompletionTests
     public void TwoHundredTasksCanBeCompletedWithoutLeakingNodes()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(1);
-        // The timed task comes and goes with the time of day, which would change the number of nodes.
+        // The timed task would change the number of nodes.
         game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsActive = false;
         var nodeCounts = new List<int>();
         for (int served = 0; served < 200; served++)
@@ -221,7 +215,6 @@ public class TaskCompletionTests
             nodeCounts.Add(Node.AliveNodeCount);
         }
 
-        // The player has completed designed tasks and, at higher levels, generated ones.
         Assert.True(game.SavedTasks.DynamicTaskEnabled);
         Assert.InRange(game.User.Level, 10, int.MaxValue);
         // The last twenty tasks need about as many nodes as tasks 120 to 140.
@@ -242,7 +235,6 @@ public class TaskCompletionTests
 
         TapRewardsArea();
         TapRewardsArea();
-        // The restart shows where the items are in the save.
         game.SaveThenCrashAndWaitForTaskStrip();
 
         Assert.Equal(NewestItemLevel, game.Board.Items.Single(item => item.Entity.SetID == BathSetId).Entity.Level);

@@ -12,7 +12,7 @@ public sealed class TaskListTests : IDisposable
     private readonly LevelData _levelData;
     private readonly PlayerSave _playerSave;
 
-    /// <summary>A list of ten tasks. After the last one, tasks 7 to 10 repeat.</summary>
+    /// <summary>After the last of the ten tasks, tasks 7 to 10 repeat.</summary>
     private readonly DesignedTaskData _designedTaskList = new()
     {
         Mod = 4,
@@ -44,7 +44,6 @@ public sealed class TaskListTests : IDisposable
 
     private IEnumerable<int> ActiveTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
-    /// <summary>The values of this saved task differ from those in the list.</summary>
     private static CustomerTask CreateSavedTask(int taskNumber) =>
         new(taskNumber, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
@@ -52,7 +51,7 @@ public sealed class TaskListTests : IDisposable
 
     [Theory]
     [InlineData(0, new[] { 1, 2, 3 })]
-    // Tasks 11 to 14 repeat the last four tasks of the list, and so do 15 to 18.
+    // Tasks 11 to 14 and 15 to 18 repeat the last four tasks of the list.
     [InlineData(10, new[] { 11, 12, 13 })]
     [InlineData(14, new[] { 15, 16, 17 })]
     public void TheNextThreeTasksAreOpen(int lastCompletedTask, int[] openTasks)
@@ -71,7 +70,7 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([LastTaskOfList], ActiveTaskNumbers);
     }
 
-    /// <summary>Task 7 needs level 7 and so on. Each time the last four tasks repeat, they need four levels more.</summary>
+    /// <summary>Task 7 needs level 7. Each repetition needs four levels more.</summary>
     [Theory]
     [InlineData(10, 12, new[] { 11, 12 })]
     [InlineData(14, 16, new[] { 15, 16 })]
@@ -82,7 +81,6 @@ public sealed class TaskListTests : IDisposable
         (SavedTasks.CompletedMaxTaskNoInRow, _playerSave.User.Level) = (lastCompletedTask, playerLevel);
         LoadTasks();
         Assert.Equal(openTasks, ActiveTaskNumbers);
-        // Each of these tasks needs the level with its own number.
         Assert.Equal(openTasks, SavedTasks.ActiveTasks.Select(task => task.LevelCondition));
     }
 
@@ -104,7 +102,6 @@ public sealed class TaskListTests : IDisposable
     [InlineData(MinPlayerLevelForItem, 1)]
     public void ShortTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
     {
-        // The short task is worth exactly one item.
         const int CoinValueOfItem = 10;
         var plan = new BoardTasksConfig { CoinMin = CoinValueOfItem, CoinMax = CoinValueOfItem };
         plan.ItemValueList.Add(
@@ -129,7 +126,7 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
 
-    /// <summary>Without a task, the player would get no XP and could never reach the higher level.</summary>
+    /// <summary>Without a task, the player could never reach the higher level.</summary>
     [Fact]
     public void NextTaskOpensEvenIfAllRemainingTasksNeedAHigherLevel()
     {
@@ -187,7 +184,7 @@ public sealed class TaskListTests : IDisposable
 
         int[] xpRangeOfLevel2 = _levelData.GetTotalXPAtLevelStartAndEnd(2);
         int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
-        // The player gets the XP of whole tasks, so the XP can differ by half a task.
+        // The player gets the XP of whole tasks.
         const int MaxDifference = (XpPerTask + 1) / 2;
         Assert.InRange(_playerSave.User.TotalXP, middle - MaxDifference, middle + MaxDifference);
         Assert.Equal(_playerSave.User.TotalXP - xpRangeOfLevel2[0], _playerSave.User.LevelXP);
@@ -200,7 +197,7 @@ public sealed class TaskListTests : IDisposable
 
         int lastCompletedTask = _playerSave.User.TotalXP / XpPerTask;
         Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
-        // The timed task stays, and the next task of the list replaces the generated task.
+        // The next task of the list replaces the generated task.
         Assert.Equal([TimedTaskNo, lastCompletedTask + 1], ActiveTaskNumbers.Take(2));
     }
 
@@ -214,7 +211,6 @@ public sealed class TaskListTests : IDisposable
 
     private const int TimedTaskNo = 88;
 
-    /// <summary>The player has a generated task and a timed task.</summary>
     private void SwitchTaskGenerationOffHalfwayThroughLevel2()
     {
         const int XpOfGeneratedLevel = 100;
@@ -288,7 +284,6 @@ public sealed class TaskListTests : IDisposable
         const int MoreXpThanLevel3Has = 9000;
         var user = _playerSave.User;
         (user.Level, user.TotalXP, user.LevelXP) = (3, MoreXpThanLevel3Has, MoreXpThanLevel3Has);
-        // The player has just joined the group.
         user.BalanceTestEntity = new();
 
         _designedTaskList.AdaptProgressToNewBalanceTestGroup(_playerSave, _levelData);
@@ -373,16 +368,15 @@ public sealed class TaskListTests : IDisposable
     public void BuiltInTasksGrowSlowlyWithThePlayerLevel()
     {
         var list = DesignedTaskListBuilder.LoadTaskData(_levelData);
-        // The average size of the tasks at each player level, in items of level 1.
+        // The average task size at each player level, in items of level 1.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
             .OrderBy(level => level.Key)
             .Select(level => level.Average(task => task.GetSavedGoals().Sum(goal => goal.Quantity << (goal.ItemLevel - 1))))
             .ToList();
 
-        // From one level to the next, the tasks may become a little smaller, but never twice as large.
+        // Tasks may become a little smaller, but never twice as large.
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
-        // The tasks of the last level are clearly larger than those of the first one, but not too large.
         Assert.InRange(sizes[^1] / sizes[0], 5, 25);
     }
 

@@ -21,7 +21,7 @@ public class TaskStateTests
             ],
         };
 
-    /// <summary>The list has ten tasks, of which those from number 7 on repeat.</summary>
+    /// <summary>The list has ten tasks, and repeats from task 7 on.</summary>
     [Theory]
     [InlineData(10, 10)]
     [InlineData(11, 7)]
@@ -40,15 +40,15 @@ public class TaskStateTests
         Assert.Null(list.GetTaskDefinition(11));
     }
 
-    /// <summary>Task 1 is completed at 10 XP, task 2 at 30 XP in total, and task 3 at 60.</summary>
+    /// <summary>The tasks are completed at 10, 30 and 60 XP in total.</summary>
     [Theory]
     [InlineData(5, 1, 10)]
     [InlineData(15, 1, 10)]
     [InlineData(25, 2, 30)]
     [InlineData(60, 3, 60)]
-    // At 20 XP, tasks 1 and 2 are equally close. The earlier one is found.
+    // Tasks 1 and 2 are equally close, so the earlier one is found.
     [InlineData(20, 1, 10)]
-    // Task 4 does not exist: it stands for the end of the list.
+    // Task 4 stands for the end of the list.
     [InlineData(500, 4, 60)]
     public void FindsTheTaskWhoseCompletionIsClosestToThePlayersXp(int totalXp, int taskNo, int totalXpOfTask)
     {
@@ -84,7 +84,6 @@ public class TaskStateTests
 
         var task = new CustomerTask(RepeatedTaskNo, definition, loopLevelIncrease: 0);
 
-        // Only the numbers of the task differ from its definition.
         (definition.SourceTaskNo, definition.TaskNo) = (ListedTaskNo, RepeatedTaskNo);
         Assert.Equal(JsonConvert.SerializeObject(definition), JsonConvert.SerializeObject(task));
     }
@@ -102,10 +101,10 @@ public class TaskStateTests
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         Assert.True(state.TryAddToCompletedTasks(5, BoardTaskType.Default));
-        // Task 4 is missing in between.
+        // Task 4 is missing.
         Assert.Equal(3, state.CompletedMaxTaskNoInRow);
         Assert.True(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
-        // Task 5 now follows the row too, but joins it only when the list of completed tasks is compacted.
+        // Task 5 joins the row only when the list of completed tasks is compacted.
         Assert.Equal(4, state.CompletedMaxTaskNoInRow);
     }
 
@@ -215,7 +214,6 @@ public class TaskStateTests
         );
     }
 
-    /// <summary>Task 7 asks for two items.</summary>
     private const string SaveJsonWithTask7ForTwoItems = """
         {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"LevelData":{}}
         """;
@@ -293,7 +291,7 @@ public class TaskStateTests
             GemMin = 10,
             GemMax = 20,
         };
-        // The checksum uses difficulty, number of slots and gem values of each slot. Easy is saved as 1, and hard as 3.
+        // Easy is saved as 1, and hard as 3.
         Assert.Equal(
             TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8),
             new TaskTierConfig { TaskTypes = [hardSlot, easySlots] }.ComputeSlotChecksum()

@@ -23,9 +23,9 @@ public class TaskStripTests
     }
 
     /// <summary>
-    /// Tasks that can be completed come first: those with more coins before the others, or on an event board those with more XP. Then come
-    /// tasks with some items ready, and last those with none, of which a timed task is the first. Special tasks are the very first if they
-    /// can be completed, or else the very last.
+    /// Tasks that can be completed come first, sorted by coins, or by XP on an event board. Then come partly ready tasks, and last those
+    /// with no item ready, of which a timed task is the first. Special tasks are the very first if they can be completed, or else the very
+    /// last.
     /// </summary>
     [Theory]
     [InlineData(false, "special-ready ready-with-coins ready-with-xp partly-ready-with-coins partly-ready timed nothing-ready special")]
@@ -169,10 +169,9 @@ public class TaskStripTests
         var awayFromDoneButton = new Vector2(560, 2400);
         game.PressPointer(awayFromDoneButton);
         game.ReleasePointer();
-        // The hand appears after two seconds: not yet after 1.5 seconds, but 0.6 seconds later.
+        // The hand appears after two seconds.
         Assert.Equal(new(card, ShouldShowPointingHand: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, ShouldShowPointingHand: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
-        // The hand stays as long as the player touches nothing.
         game.RunFor(2.1f);
         Assert.True(controller.UpdateDoneButtonHint(0.01f).ShouldShowPointingHand);
     }
@@ -227,7 +226,6 @@ public class TaskStripTests
 
         Assert.Equal(coinsBefore + reward, game.User.Coin);
         Assert.Equal(lastTaskBefore, game.SavedTasks.GetHighestCompletedTaskNumber());
-        // All tasks of the list are still there.
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
     }
 
@@ -280,14 +278,12 @@ public class TaskStripTests
         game.CompleteTask(game.TaskCards[0]);
     }
 
-    /// <summary>
-    /// The coins of the first task are enough for a makeover. The makeover's icon then appears beside the cards and moves them.
-    /// </summary>
+    /// <summary>The coins of the first task are enough for a makeover, whose icon then moves the cards.</summary>
     [Fact]
     public void NextDoneButtonDoesNotMoveBeforeTheCompletedCardIsGone()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        // Won items beside the cards would take the icon's space, so the icon would not move the cards.
+        // Won items would take the space of the makeover's icon.
         game.CallCheat("ResetRewardsArea");
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutTaskItemsOnBoard(second);
@@ -333,7 +329,6 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
-        // Two callers scroll to the same card at the same time.
         strip.StartTemporaryScrollToEntry(lastCard);
         strip.StartTemporaryScrollToEntry(lastCard);
         game.RunFor(0.5f);
@@ -356,7 +351,7 @@ public class TaskStripTests
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
         strip.StartTemporaryScrollToEntry(lastCard);
-        // Unlike the temporary scrolls, this scroll to the same card is permanent.
+        // This scroll is permanent.
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
         strip.EndTemporaryScrollToEntry();
         game.RunFor(1.5f);
@@ -373,14 +368,13 @@ public class TaskStripTests
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
 
-        // Closes all popups on the home screen.
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("PlayButton");
         game.WaitForIdleTaskStrip();
         Assert.Equal(start, strip.ScrollView.ScrollOffset);
     }
 
-    /// <summary>The race grants 1 point for tasks of up to 10 coins, 2 for up to 30 and 3 for more.</summary>
+    /// <summary>The race grants 1 point for up to 10 coins, 2 for up to 30 and 3 for more.</summary>
     [Theory]
     [InlineData(5, 1)]
     [InlineData(30, 2)]

@@ -52,7 +52,7 @@ public class TimedAndSpecialTaskTests
     public void ItemGuideShowsTheItemsThatATimedTaskAsksFor()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        // The item guide shows a question mark in place of an unknown item.
+        // The item guide shows unknown items as question marks.
         Assert.All(WaitForTimedTaskCard(game).CustomerTask.SplitIntoSingleItemGoals(), goal =>
             Assert.NotEqual(DiscoverableItem.Type.Unknown, game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel)))
         );
@@ -104,7 +104,7 @@ public class TimedAndSpecialTaskTests
         Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
     }
 
-    /// <summary>The other tasks ask for make-up worth 20 coins and hair items worth 10.</summary>
+    /// <summary>Make-up is worth 20 coins, and hair items 10.</summary>
     [Theory]
     [InlineData(false, HairSetId)]
     [InlineData(true, MakeupSetId)]
@@ -113,7 +113,7 @@ public class TimedAndSpecialTaskTests
         using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 1);
         var goal = CreateTimedTaskAndGetGoal(game);
         Assert.Equal(preferredSet, goal.ItemSet);
-        // The previous task asked for items of a higher level from both sets. It does not come again.
+        // The previous task, which asked for higher levels, does not come again.
         Assert.Equal(ItemLevelOfNewTimedTasks, goal.ItemLevel);
     }
 
@@ -122,7 +122,7 @@ public class TimedAndSpecialTaskTests
     [InlineData(true, MakeupSetId, HairSetId)]
     public void RandomTimedTaskDoesNotAskForAnItemSetBeforeItsIntroTasks(bool prefersHighValues, int setOfPendingIntroTasks, int otherSet)
     {
-        // Without the pending intro tasks, each new timed task could ask for either item set.
+        // Without the pending intro tasks, each timed task could ask for either item set.
         using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 2);
         game.SavedTasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [setOfPendingIntroTasks] });
         const int EnoughTasksToRuleOutLuck = 9;
@@ -140,8 +140,9 @@ public class TimedAndSpecialTaskTests
         return factory.CreateTask()!.SplitIntoSingleItemGoals()[0];
     }
 
-    /// <summary>Configures a timed task for make-up and another for hair items.</summary>
-    /// <param name="prefersHighValues">True if timed tasks prefer the item sets with the highest values, and false if they prefer those with the lowest.</param>
+    /// <param name="prefersHighValues">
+    /// True if timed tasks prefer the item sets with the highest values, and false if they prefer those with the lowest.
+    /// </param>
     /// <param name="preferredSetCount">The number of preferred item sets. A timed task asks for one of them.</param>
     private static HeadlessGame StartWithRandomTimedTasks(bool prefersHighValues, int preferredSetCount)
     {
@@ -149,7 +150,7 @@ public class TimedAndSpecialTaskTests
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
         (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, prefersHighValues, preferredSetCount);
-        // The first of the tasks below counts as the previous one.
+        // The first task below counts as the previous one.
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
         [
@@ -201,7 +202,7 @@ public class TimedAndSpecialTaskTests
         Assert.Equal(coinsBefore + task.CoinReward, game.User.Coin);
         Assert.Equal(gemsBefore + task.GemReward, game.User.Gem);
         Assert.Null(game.FindTaskCard(BoardTaskType.TimeLimited));
-        // The report of a new task always has 0 in place of the time left.
+        // New tasks are always reported with 0 seconds left.
         AssertReportedTimer("time_limited_task_shown", minSecondsLeft: 0, maxSecondsLeft: 0);
         const int MaxSecondsUntilDoneButtonWasTapped = 100;
         AssertReportedTimer(
@@ -209,7 +210,6 @@ public class TimedAndSpecialTaskTests
             minSecondsLeft: SecondsPerHour - MaxSecondsUntilDoneButtonWasTapped,
             maxSecondsLeft: SecondsPerHour - 1
         );
-        // The other tasks can still be completed.
         game.CompleteTask(game.TaskCards[0]);
 
         void AssertReportedTimer(string reportName, int minSecondsLeft, int maxSecondsLeft)
@@ -245,7 +245,7 @@ public class TimedAndSpecialTaskTests
                 game.TapNode(popup.ContinueButton.Node);
             }
             game.WaitForIdleTaskStrip();
-            // The first special task grants no spawner. The player gets the first spawner in parts, as the player's level rises.
+            // The first special task grants no spawner, because the player gets the first spawner in parts.
             Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
             if (specialTask.ID == 1)
             {
@@ -276,7 +276,6 @@ public class TimedAndSpecialTaskTests
             Assert.DoesNotContain(game.Board.Items, item =>
                 item.Entity.SetID == specialTask.ItemSet || item.Entity.SetID == specialTask.SpawnerSet
             );
-            // All items of the special task are removed, wherever they are, but no others.
             Assert.DoesNotContain(game.Board.PlayerSave.Positions, position => position.Item?.SetID == specialTask.ItemSet);
             Assert.Equal(0, lockedCell.Cell.LockedItemSetID);
             Assert.False(lockedCell.Cell.IsItemLocked);
@@ -328,7 +327,7 @@ public class TimedAndSpecialTaskTests
     public void ClosedSpecialTaskOfferStaysOnTheTaskStrip()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        // When the timed task appears, the task strip scrolls to it, away from the special task.
+        // The task strip scrolls to a new timed task, away from the special task.
         WaitForTimedTaskCard(game);
         var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
@@ -403,13 +402,11 @@ public class TimedAndSpecialTaskTests
                 game.TaskCards.Where(card => card.CustomerTask.CountsTowardsTaskLimit).MinBy(card => card.CustomerTask.TaskNo)!
             );
 
-        // The letter boxes can be merged to exactly one spawner. If some were left over, the reachable level would not be a whole number.
+        // The letter boxes merge to exactly one spawner, with none left over.
         Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
-        // The first special task is offered now.
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 
-    /// <summary>Puts items of this set and of another on the board, in the inventory and among the won items.</summary>
     /// <returns>A locked cell that has an item of the set too.</returns>
     private static BoardPositionEntity PutItemsOnBoardAndInInventory(HeadlessGame game, int itemSetId)
     {

@@ -5,7 +5,7 @@ namespace Tests.TutorialTests;
 
 public sealed class FirstLevelsTutorialTests
 {
-    /// <summary>The game no longer has steps 22 to 26, 38 and 39. Step 27 is <see cref="Step.TwoGoals"/>.</summary>
+    /// <summary>Steps 22 to 26, 38 and 39 no longer exist. Step 27 is <see cref="Step.TwoGoals"/>.</summary>
     private const int FirstStepOfRemovedRange = 22,
         LastStepOfRemovedRange = 26;
 
@@ -56,12 +56,11 @@ public sealed class FirstLevelsTutorialTests
         game.Follower.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
 
         Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
-        // Only group-a teaches these steps. In the default profile, they are marked as completed without being shown.
+        // Only group-a teaches these steps. The default profile marks them as completed.
         Assert.Equal(profile == "default", game.AreStepsCompleted(Step.TwoGoals, Step.AskSewingMachineLast, Step.FeedSewingMachineLast));
         // The tutorial about the avatar opens on the way to level three too.
         Assert.Contains(Step.Avatar, game.SeenSteps);
         Assert.Empty(game.SkippedStepMessages);
-        // Following the tutorial costs no gems.
         Assert.True(game.User.Gem >= gemsBefore);
     }
 
@@ -73,7 +72,6 @@ public sealed class FirstLevelsTutorialTests
         game.User.Coin = CoinsForOneMakeover;
         game.Tap("HomeButton");
         game.RunFor(3);
-        // This step shows the way back to the board.
         game.Player.ResetTutorialStep(Step.PlayLevelTwo);
         game.Tap("TaskButton");
         game.RunFor(1);
@@ -81,14 +79,13 @@ public sealed class FirstLevelsTutorialTests
         game.Tap("PayButton");
         game.RunUntil(() => game.PopupName == "none");
         game.RunUntil(() => game.AcceptsInput);
-        // One second after the makeover, the player can still look at it.
+        // The player can still look at the makeover.
         game.RunFor(1);
         Assert.Equal(Step.None, game.ActiveStepId);
 
         game.RunFor(1.5f);
         Assert.Equal(Step.PlayLevelTwo, game.ActiveStepId);
 
-        // Following the hint completes the step.
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
@@ -104,7 +101,7 @@ public sealed class FirstLevelsTutorialTests
 
         Assert.True(game.Player.IsTutorialStepCompleted(FirstStepOfRemovedRange));
         Assert.True(game.Player.IsTutorialStepCompleted(LastStepOfRemovedRange));
-        // This step still exists, so the player must complete it.
+        // This step still exists.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
 
@@ -124,11 +121,11 @@ public sealed class FirstLevelsTutorialTests
 
         Assert.All(removedStepsBeforeLastCompletedOne, step => Assert.False(game.Player.IsTutorialStepCompleted(step)));
         Assert.All(removedStepsAfterLastCompletedOne, step => Assert.True(game.Player.IsTutorialStepCompleted(step)));
-        // This step still exists, so the player must complete it.
+        // This step still exists.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }
 
-    /// <summary>The game marks removed steps as completed when it looks for the next step of the intro and finds none.</summary>
+    /// <summary>The game marks removed steps as completed when it finds no next step of the intro.</summary>
     private static void MarkRemovedStepsAsCompleted() => Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
     [Fact]
@@ -158,7 +155,7 @@ public sealed class FirstLevelsTutorialTests
         var itemToMerge = game.FindItem(1, 5)!;
         Assert.Same(itemToMerge.Node, game.Overlay.HandOrArrowTarget);
 
-        // The items in these cells are equal, so the player could merge them without the tutorial.
+        // The items in these cells are equal.
         void TryOtherMerges()
         {
             game.Drag("3,4", "4,4");
@@ -248,7 +245,7 @@ public sealed class FirstLevelsTutorialTests
     public void HandShowsIdleBeginnersTheSpawnerAndThenTheDoneButton()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 1);
-        // For the first three tasks, the tutorial itself shows what to do.
+        // The tutorial itself explains the first three tasks.
         game.Board.SavedTasks.CompletedMaxTaskNoInRow = 3;
         game.Board.SavedTasks.ActiveTasks.Clear();
         game.RestartOnBoard();
@@ -260,7 +257,6 @@ public sealed class FirstLevelsTutorialTests
         var card = game.Board.GetTaskCards()![0];
         var goal = card.CustomerTask.SplitIntoSingleItemGoals()[0];
         game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
-        // A tap hides the hand until the player is idle again.
         game.Tap("1,5");
         Assert.Null(game.Overlay.HandOrArrowTarget);
         game.RunFor(2.5f);

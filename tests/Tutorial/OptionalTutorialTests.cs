@@ -4,13 +4,12 @@ using Step = RibbonRoom.TutorialStepId;
 
 namespace Tests.TutorialTests;
 
-/// <summary>Players can use a feature before its tutorial, and can leave every tutorial.</summary>
 public sealed class OptionalTutorialTests
 {
     private const string PaidRefillDescription = "a price and an ad",
         FreeRefillDescription = "a free refill";
 
-    /// <summary>After any topic, the tutorial teaches no new one until the player has served a customer.</summary>
+    /// <summary>After any topic, no new one starts until the player has served a customer.</summary>
     private const Step AnyOtherTopic = Step.FirstJelly;
 
     [Fact]
@@ -66,7 +65,7 @@ public sealed class OptionalTutorialTests
         // A free refill does not make the next one more expensive.
         Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
-        // One more energy may have refilled in the meantime.
+        // One more energy may have refilled.
         Assert.InRange(game.User.Energy, EnergyOfOneRefill, EnergyOfOneRefill + 1);
 
         game.User.Energy = 0;
@@ -95,7 +94,7 @@ public sealed class OptionalTutorialTests
     public void OnlyTheFirstRefillOfASpawnerIsFree()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.EmptySpawner);
-        // Keeps the tutorial about empty spawners closed during this test.
+        // Keeps the tutorial about empty spawners closed.
         game.MarkTopicAsJustTaught(AnyOtherTopic);
         var gemsBefore = game.User.Gem;
 
@@ -131,7 +130,6 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
-        // The player can use all items again, which the tutorial had blocked.
         Assert.All(game.Board.Items, item =>
             Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus)
         );
@@ -162,7 +160,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         Assert.Same(bag.Node, game.Overlay.Hand.Target);
 
-        // After each merge, the game checks whether a tutorial is due.
+        // The game checks for tutorials after each merge.
         void MakeGameCheckForTutorials()
         {
             game.PutItem(MakeupLevel1, 4, 5);
@@ -179,7 +177,7 @@ public sealed class OptionalTutorialTests
         // In the code, the scissors are called an axe.
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
-        // Keeps the tutorial about scissors closed during this test.
+        // Keeps the tutorial about scissors closed.
         game.MarkTopicAsJustTaught(AnyOtherTopic);
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGearLevel3, 2, 5);
@@ -195,7 +193,6 @@ public sealed class OptionalTutorialTests
         // Scissors cut an item into two of the level below.
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: SportsGearSetId, Level: 2 });
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseScissors));
-        // The player had no scissors, and has not bought any.
         Assert.Equal(gemsBefore, game.User.Gem);
     }
 
@@ -220,8 +217,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
 
-        // After a customer is served, a tutorial could open. The only one left is the tutorial that the player has closed, and it stays
-        // closed.
+        // Serving a customer could open a tutorial, but the closed one stays closed.
         ServeCustomer(game);
         for (var second = 0; second < 8; second++, game.RunFor(1))
             Assert.Equal(Step.None, game.ActiveStepId);
@@ -276,7 +272,7 @@ public sealed class OptionalTutorialTests
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
         );
-        // On later days, a new topic needs a pause of five minutes as well, but the pause alone is not enough.
+        // On later days, a new topic needs both a served customer and a pause of five minutes.
         Assert.False(
             CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 5)
         );
@@ -342,8 +338,7 @@ public sealed class OptionalTutorialTests
     }
 
     /// <summary>
-    /// One token activates the first vending machine. The next step, <see cref="Step.MergeTokens"/>, needs two more tokens, so it may open
-    /// much later.
+    /// The first machine needs only one token, but <see cref="Step.MergeTokens"/> needs two more and may open much later.
     /// </summary>
     [Fact]
     public void SecondVendingMachineCanBeStoredWhileTheTutorialOfTheFirstWaitsForMoreTokens()
@@ -361,7 +356,6 @@ public sealed class OptionalTutorialTests
         );
         game.PutItem(VendingMachineLevel1, 2, 5);
         game.PutItem(TokenLevel1, 4, 5);
-        // The token activates the first machine.
         game.Drag("4,5", "2,5");
 
         const string CellOfSecondMachine = "3,5";
@@ -377,7 +371,7 @@ public sealed class OptionalTutorialTests
     public void ChestTutorialWaitsUntilAnotherChestIsUnlocked()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
-        // Only one chest can be unlocked at a time, and this one has just begun.
+        // Only one chest can be unlocked at a time.
         game.PutItem($"{WoodenChest} charging", 2, 5);
         game.TapItem(game.PutItem(WelcomeChest, 3, 5));
         game.RunFor(1);
@@ -386,7 +380,7 @@ public sealed class OptionalTutorialTests
         const int SecondsUntilOtherChestIsUnlocked = 86_400;
         game.ShiftClock(SecondsUntilOtherChestIsUnlocked);
         game.RunUntil(() => game.ActiveStepId != Step.None);
-        // The player has already selected the chest, so the tutorial continues with the next step.
+        // The player has already selected the chest.
         Assert.Equal(Step.UnlockChest, game.ActiveStepId);
         game.Tap("StartUnlockingButton");
         game.RunUntil(() => game.ActiveStepId == Step.SkipChest);

@@ -41,7 +41,7 @@ public sealed class StuckPlayerTutorialTests
             },
             game =>
             {
-                // The second tutorial step has put the removed item back, so the player removes it again.
+                // The second tutorial step has put the removed item back.
                 game.TapItem(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
                 game.RunFor(0.5f);
                 game.Tap("SellButtonController");
@@ -120,7 +120,7 @@ public sealed class StuckPlayerTutorialTests
         using var game = new TutorialTestGame(profile).StartWithTutorials(situation.PlayerLevel, Step.Bubble, Step.PopBubble);
         FollowBubbleTutorial();
 
-        // The game explains a new box only if neither the tutorial nor the hint for that box is completed.
+        // The game explains a box only if neither its tutorial nor its hint is completed.
         foreach (var step in (Step[])[.. situation.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
         situation.BlockPlayer(game);
@@ -145,7 +145,6 @@ public sealed class StuckPlayerTutorialTests
         using var game = new TutorialTestGame(profile);
         game.Start();
         CloseAvatarTutorial();
-        // At the next visit to the home screen, the avatar tutorial opens again.
         game.PlayUntilStep(Step.PlayLevelTwo);
         CloseAvatarTutorial();
 
@@ -173,14 +172,14 @@ public sealed class StuckPlayerTutorialTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
 
-        // The spawner fills the cell of the stored item, so the board is full again.
+        // The spawner fills the cell of the stored item.
         TapFirstSpawnerTwice(game);
         game.Follower.FollowTutorial();
         Assert.False(HasFreeCell(game));
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }
 
-    /// <summary>All customers want items of one set, whose spawner is still in the new box of the level.</summary>
+    /// <summary>The spawner of the wanted items is still in the new box of the level.</summary>
     private static StuckSituation CreateSituationSolvedByDiscoveryBox(int playerLevel, Step step, int boxSetId, int wantedSetId) =>
         new(
             playerLevel,

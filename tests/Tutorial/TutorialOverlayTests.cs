@@ -18,13 +18,12 @@ public sealed class TutorialOverlayTests
         game.RunFor(0.6f);
         var speech = game.Overlay.TextBox.CharacterSpeechText;
         Assert.InRange(speech.VisibleGlyphCount, 1, speech.GlyphCount - 1);
-        // The speech hides the buttons of the home screen.
         Assert.Null(HeadlessEngine.FindVisibleNode("PlayButton"));
 
         // The first tap only shows the rest of the page.
         TapAndWait();
         Assert.Equal(LocalizedTexts.Get(FirstPageKey), speech.Text);
-        // Escape works like a tap, because no popup is open. It turns the page.
+        // Escape turns the page, because no popup is open.
         game.PressKey(Key.Escape);
         game.RunFor(0.1f);
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
@@ -33,7 +32,7 @@ public sealed class TutorialOverlayTests
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
         Assert.Equal(Step.NewCharacterSpeaks, game.ActiveStepId);
 
-        // The step is not completed, because it comes again for other characters.
+        // The step comes again for other characters.
         TapAndWait();
         Assert.Equal(Step.None, game.ActiveStepId);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.NewCharacterSpeaks));
@@ -47,10 +46,7 @@ public sealed class TutorialOverlayTests
         }
     }
 
-    /// <summary>
-    /// The drawn panel of a speech box centred at 0 reaches from -190 to 62, whatever the height of the box is. It may cover a text
-    /// completely, but not in part.
-    /// </summary>
+    /// <summary>The panel of a speech box centred at 0 reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
     [Theory]
     [InlineData(-80, 40, true)]
     [InlineData(300, 40, true)]
@@ -76,7 +72,7 @@ public sealed class TutorialOverlayTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2);
         var price = game.GameRoot.MainBoardData.MakeoverData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
-        // The icon on the board, beside the customers, leads to the makeover.
+        // The icon beside the customers leads to the makeover.
         var rewardsArea = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
 
         SetCoins(price - 1);
@@ -164,7 +160,6 @@ public sealed class TutorialOverlayTests
         game.RunFor(0.6f);
 
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
-        // Opens the prize wheel.
         game.Follower.TryFollowHint();
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
@@ -175,7 +170,7 @@ public sealed class TutorialOverlayTests
         game.RunFor(6);
         Assert.Equal(Step.None, game.ActiveStepId);
         Assert.True(game.AreStepsCompleted(Step.PrizeWheelIcon, Step.PrizeWheelStop));
-        // The step is reported once when it opens, and once when it is completed.
+        // Reported once when the step opens, and once when it is completed.
         var reportsOfStep = reports.Where(report => report.Reason == $"tutorial_{(int)Step.PrizeWheelStop}");
         var (isOpened, isCompleted) = (true, false);
         Assert.Equal([isOpened, isCompleted], reportsOfStep.Select(report => report.IsTutorialActive));
@@ -188,10 +183,10 @@ public sealed class TutorialOverlayTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
-        // Right after any other topic, the tutorial about the prize wheel does not open yet.
+        // After another topic, this tutorial does not open yet.
         const Step AnyOtherTopic = Step.FirstJelly;
         game.MarkTopicAsJustTaught(AnyOtherTopic);
-        // The first character is finished, so the player can visit her.
+        // The player can visit a finished character.
         game.SetMakeoverProgress(character: 2, completedTaskCount: 3);
         GoHomeAndCloseAllPopups(game);
         foreach (var button in buttons)
@@ -335,7 +330,7 @@ public sealed class TutorialOverlayTests
             isHandShownAfterTap.Add(game.Overlay.HandOrArrowTarget == card.DoneButton.Node);
         }
 
-        // The hand appears after a moment and then stays, although the player is never idle.
+        // The hand appears although the player is never idle.
         Assert.Equal([false, true], isHandShownAfterTap.Distinct());
         game.Tap("DoneButton");
         game.RunFor(0.3f);

@@ -9,7 +9,7 @@ public sealed class TutorialPaceTests
     private const int TopicsTaughtBeforeEachCrash = 5,
         PlayerLevelToReach = 8;
 
-    /// <summary>Topics that may follow another topic without a pause, because the player is stuck without them.</summary>
+    /// <summary>The player is stuck without these topics, so they need no pause.</summary>
     private static readonly int[] UrgentTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
 
     private readonly List<(DateTime StartTime, int Topic)> _topicsSinceCrash = [];
@@ -23,7 +23,7 @@ public sealed class TutorialPaceTests
         using var game = new TutorialTestGame(profile);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start();
-        // On the first day, the pauses between topics are shorter.
+        // The pauses are shorter on the first day.
         game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.MsPerDay;
         game.FrameCompleted += () => RecordStartedTopic(game);
         var player = new SimulatedPlayer(game);
@@ -45,11 +45,11 @@ public sealed class TutorialPaceTests
             _topicsSinceCrash.Clear();
         }
 
-        // With hardly any topics, the checks above would prove nothing. With very many, topics would be taught again and again.
+        // With few topics, the checks above would prove nothing. With very many, topics would repeat.
         Assert.InRange(taughtTopicCount, TopicsTaughtBeforeEachCrash, 100);
     }
 
-    // The rules for interstitials in the format of the config. With zeros, an ad is due after each served customer.
+    // With zeros, an ad is due after each served customer.
     private const string InterstitialRulesWithFrequentAds = "0,0,0,-1,0",
         InterstitialRulesWithoutAds = "999,999,999,-1,999";
 
@@ -79,7 +79,7 @@ public sealed class TutorialPaceTests
         AssertTutorialOpensBeforeRatingPopup(game);
     }
 
-    /// <summary>Both the tutorial and the rating popup are due as soon as the next customer is served.</summary>
+    /// <summary>Both are due when the next customer is served.</summary>
     private static TutorialTestGame StartWithDueTutorialAndRatingPopup(string interstitialRules)
     {
         var game = new TutorialTestGame(developer: true);

@@ -2,7 +2,6 @@ using Tests.TasksTests;
 
 namespace Tests.TutorialTests;
 
-/// <summary>A game with tutorials, and a simulated player who follows them.</summary>
 public sealed class TutorialTestGame : HeadlessGame
 {
     public TutorialTestGame(string profile = "default", bool developer = false)
@@ -27,7 +26,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialTestGame StartWithTutorials(int playerLevel, TutorialStepId firstStep, params TutorialStepId[] otherSteps) =>
         StartWithTutorials(playerLevel, [(int)firstStep, .. otherSteps.Select(step => (int)step)]);
 
-    /// <summary>Starts on a nearly empty board, with all tutorial steps completed except the given ones.</summary>
+    /// <summary>Completes all tutorial steps except the given ones.</summary>
     public TutorialTestGame StartWithTutorials(int playerLevel, params int[] stepsToLearn)
     {
         SetTutorialsEnabled(false);
@@ -56,7 +55,6 @@ public sealed class TutorialTestGame : HeadlessGame
         RunFor(0.1f);
     }
 
-    /// <summary>Opens the board after a restart, so every tutorial that is due can start.</summary>
     public void RestartOnBoard()
     {
         Board.SavePlayerData();
@@ -95,8 +93,8 @@ public sealed class TutorialTestGame : HeadlessGame
     public void TapItem(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));
 
     /// <summary>
-    /// Checks that the text of an open step covers nothing the step is about, and that the hand or arrow touches its target. If the
-    /// environment variable LESSON_SHOTS names a folder, a screenshot of each step is saved there.
+    /// Checks that the text covers nothing the step is about, and that the hand or arrow touches its target. If the environment variable
+    /// LESSON_SHOTS names a folder, a screenshot of each step is saved there.
     /// </summary>
     private void AssertStepIsShownCorrectly(int step)
     {
@@ -114,7 +112,7 @@ public sealed class TutorialTestGame : HeadlessGame
         var pointer = Overlay.Hand.Target == null ? Overlay.Arrow.Node : Overlay.Hand.Node;
         if (Overlay.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
             Assert.Equal(draggedItem.Data.Image, Overlay.Hand.DraggedItemImage.Sprite);
-        // The icons on the home screen stand in columns, so the pointer must be at the height of its icon.
+        // The pointer must be at the height of its icon.
         if (tutorial.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
         if (Overlay.Hand.Destination == null)

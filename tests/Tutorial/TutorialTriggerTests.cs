@@ -18,7 +18,7 @@ public sealed class TutorialTriggerTests
         Step[]? OtherUncompletedSteps = null
     );
 
-    /// <summary>The recorded snapshots use these names too.</summary>
+    /// <summary>The snapshots use these names too.</summary>
     private static readonly Dictionary<string, TestedTutorial> TutorialsByName = new()
     {
         ["two goals"] = new(
@@ -76,7 +76,7 @@ public sealed class TutorialTriggerTests
             [Step.GardenBox],
             game =>
             {
-                // The item that was won last lies on top of the box.
+                // The last won item lies on top of the box.
                 game.User.AddWonItem(ItemSetIDs.GardenDiscoveryBox, 1, "test");
                 game.AddWonItem(MakeupSetId);
             },
@@ -158,7 +158,7 @@ public sealed class TutorialTriggerTests
             game.PutItem(VendingMachineLevel2, 2, 7);
             game.RestartOnBoard();
         }),
-        // A new box among the won items would need its own tutorial first.
+        // A new box would need its own tutorial first.
         ["shelf"] = new(15, [Step.OpenBagForArchive, Step.ArchiveTab, Step.ArchiveInfo], game =>
         {
             game.User.ActiveRewards.Clear();
@@ -235,7 +235,7 @@ public sealed class TutorialTriggerTests
 
         void AssertCompletedStepsWereReported()
         {
-            // These steps are not reported as completed: two only lead to the archive, and one comes again with each later box.
+            // Two of these steps only lead to the archive, and one comes again with each box.
             Step[] unreportedSteps = [Step.OpenBagForArchive, Step.ArchiveTab, Step.LaterBox];
             Assert.Equal(
                 tutorial.Steps.Except(unreportedSteps).Select(step => $"tutorial_{(int)step}"),
@@ -269,7 +269,7 @@ public sealed class TutorialTriggerTests
         {
             crashOnce(step);
             game.RunFor(1.5f);
-            // After the crash, the tutorial may have continued with another step.
+            // After the crash, another step may be open.
             var isStepStillOpen = game.ActiveStepNumber == step;
             if (!isStepStillOpen || !closedSteps.Add(step))
                 return;
@@ -366,9 +366,8 @@ public sealed class TutorialTriggerTests
     [Theory]
     // The player already has the sports bag to which totes would merge.
     [InlineData(Step.MergeTotes, CellOfSecondItem, SportsBagLevel4, SportsDiscoveryBox)]
-    // The player has already popped another bubble.
     [InlineData(Step.Bubble, EmptyCell, $"{MakeupLevel4} bubbled")]
-    // The spawner gives an item that could free an equal one from jelly, but no item is in jelly.
+    // No item is in jelly.
     [InlineData(Step.FirstJelly, CellOfSpawner)]
     public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
     {
@@ -425,7 +424,7 @@ public sealed class TutorialTriggerTests
             Step.Charger,
             Step.UseCharger
         );
-        // Right after any other topic, no tutorial opens without the cheat.
+        // Keeps all tutorials closed without the cheat.
         const Step AnyOtherTopic = Step.FirstJelly;
         game.MarkTopicAsJustTaught(AnyOtherTopic);
         return game;
@@ -448,7 +447,6 @@ public sealed class TutorialTriggerTests
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);
 
-        // No customer wants sports gear.
         game.PutItem(SportsGearLevel2, 4, 5);
         game.PutItem(SportsGearLevel2, 5, 5);
         game.Drag("4,5", "5,5");
@@ -493,7 +491,6 @@ public sealed class TutorialTriggerTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        // After a served customer, both steps of the next topic follow at once.
         game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
@@ -568,7 +565,7 @@ public sealed class TutorialTriggerTests
 
     private static void AssertTutorialIsCompleted(TutorialTestGame game, TestedTutorial tutorial)
     {
-        // The step for later boxes is never completed, because it comes again with each box.
+        // This step comes again with each box.
         Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.SkippedStepMessages);
         Assert.Equal(BoardSceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);

@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// The settings of an installation from <c>content/settings.json</c>. The environment variable <c>RIBBONROOM_X</c> overrides the setting
-/// <c>X</c>.
+/// Settings from <c>content/settings.json</c>. The environment variable <c>RIBBONROOM_X</c> overrides the setting <c>X</c>.
 /// </summary>
 public static class AppSettings
 {

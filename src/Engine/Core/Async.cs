@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// Lets asynchronous methods wait for a time or a condition, and continues them on the game's thread. If a wait is cancelled, the method
-/// that awaits it ends without an error.
+/// Waits for a time or a condition, and continues on the game's thread. If a wait is cancelled, the awaiting method ends without an error.
 /// </summary>
 public static class Async
 {

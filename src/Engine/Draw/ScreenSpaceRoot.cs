@@ -16,9 +16,7 @@ public sealed class ScreenSpaceRoot : Component
         }
     }
 
-    /// <summary>
-    /// Fits all nodes to their cameras. This also happens in each frame; call it after moving a camera if positions are needed at once.
-    /// </summary>
+    /// <summary>Also happens in each frame. Call this after moving a camera if positions are needed at once.</summary>
     public static void FitAllRootsToCameras()
     {
         foreach (var space in Instances)

@@ -4,8 +4,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Describes the current look of a visual, so that unchanged parts need not be drawn again. Each part has its area on the canvas, and a
-/// hash that changes whenever the part would be drawn differently.
+/// Describes the current look of a visual, so that unchanged parts need not be drawn again. Each part has an area and a hash of its look.
 /// </summary>
 internal sealed class VisualFingerprint
 {

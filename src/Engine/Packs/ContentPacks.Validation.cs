@@ -81,10 +81,7 @@ public static partial class ContentPacks
         return false;
     }
 
-    /// <summary>
-    /// True if packs may contain the file. Configs, texts and pictures are allowed, but no files that contain names of classes or set
-    /// prices.
-    /// </summary>
+    /// <summary>Packs may contain configs, texts and pictures, but no files that contain names of classes or set prices.</summary>
     public static bool CanPackContainFile(string path)
     {
         if (path.Contains(".."))

@@ -77,9 +77,7 @@ public static class Audio
     /// <summary>Two channels, so that one piece of music can fade into another.</summary>
     public static IReadOnlyList<SoundChannel> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
 
-    /// <summary>
-    /// The channel for a jingle that plays over the music. No other sound uses this channel, so the jingle can be stopped later.
-    /// </summary>
+    /// <summary>No other sound uses this channel, so the jingle can be stopped later.</summary>
     public static SoundChannel JingleChannel { get; } = new();
 
     public static bool HasDevice { get; set; }

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Reports which apps are installed. On a computer, every app is reported as not installed, to protect the player's privacy.
-/// </summary>
+/// <summary>On a computer, every app is reported as not installed, to protect the player's privacy.</summary>
 public static class InstalledAppsReporter
 {
     public static void ReportInstalledApps()

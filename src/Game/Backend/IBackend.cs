@@ -12,8 +12,7 @@ public interface IBackend
 }
 
 /// <summary>
-/// The backend at a URL. Requests contain the player's credentials, so redirects are not followed, and nothing is sent over a network
-/// without encryption.
+/// Requests contain the player's credentials, so redirects are not followed, and nothing is sent over a network without encryption.
 /// </summary>
 public sealed class RemoteBackend(string address) : IBackend
 {

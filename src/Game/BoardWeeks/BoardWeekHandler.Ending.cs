@@ -30,9 +30,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
 
     public GrantedRewards ClaimRemainingRewards() => FinishedRunAwaitingEndPopup?.ClaimRemainingRewards() ?? new([]);
 
-    /// <summary>
-    /// Shows the event's end popup. If the event's content is missing, the player gets the remaining rewards without this popup.
-    /// </summary>
+    /// <summary>If the event's content is missing, the player gets the remaining rewards without the popup.</summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
         var finishedRun = FinishedRunAwaitingEndPopup;

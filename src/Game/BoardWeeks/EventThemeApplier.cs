@@ -9,8 +9,7 @@ public interface IEventThemed
 }
 
 /// <summary>
-/// Replaces the sprite, color or text style of a view with the value from an event's theme, if there is one. A picture without a default
-/// sprite is only visible with a theme.
+/// Applies the sprite, color or text style of an event's theme to a view. A picture without a default sprite is only visible with a theme.
 /// </summary>
 public sealed class EventThemeApplier : Component
 {
@@ -24,8 +23,7 @@ public sealed class EventThemeApplier : Component
         .ToDictionary(field => field.Name);
 
     /// <summary>
-    /// The names of the theme values that are applied to this view. They are members of <see cref="BoardWeekThemeData"/>,
-    /// <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/>.
+    /// Names of members of <see cref="BoardWeekThemeData"/>, <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/>.
     /// </summary>
     public List<string> Skin
     {

@@ -9,8 +9,8 @@ public enum ContentDownloadStatus
 }
 
 /// <summary>
-/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddContentRequest"/> and
-/// is notified when it is available.
+/// A feature requests content by a label ("feature_6", "Char7") with <see cref="AddContentRequest"/>, and is notified when the content is
+/// available.
 /// </summary>
 public sealed partial class ContentDownloader
 {

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A feature whose content may contain its own table of texts, which is searched before the table with the feature's number.
-/// </summary>
+/// <summary>A feature whose content may contain its own table of texts, which is searched first.</summary>
 public interface IFeatureWithTextTable : IFeatureHandler
 {
     /// <summary>The name of the table in the content. Null or empty if there is none.</summary>

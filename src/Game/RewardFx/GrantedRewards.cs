@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Rewards that are already saved but not shown yet. The counters change when the rewards fly to them, so call <see cref="FlyToCounters"/>
-/// or <see cref="ShowThenFly"/>.
+/// Rewards that are already saved but not shown yet. Call <see cref="FlyToCounters"/> or <see cref="ShowThenFly"/> to update the counters.
 /// </summary>
 public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 {

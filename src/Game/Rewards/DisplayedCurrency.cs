@@ -15,9 +15,7 @@ public readonly record struct DisplayedCurrency(CollectableType Currency, bool I
             }
         );
 
-    /// <summary>
-    /// True if the shown board has a counter for this currency. An event board has none for experience, and only one for energy.
-    /// </summary>
+    /// <summary>An event board has no counter for experience, and only one for energy.</summary>
     public bool HasCounterOnShownBoard =>
         Currency switch
         {

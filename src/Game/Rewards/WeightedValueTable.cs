@@ -7,9 +7,7 @@ public class WeightedValueTable
     public string? Notes;
     public List<WeightedValue> GenericProbabilityList = [];
 
-    /// <summary>
-    /// Picks a random value. If the probabilities add up to less than 1, the remaining probability goes to the least likely value.
-    /// </summary>
+    /// <summary>If the probabilities add up to less than 1, the least likely value gets the rest.</summary>
     public long PickRandomValue()
     {
         float roll = Rng.NextFloat;

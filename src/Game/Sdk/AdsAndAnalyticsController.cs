@@ -28,10 +28,7 @@ public sealed partial class AdsAndAnalyticsController
 
     public bool IsTester() => ConfigClient.IsTester();
 
-    /// <summary>
-    /// True if the player sees no interstitials. Offers to remove ads are hidden then. Always true in the desktop build, except in
-    /// developer mode.
-    /// </summary>
+    /// <summary>Always true in the desktop build, except in developer mode.</summary>
     public bool AreInterstitialsDisabled() =>
         !AdController.SupportsAdKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
 
@@ -40,7 +37,7 @@ public sealed partial class AdsAndAnalyticsController
     public void InitializeAnalyticsAndNotifications()
     {
         AnalyticsStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        // Uses the device id instead of an advertising id, which the desktop build does not have. Testers are recognized by this id.
+        // The desktop build has no advertising id, so testers are recognized by the device id.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
         AnalyticsController.Initialize(AnalyticsSaveData).FireAndForget();

@@ -17,9 +17,7 @@ public interface IFeatureWithItemSets : IFeatureHandler
     /// <summary>Returns true if the feature adds items to the rewards of tasks.</summary>
     bool AddsItemsToTaskRewards() => true;
 
-    /// <summary>
-    /// Adds the configs of the feature's spawners. Called when the feature starts and whenever the balance config was read again.
-    /// </summary>
+    /// <summary>Called when the feature starts and whenever the balance config was read again.</summary>
     void AddSpawnerConfigs(ItemConfigRegistry spawners) { }
 }
 
@@ -52,8 +50,7 @@ public interface IFeatureWithDownloadableContent
 public interface ISpawnerTapHandler
 {
     /// <summary>
-    /// The set ids of the spawners whose taps are counted, or null to count all. If a newer item set has replaced a spawner's set, the id
-    /// of the original set is used.
+    /// The set ids of the spawners whose taps are counted, or null to count all. A newer item set counts under the id of the original set.
     /// </summary>
     List<int>? ItemSetIdsOfSpawnersWithCountedTaps => null;
 
@@ -103,9 +100,6 @@ public interface IFeatureUpdatedOnEventBoard
     void UpdateOnEventBoard();
 }
 
-/// <summary>
-/// A feature that can show its offer in the shop and in the energy popup. The view names are requested when the shop or the popup opens.
-/// </summary>
 public interface IFeatureWithOfferTeasers : IFeatureHandler
 {
     /// <summary>

@@ -78,9 +78,7 @@ public partial class FeatureManager
     public T? GetHandlerEvenIfUninitialized<T>(int featureID)
         where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
 
-    /// <summary>
-    /// Adds the handlers of this type to the given list. Callers that run often can reuse the list, which saves memory allocations.
-    /// </summary>
+    /// <summary>Callers that run often can reuse the list, which saves memory allocations.</summary>
     public void AddHandlersToList<T>(List<T> handlers)
     {
         foreach (var (_, handler) in _activeHandlers)

@@ -8,9 +8,7 @@ public interface IFeatureWithTutorial : IFeatureHandler
     /// </summary>
     TutorialStepId TutorialId { get; }
 
-    /// <summary>
-    /// The main step that identifies the tutorial's topic. Tutorials with the same topic can follow each other without a pause.
-    /// </summary>
+    /// <summary>Identifies the tutorial's topic. Tutorials with the same topic can follow each other without a pause.</summary>
     TutorialStepId TutorialTopic => TutorialId;
 
     bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(TutorialId);

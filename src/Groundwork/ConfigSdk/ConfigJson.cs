@@ -4,9 +4,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace ConfigSdk;
 
-/// <summary>
-/// Converts configs from and to JSON. Texts that look like dates stay texts, and null members and list entries are treated as missing.
-/// </summary>
+/// <summary>Texts that look like dates stay texts, and null members and list entries are treated as missing.</summary>
 public static class ConfigJson
 {
     private static readonly JsonSerializerSettings SerializerSettings = new()

@@ -1,8 +1,5 @@
 namespace Groundwork;
 
-/// <summary>
-/// Saves values to the <see cref="Store"/> and writes it to the disk. If a value cannot be saved, the error is logged and not thrown.
-/// </summary>
 public static class StoreWriter
 {
     private const double MinSecondsBetweenDiskWrites = 0.5;
@@ -33,9 +30,7 @@ public static class StoreWriter
         WriteStoreToDisk(isForced: false);
     }
 
-    /// <summary>
-    /// Writes the store to the disk. If two unforced writes are close together, a warning is logged, but the store is still written.
-    /// </summary>
+    /// <summary>If two unforced writes are close together, a warning is logged, but the store is still written.</summary>
     public static void WriteStoreToDisk(bool isForced)
     {
         var sinceLast = Device.ProgramUptimeSeconds - _lastDiskWriteTime;

@@ -1,13 +1,11 @@
 namespace Groundwork;
 
-/// <summary>
-/// Scrolls a recycling list to its rows. Speeds are fractions of the distance per second: at 1, any movement takes one second.
-/// </summary>
+/// <summary>Speeds are fractions of the distance per second: at 1, any movement takes one second.</summary>
 public sealed class RecyclingListScroller(RecyclingList list)
 {
     /// <summary>
-    /// Scrolls to a row, immediately if <paramref name="seconds"/> is 0 or negative. The row is only centered if <paramref name="seconds"/>
-    /// is negative and <paramref name="centersRow"/> is true.
+    /// Scrolls immediately if <paramref name="seconds"/> is 0 or negative. The row is only centered if <paramref name="seconds"/> is
+    /// negative and <paramref name="centersRow"/> is true.
     /// </summary>
     public void ScrollToRow(int index, float seconds, bool centersRow)
     {

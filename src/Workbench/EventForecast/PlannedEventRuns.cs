@@ -1,8 +1,6 @@
 namespace Workbench;
 
-/// <summary>
-/// The event runs that the calendar plans. A run without a duration counts as one day long, so that the mistake is reported.
-/// </summary>
+/// <summary>A run without a duration counts as one day long, so that the mistake is reported.</summary>
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _featureCalendar,

@@ -22,9 +22,7 @@ public partial class HeadlessGame
     /// <inheritdoc cref="BoardCheats.Stock"/>
     public void PutItemsForNextTaskOnBoard() => BoardCheats.Stock();
 
-    /// <summary>
-    /// Calls the cheat or presses the option of the debug panel with this name. "TimeScale=2" only sets the value of an option.
-    /// </summary>
+    /// <summary>Calls a cheat or presses an option of the debug panel. "TimeScale=2" only sets the option's value.</summary>
     /// <param name="inputs">Inputs such as "ItemSet=12".</param>
     public void CallCheat(string name, params string[] inputs)
     {

@@ -20,8 +20,7 @@ public sealed partial class SaveDiff
     private Dictionary<string, string> _valuesAtLastCall = [];
 
     /// <summary>
-    /// Returns the changes since the last call, one line for each saved record. If a list has a different length, only its name is
-    /// returned.
+    /// Returns one line for each changed record since the last call. If a list has a different length, only its name is returned.
     /// </summary>
     public IEnumerable<string> GetChangesSinceLastCall()
     {

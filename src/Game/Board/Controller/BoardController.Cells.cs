@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Finds cells and positions. A position consists of a cell and the item on it. Positions are stored column by column; y increases
-// downwards.
+// A position consists of a cell and the item on it. Positions are stored column by column; y increases downwards.
 public partial class BoardController
 {
     public override float BoardDiagonalLength =>

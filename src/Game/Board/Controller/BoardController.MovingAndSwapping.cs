@@ -22,10 +22,7 @@ public partial class BoardController
         ReportItemAction(ItemPointerInput.BoardActionType.Drag, from, to, moved.Data);
     }
 
-    /// <summary>
-    /// Swaps the dragged item with the item on which it was dropped. If their cells are not neighbors, the other item moves to the nearest
-    /// free cell instead.
-    /// </summary>
+    /// <summary>If the cells are not neighbors, the other item moves to the nearest free cell instead.</summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         var source = (ItemController)item;

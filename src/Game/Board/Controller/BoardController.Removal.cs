@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Removes items from the board. Items that are sold, delivered or used as a charge are first removed from the save and destroyed after the
-// animation.
+// Items that are sold, delivered or used as a charge are first removed from the save and destroyed after the animation.
 public partial class BoardController
 {
     public void RemoveItem(ItemController item, bool isStoredInInventory = false)

@@ -7,8 +7,7 @@ public partial class BoardController
     private const string EventPointsAddedWarning = "WARNING: Feature info is updated on backup system";
 
     /// <summary>
-    /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
-    /// past daily challenges are not replaced.
+    /// Returns the last item of the set, or a gem if the set no longer exists. Items of past daily challenges are not replaced.
     /// </summary>
     private BoardItemData? FindReplacementForUnknownItem(int itemSetId)
     {
@@ -151,9 +150,7 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>
-    /// Completes all makeover tasks of a character whose last task is done, because a new task table can contain additional tasks.
-    /// </summary>
+    /// <summary>A new task table can contain additional tasks for a character whose last task is done.</summary>
     private void CompleteMakeoverTasksOfFinishedCharacter()
     {
         var meta = PlayerSave.Meta;

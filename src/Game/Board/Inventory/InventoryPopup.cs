@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The inventory popup, with slots that the player buys one by one and a second tab for archived spawners, which newer spawners have
-/// replaced.
+/// The inventory popup, with slots that the player buys one by one and a tab for archived spawners, which newer ones have replaced.
 /// </summary>
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveItemFromInventory>
 {

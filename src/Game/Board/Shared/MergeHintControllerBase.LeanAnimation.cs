@@ -103,8 +103,7 @@ public abstract partial class MergeHintControllerBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
-            // The drawing order is restored before the item moves back, because the ring around a merge partner takes its drawing order
-            // from the item.
+            // Restored before the item moves back, because the ring around a merge partner takes its drawing order from the item.
             lean.Item.RestoreSortingAfterMergeHint(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shows merge hints when the player has been idle for some time: one after the other, pairs of mergeable items lean towards each other.
-/// </summary>
+/// <summary>While the player is idle, pairs of mergeable items lean towards each other, one pair after the other.</summary>
 public abstract partial class MergeHintControllerBase : GameComponent
 {
     /// <summary>The minimum time between a merge and the next hint.</summary>
@@ -98,9 +96,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
-    /// <summary>
-    /// Restarts the idle time although the scene is still in its tutorial state, because that state ends before the idle time is over.
-    /// </summary>
+    /// <summary>The scene's tutorial state ends before the idle time is over.</summary>
     protected void RestartHintDelayDuringTutorial()
     {
         _hintState = MergeHintState.WaitMergeHint;

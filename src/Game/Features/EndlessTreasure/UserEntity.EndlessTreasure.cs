@@ -15,9 +15,7 @@ public partial class UserEntity
     /// <summary>The unclaimed free steps after the last bought step. Null in older saves.</summary>
     public List<RewardBundleData>? EndlessTreasureGifts;
 
-    /// <summary>
-    /// The end of the cycle to which <see cref="EndlessTreasureGifts"/> belong. After that, the player gets their rewards automatically.
-    /// </summary>
+    /// <summary>After this time, the player gets the rewards of <see cref="EndlessTreasureGifts"/> automatically.</summary>
     public long EndlessTreasureGiftsEnd;
 
     /// <summary>The number of passed steps in other cycles, by the end of the cycle.</summary>

@@ -3,8 +3,7 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// The Guess Who event. Spent energy gives hammers, and each hammer breaks one tile of a wall. When the items behind all walls are found,
-/// the case is solved.
+/// Spent energy gives hammers, and each hammer breaks one tile of a wall. When the items behind all walls are found, the case is solved.
 /// </summary>
 public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
     : OwnCurrencyEventHandler<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)

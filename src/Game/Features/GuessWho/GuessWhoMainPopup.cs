@@ -75,8 +75,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
             _hasWaitingAction = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _hasWaitingAction = false;
-            // If the player has found the last item, input is blocked, because the popup shows the completed wall. The action is then not run
-            // at all.
+            // Input is blocked while the popup shows a completed wall. The action is then not run at all.
             if (!Pointer.IsBlocked)
                 action();
         }
@@ -90,9 +89,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
             OpenHomeScreenIfEventEnded();
     }
 
-    /// <summary>
-    /// Makes the waiting rewards fly to their counters. This is done in OnDestroy, because it must happen however the popup was closed.
-    /// </summary>
+    /// <summary>The waiting rewards must fly to their counters however the popup was closed.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();

@@ -8,10 +8,7 @@ public class HatTrickAnimationData
 
     public float StickTimeScale = 1;
 
-    /// <summary>
-    /// The offset from the center of a hat to the center of the stick that opens it. The stick stands to the right, and its crook reaches
-    /// the hat.
-    /// </summary>
+    /// <summary>The offset from the center of a hat to the center of the stick that opens it.</summary>
     public float StickHatPosXOffset = 130,
         StickHatPosYOffset = 0;
 

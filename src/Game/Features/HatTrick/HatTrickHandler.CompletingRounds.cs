@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Completes a round when the player has found the bunny of its last level. If there is another round, the player keeps the remaining sticks
-// for it.
+// The bunny of the last level completes a round. The player keeps the remaining sticks for the next round.
 public partial class HatTrickHandler
 {
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>

@@ -40,8 +40,7 @@ internal static class InboxCheats
     }
 
     /// <summary>
-    /// Adds a coupon to the local server and fetches it as mail. This takes two sign-ins: the first creates the player's account, to which
-    /// the coupon is added, and the second fetches the mail.
+    /// Signs in twice: the first sign-in creates the account to which the coupon is added, and the second fetches the mail.
     /// </summary>
     private static async Task DeliverMail(LocalBackend localBackend, CouponDTO mail)
     {

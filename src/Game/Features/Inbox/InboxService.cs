@@ -16,10 +16,7 @@ public static class InboxService
 
     public static int GetMailCount() => Mails.Count;
 
-    /// <summary>
-    /// Restores the mails that the player was claiming when the last session ended. They are read from the save, without a request to the
-    /// backend.
-    /// </summary>
+    /// <summary>Restores the mails that the player was claiming when the last session ended.</summary>
     public static void Initialize(PlayerSave playerSave)
     {
         _playerSave = playerSave;
@@ -30,10 +27,7 @@ public static class InboxService
         RaiseMailCountChanged();
     }
 
-    /// <summary>
-    /// Fetches the player's coupons, and adds the new ones to the inbox. Called each time the backend reports that there are coupons,
-    /// because they may also be added while the game is running.
-    /// </summary>
+    /// <summary>Adds the player's new coupons to the inbox. Coupons may also be added while the game is running.</summary>
     public static async Task FetchNewMails()
     {
         var handler = _couponHandler;
@@ -67,8 +61,8 @@ public static class InboxService
     }
 
     /// <summary>
-    /// Reports the coupon as used, and grants its rewards when the backend has accepted the report. Until then, the coupon is kept in the
-    /// save. The backend accepts repeated reports, so the player gets the rewards exactly once.
+    /// Grants the coupon's rewards when the backend has accepted the report. Until then, the coupon is kept in the save and reported again,
+    /// so the player gets the rewards exactly once.
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(Coupon coupon)
     {
@@ -111,8 +105,7 @@ public static class InboxService
     }
 
     /// <summary>
-    /// False if the coupon contains an item that this version of the game does not know. Such a coupon stays unused in the backend, so a
-    /// later version of the game can show it.
+    /// False if this version of the game does not know an item of the coupon. The coupon then stays unused for a later version.
     /// </summary>
     private static bool DoAllCouponItemsExist(Coupon coupon) =>
         !coupon
@@ -138,8 +131,7 @@ public static class InboxService
         return handler.TryReportUsedCoupon(coupon);
     }
 
-    // Completes the tutorial steps that coupons skip, and reports these coupons as used. A coupon that also contains rewards is not
-    // reported until the player claims them.
+    // A coupon that also contains rewards is not reported as used until the player claims them.
     private static void SkipTutorialsListedInCoupons(CouponHandler handler)
     {
         foreach (var coupon in handler.GetCouponsThatSkipTutorials())

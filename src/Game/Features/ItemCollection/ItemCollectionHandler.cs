@@ -30,9 +30,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool IsUnlocked { get; private set; }
 
-    /// <summary>
-    /// True if the player can claim a gem for each new item. If false, new items count as discovered immediately, without a gem.
-    /// </summary>
+    /// <summary>If false, new items count as discovered immediately, without a gem.</summary>
     public bool AreDiscoveryGemsEnabled => _config.GemActive;
 
     public int UnlockLevel => _config.UnlockedLevel;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Base class of the races. If the configuration lacks rivals or chests, no new race starts, but a race that has already started continues.
-/// </summary>
+/// <summary>If the configuration lacks rivals or chests, no new race starts, but a race that has already started continues.</summary>
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
     where T : RaceConfigItem, new()
 {

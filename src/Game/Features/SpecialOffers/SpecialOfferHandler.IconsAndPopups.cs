@@ -29,8 +29,7 @@ public sealed partial class SpecialOfferHandler
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
-            // An unseen offer that ends soon opens before the starter pack, which returns every day. Otherwise, a player who plays once a
-            // day might only ever see the starter pack.
+            // If the starter pack always opened first, a player who plays once a day might never see this offer.
             OrderWithinPriority = isUnseen && isNearItsEnd ? orderBeforeStarterPack : normalOrder,
         };
 

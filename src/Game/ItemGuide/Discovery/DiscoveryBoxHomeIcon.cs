@@ -2,9 +2,7 @@ using DiscoveryBoxConfig = RibbonRoom.LevelRewardsConfig.DiscoveryBoxesConfig.Di
 
 namespace RibbonRoom;
 
-/// <summary>
-/// The home icon of discovery boxes, each of which contains the first items for a new kind of spawner. It also grants the boxes.
-/// </summary>
+/// <summary>Shows and grants discovery boxes, each of which contains the first items for a new kind of spawner.</summary>
 public sealed class DiscoveryBoxHomeIcon
     : HomeIconWithHideableContent,
         IAnimatedHomeIcon,

@@ -3,9 +3,7 @@ namespace RibbonRoom;
 /// <summary>Finds the items that a spawner gives or, for any other item, the spawners from which it comes.</summary>
 public sealed class ItemSourceFinder(BoardController board)
 {
-    /// <summary>
-    /// Returns true for boxes and chests that can contain almost anything. The item information does not show them as an item's source.
-    /// </summary>
+    /// <summary>Returns true for boxes and chests that can contain almost anything.</summary>
     public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxItemLevelNeverShownAsSource(item.SetID);
 
     private static int GetMaxItemLevelNeverShownAsSource(int itemSetId) =>
@@ -95,9 +93,7 @@ public sealed class ItemSourceFinder(BoardController board)
         return setId == ItemSetIDs.Camera || (setId == ItemSetIDs.VendingMachine && item.Level == 2);
     }
 
-    /// <summary>
-    /// Returns the spawners that the player builds by merging. Each is the highest level of its set, and disappears after some uses.
-    /// </summary>
+    /// <summary>Each of these spawners is the highest level of its set, and disappears after some uses.</summary>
     private static IEnumerable<BoardItemData> GetSpawnersThatPlayerBuildsByMerging(BoardItemData item)
     {
         var ownSpawnerSetId = CurrentGame.ItemChains.FindChainVersionOfItemSet(item.SetID)?.SpawnerSetId ?? 0;

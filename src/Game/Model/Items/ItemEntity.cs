@@ -5,9 +5,7 @@ public partial class ItemEntity : ItemEntityBase
 {
     public long BubbleFinishAtTick;
 
-    /// <summary>
-    /// The time at which the spawner gets its next item. It is 0 while the spawner is full or in the inventory, and in older saves.
-    /// </summary>
+    /// <summary>0 while the spawner is full or in the inventory, and in older saves.</summary>
     public long NextRechargeAt;
     public int ChargeAmount;
     public SpawnerState SkippedState;

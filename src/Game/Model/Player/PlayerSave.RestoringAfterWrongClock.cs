@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong. The game may notice
-// this error only when the clock is corrected.
+// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong.
 public partial class PlayerSave
 {
     private const long MaxMsUntilExpiryForBackup = 2000;
@@ -92,8 +91,7 @@ public partial class PlayerSave
     }
 
     /// <summary>
-    /// Restores everything that has not expired according to the corrected clock. The rest stays backed up, because a clock may be
-    /// corrected in several steps.
+    /// Whatever has expired according to the corrected clock stays backed up, because a clock may be corrected in several steps.
     /// </summary>
     public void RestoreExpiredEntities()
     {

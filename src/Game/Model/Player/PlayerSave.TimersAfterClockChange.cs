@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Moves the player's timers when the system clock has changed. Events and calendar days are not moved, because they are the same for all
-// players.
+// Events and calendar days are not moved, because they are the same for all players.
 public partial class PlayerSave
 {
     private IEnumerable<ItemEntity> ItemsWithTimers =>

@@ -88,8 +88,7 @@ public abstract partial class BasePopup : GameComponent
 
     protected override void OnDestroy()
     {
-        // OnPopupClosed can throw while the game is closing. The code below must still run, or the popup would receive events after the
-        // next start.
+        // If OnPopupClosed throws, the code below must still run, or the popup would receive events after the next start.
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
         OpeningAnimation?.Kill();

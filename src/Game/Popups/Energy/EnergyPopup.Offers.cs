@@ -52,10 +52,7 @@ public partial class EnergyPopup
         ExtendFrameForOffer(EnergyPack.Node);
     }
 
-    /// <summary>
-    /// Shows offers of other features below the refills. If the board's event has its own energy, no offers are shown, because they only
-    /// contain normal energy.
-    /// </summary>
+    /// <summary>If the board's event has its own energy, no offers are shown, because they only contain normal energy.</summary>
     private void ShowOffersOfOtherFeatures()
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)

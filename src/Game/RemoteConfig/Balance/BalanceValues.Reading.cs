@@ -2,8 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Reads the individual balance configs. A delivered config replaces the whole built-in one, unless it is malformed, incomplete or marked as
-// default.
+// A delivered config replaces the whole built-in one, unless it is malformed, incomplete or marked as default.
 public partial class BalanceValues
 {
     private static T ReadConfig<T>(RemoteFeature<T> feature, T? builtIn, Predicate<T>? isComplete = null)
@@ -41,8 +40,7 @@ public partial class BalanceValues
     internal static JToken? Decompress(BalanceConfig.CompressedConfig compressedConfig) =>
         compressedConfig.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
 
-    // Returns the delivered config, or the built-in one if the delivered config is incomplete. A config is incomplete if players could not
-    // continue the game with it, for example because it has no levels.
+    // Returns the built-in config if players could not continue the game with the delivered one, for example because it has no levels.
     private static T GetRemoteOrBuiltInConfig<T>(RemoteFeature feature, T remoteConfig, T builtIn, Predicate<T>? isComplete)
     {
         var isIncomplete = remoteConfig is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(remoteConfig) == false;

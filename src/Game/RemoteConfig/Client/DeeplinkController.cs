@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Reads options from the link with which the game was opened. On the desktop, the setting "LaunchAddress" contains this link.
-/// </summary>
+/// <summary>Reads options from the link with which the game was opened, on the desktop from the setting "LaunchAddress".</summary>
 public class DeeplinkController
 {
     public const string DevelopmentEnvironment = "dev";

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Creates the views of displayed rewards. One after the other, they pop out of the same point and move to their positions.
-/// </summary>
+/// <summary>Creates the views of rewards that pop out of the same point, one after the other.</summary>
 public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, CrowdedRewardsOptions crowdedOptions)
 {
     private const float OvershootDistance = 0.25f,

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Plays the configured visual effects. Their views define all sizes in screen units, which are converted when an effect appears in the
-/// world.
-/// </summary>
+/// <summary>Plays visual effects. Their views define all sizes in screen units.</summary>
 public static class VisualEffects
 {
     private const int SortingOrderAboveTutorial = 30;
@@ -27,9 +24,7 @@ public static class VisualEffects
         SortingLayerManager.SetLayerAndOrder(Play(viewName, target.WorldRect.Center), layer, order + 1);
     }
 
-    /// <summary>
-    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Effects on items are measured in board cells.
-    /// </summary>
+    /// <summary>The effect moves and scales with the node. Effects on items are measured in board cells.</summary>
     public static Node PlayAttachedTo(string viewName, Node parent)
     {
         var effect = ViewFactory.Create(viewName, parent);

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The appearance of a reward presentation. Features set only what differs from the default, and override <see cref="CreatePresentation"/>
-/// for other behaviour.
-/// </summary>
+/// <summary>Features set only what differs from the default, and override <see cref="CreatePresentation"/> for other behaviour.</summary>
 public record RewardPresentationOptions
 {
     public RibbonColor RibbonColor { get; init; } = RibbonColor.Red;
@@ -11,10 +8,7 @@ public record RewardPresentationOptions
     /// <summary>The key of the text on the ribbon.</summary>
     public string TitleKey { get; init; } = "key_yourreward";
 
-    /// <summary>
-    /// The animated figure of the chest, with the animations UP, IDLE and OPEN. If null, there is no chest and the rewards appear
-    /// automatically.
-    /// </summary>
+    /// <summary>The figure of the chest, with the animations UP, IDLE and OPEN. If null, the rewards appear without a chest.</summary>
     public string? ChestArtName { get; init; }
 
     public string? ChestSkinName { get; init; }

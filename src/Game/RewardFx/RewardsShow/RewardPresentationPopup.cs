@@ -1,8 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The popup of the full-screen reward presentation. It contains the views, and <see cref="RewardPresentationBase"/> animates them.
-/// </summary>
 public sealed class RewardPresentationPopup : BasePopup
 {
     private const float FadeOutSeconds = 0.3f,

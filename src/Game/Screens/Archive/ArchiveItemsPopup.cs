@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Introduces the offer to exchange outdated items for a reward. When opened from the task icon, it carries out the exchange.
-/// </summary>
+/// <summary>Offers to exchange outdated items for a reward. When opened from the task icon, it carries out the exchange.</summary>
 public partial class ArchiveItemsPopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The outer part of a two-part home icon. It keeps the icon's place in the column while the inner, visible part is hidden.
-/// </summary>
+/// <summary>Keeps the icon's place in the column while the inner, visible part is hidden.</summary>
 public class HomeIconWithHideableContent : BaseHomeIcon
 {
     public HideableHomeIconContent? Content;

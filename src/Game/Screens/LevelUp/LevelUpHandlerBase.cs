@@ -8,10 +8,7 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
     protected static PlayerSave PlayerSave => CurrentGame.Player!;
     protected static UserEntity User => PlayerSave.User;
 
-    /// <summary>
-    /// The level that the player has just reached. It is set from the moment when the level-up popup closes until the experience bar shows
-    /// that level.
-    /// </summary>
+    /// <summary>Set from the moment when the level-up popup closes until the experience bar shows the new level.</summary>
     protected LevelTableRow? NewLevelNotYetShown { get; set; }
 
     protected bool IsLevelingUp { get; set; }

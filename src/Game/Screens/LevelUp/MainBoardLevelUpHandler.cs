@@ -29,8 +29,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 
     public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
-        // Sets the new level again, because the level-up may have started before the game was last closed. Without the new level, the
-        // experience bar would stay full.
+        // The level-up may have started before the game was last closed. Without the new level, the experience bar would stay full.
         NewLevelNotYetShown = e.Chest.NewLevelRow;
         CompleteLevelUp(e.Chest.ChestContents);
         EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));

@@ -86,8 +86,7 @@ public sealed class AdClip : Component
     protected override void OnDestroy() => Close();
 
     /// <summary>
-    /// Shows one scene with one of its texts. The first numbers stand for all scenes with their first text, the next ones for all scenes
-    /// with their second text.
+    /// The first numbers stand for all scenes with their first text, the next ones for all scenes with their second text.
     /// </summary>
     private void ShowScene(int sceneNumber)
     {

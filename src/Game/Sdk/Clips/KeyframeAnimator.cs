@@ -2,9 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// Animates one figure or object of an ad clip. The curves are relative to its pose in the view, over the clip's time in seconds.
-/// </summary>
+/// <summary>Animates one figure or object of an ad clip. The curves are relative to its pose in the view.</summary>
 public sealed class KeyframeAnimator : Component
 {
     public KeyframeCurve? X,
@@ -13,9 +11,7 @@ public sealed class KeyframeAnimator : Component
         Scale,
         Alpha;
 
-    /// <summary>
-    /// The start times and names of a figure's animations, such as "0:CALM 1.5:SHY". Each animation repeats until the next one starts.
-    /// </summary>
+    /// <summary>Start times and names of animations, such as "0:CALM 1.5:SHY". Each animation repeats until the next one starts.</summary>
     public List<string> FigureClipCues = [];
 
     /// <summary>The start times and names of sound effects, such as "1.5:ItemSell".</summary>

@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public sealed partial class ShopOfferManager
 {
-    /// <summary>
-    /// True if the starter pack is on offer. It is not offered while the player cannot pay, because its countdown runs only once and would
-    /// run out unused.
-    /// </summary>
+    /// <summary>The starter pack is not offered while the player cannot pay, because its countdown runs only once.</summary>
     public bool IsStarterPackActive()
     {
         bool canBeOffered =
@@ -18,10 +15,7 @@ public sealed partial class ShopOfferManager
         return remaining > 0;
     }
 
-    /// <summary>
-    /// Returns the remaining time of the starter pack in milliseconds, or -1 if it is not offered. Ends the offer permanently if its time
-    /// is over.
-    /// </summary>
+    /// <summary>Returns -1 if the starter pack is not offered. Ends the offer permanently if its time is over.</summary>
     public long UpdateAndGetStarterPackRemainingMs()
     {
         const long notOffered = -1;

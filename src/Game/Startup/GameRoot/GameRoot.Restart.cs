@@ -18,10 +18,7 @@ public sealed partial class GameRoot
         App.RequestRestart();
     }
 
-    /// <summary>
-    /// Restarts with an older copy of the save, because no board could be built from the current one. Returns false if there is no such
-    /// copy.
-    /// </summary>
+    /// <summary>Used if no board could be built from the current save. Returns false if there is no older copy.</summary>
     public bool TryRestartWithOlderSave()
     {
         if (IsFirstSession)

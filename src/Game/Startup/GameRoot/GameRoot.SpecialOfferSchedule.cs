@@ -7,10 +7,7 @@ public sealed partial class GameRoot
 
     private static FeatureCalendarConfig FeatureCalendarConfig => RemoteFeatures.FeatureCalendar.Value;
 
-    /// <summary>
-    /// Schedules the offer for the current part of the week. The feature calendar divides each week into parts, and an offer ends together
-    /// with its part.
-    /// </summary>
+    /// <summary>The feature calendar divides each week into parts, and an offer ends together with its part.</summary>
     public void ScheduleNextSpecialOffer()
     {
         try

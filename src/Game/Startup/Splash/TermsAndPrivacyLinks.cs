@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The line of text about the terms of service and the privacy policy. If the build has no URL for one of them, its name is plain text.
-/// </summary>
+/// <summary>If the build has no URL for the terms or the privacy policy, the name is plain text.</summary>
 public sealed class TermsAndPrivacyLinks : Component
 {
     public Label Text = null!;
@@ -15,7 +13,7 @@ public sealed class TermsAndPrivacyLinks : Component
         Text.Text = text.Replace("</link>", "</u></link>");
     }
 
-    // Checks for clicks on the links directly instead of using buttons, because other nodes block buttons while the game starts.
+    // Does not use buttons, because other nodes block them while the game starts.
     protected override void Update()
     {
         if (!Pointer.WasPressedThisFrame)

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds the item sets that tasks can require. These are the sets that the player's spawners produce, except those that are used to build
-/// or charge machines.
+/// Tasks can require the item sets that the player's spawners produce, except those that are used to build or charge machines.
 /// </summary>
 public class TaskItemSetFinder
 {
@@ -28,10 +27,7 @@ public class TaskItemSetFinder
 
     public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
 
-    /// <summary>
-    /// Returns the item sets that tasks can require, with the highest item level of each set. The key is the id of the set that the player
-    /// currently gets, because newer item sets can replace older ones.
-    /// </summary>
+    /// <summary>The key is the id of the set that the player currently gets, because newer item sets can replace older ones.</summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
         var setIdsBeingIntroduced = introTaskSetIds ?? [];

@@ -36,9 +36,7 @@ public partial class GeneratedTaskHandler
             )
         );
 
-    /// <summary>
-    /// Removes the slot cooldowns that are over. Analytics does not get a report about those that ended while the player was away.
-    /// </summary>
+    /// <summary>Cooldowns that ended while the player was away are not reported to analytics.</summary>
     /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
     private long? EndExpiredSlotCooldowns(SavedTasksEntity entity)
     {

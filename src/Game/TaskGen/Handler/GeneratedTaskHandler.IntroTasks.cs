@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Introduces new item sets with batches of designed tasks, which open one at a time. Until the last task of a batch is completed, no other
-// task requires items of the new set.
+// Introduces new item sets with batches of designed tasks. Until a batch is completed, no other task requires items of the new set.
 public partial class GeneratedTaskHandler
 {
     public List<int> GetItemSetIdsBeingIntroduced(SavedTasksEntity entity) =>
@@ -10,9 +9,7 @@ public partial class GeneratedTaskHandler
     private static bool RequiresArchivedItems(CustomerTask task) =>
         task.GetSavedGoals().Exists(goal => ItemChainManager.IsItemSetArchived(goal.ItemSet));
 
-    /// <summary>
-    /// True if the task is no longer in the config, for example because no spawner gives its items any more. The next reset removes it.
-    /// </summary>
+    /// <summary>For example, no spawner gives the task's items any more. The next reset removes the task.</summary>
     private bool IsIntroTaskRemovedFromConfig(CustomerTask introTask)
     {
         var configuredTasks = (_config!.StaticLevelConfigs ?? []).SelectMany(level => level.StaticTasks ?? []);

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Moves the open tasks and cooldowns to new slots when the player's rating tier changes. Each one gets the free slot whose price range is
-/// closest to its own price.
+/// When the player's rating tier changes, each open task and cooldown gets the free slot whose price range is closest to its own price.
 /// </summary>
 internal static class TaskSlotMigration
 {

@@ -3,8 +3,7 @@ namespace RibbonRoom;
 public partial class SavedTasksEntity
 {
     /// <summary>
-    /// Opens designed tasks until the strip is full. If the player gets generated tasks instead, returns null, because
-    /// <see cref="GeneratedTaskHandler"/> adds those.
+    /// Opens designed tasks until the strip is full. Returns null if the player gets tasks from <see cref="GeneratedTaskHandler"/> instead.
     /// </summary>
     public List<CustomerTask>? AddTasksUpToLimit(PlayerSave playerSave, int newLevel, CustomerTask? completedTask)
     {
@@ -97,7 +96,7 @@ public partial class SavedTasksEntity
 
         StopTaskGeneration();
         CompleteDesignedTasksUpTo(lastCompletedTaskNo);
-        // Limits the XP to the player's current level, because the task with the closest XP may belong to the level before or after it.
+        // The task with the closest XP may belong to the level before or after the player's level.
         user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
         user.LevelXP = user.TotalXP - minTotalXp;
         LogManager.Log(

@@ -32,9 +32,7 @@ public partial class SavedTasksEntity
         TaskRating = taskRating;
     }
 
-    /// <summary>
-    /// Switches to another group of skill ratings. The ratings of the old group are kept, in case the config selects this group again.
-    /// </summary>
+    /// <summary>Keeps the ratings of the old group, in case the config selects it again.</summary>
     public void SwitchSkillRatingsToTaskConfigGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)

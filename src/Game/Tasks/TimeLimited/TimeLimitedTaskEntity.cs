@@ -29,10 +29,7 @@ public class TimeLimitedTaskEntity : IExpiring
             maxLevel = maxPlayerLevel,
         };
 
-    /// <summary>
-    /// True if the timed task of the current UTC day has already started. If the system clock was ahead when a task started, this stays
-    /// true until the day of that start is over.
-    /// </summary>
+    /// <summary>If the system clock was ahead when a task started, this stays true until the day of that start is over.</summary>
     public bool HasStartedToday() => DateUtils.ConvertUnixMsToUtcDateTime(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
 
     public bool IsExpired() => GetRemainingMs() <= 0;
@@ -56,8 +53,7 @@ public class TimeLimitedTaskEntity : IExpiring
         : IsHighToLow ? "Random_HTL"
         : "Random_LTH";
 
-    // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
-    // changes.
+    // The configured duration is reported, because only the end is corrected when the system clock changes.
     public string GetTotalAndRemainingSecondsJsonForReports(bool isTaskStartReport) =>
         JsonConvert.SerializeObject(
             new TotalAndRemainingTaskSeconds(

@@ -19,7 +19,7 @@ public sealed partial class TutorialController
         }
         if (!IsButtonThatCompletesStep(button))
             return;
-        // The next step of a feature's tutorial explains what this button opens, so pressing the button completes this step at once.
+        // Pressing the button completes this step, because the next step explains what the button opens.
         var isStepOfFeatureTutorial = FeatureTutorialSequence.IsNextStep(step.Config.Index);
         if (isStepOfFeatureTutorial)
             OnStepActionDone(step.Id);
@@ -51,10 +51,7 @@ public sealed partial class TutorialController
         buttonUnderPointer?.Click();
     }
 
-    /// <summary>
-    /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns
-    /// null, because the player has not chosen one yet.
-    /// </summary>
+    /// <summary>Returns null if several buttons are above the dim background, because the player has not chosen one yet.</summary>
     private Button? FindHighlightedButtonUnderPointer()
     {
         Overlay.ScreenCoveringButton.Node.Active = false;

@@ -1,8 +1,6 @@
 namespace Groundwork;
 
-/// <summary>
-/// How the angle is used: rotate to it in the shorter direction, rotate exactly to it even beyond 360°, or add it to the current angle.
-/// </summary>
+/// <summary>Rotate to the angle in the shorter direction, rotate exactly to it even beyond 360°, or add it to the current angle.</summary>
 public enum RotateMode
 {
     Fast,
@@ -11,8 +9,7 @@ public enum RotateMode
 }
 
 /// <summary>
-/// Rotates to an angle, and repeats this rotation <see cref="Period"/> times. If the step is part of a longer animation, the angle is also
-/// multiplied by <see cref="Period"/>.
+/// Repeats the rotation <see cref="Period"/> times. As part of a longer animation, the angle is also multiplied by <see cref="Period"/>.
 /// </summary>
 public sealed class DoRotate : AnimationStep
 {

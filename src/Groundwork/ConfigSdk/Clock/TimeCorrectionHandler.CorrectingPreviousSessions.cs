@@ -17,9 +17,7 @@ public partial class TimeCorrectionHandler
         return CorrectTimesOfPreviousSessions();
     }
 
-    /// <summary>
-    /// Returns the clock times of earlier sessions, corrected if the server's time is known. Corrected sessions are returned only once.
-    /// </summary>
+    /// <summary>Corrects the times if the server's time is known. Corrected sessions are returned only once.</summary>
     public List<SessionTimesByClock> CorrectTimesOfPreviousSessions()
     {
         List<SessionTimesByClock> sessions = [.. _previousSessions];

@@ -58,8 +58,7 @@ public class CollectedAnalyticsEvent
     {
         try
         {
-            // Checks the text with System.Text.Json, because Newtonsoft.Json also accepts unquoted names and single quotes, which the
-            // service rejects.
+            // Newtonsoft.Json also accepts unquoted names and single quotes, which the service rejects.
             return text is ['{', .., '}'] or ['[', .., ']'] && System.Text.Json.Nodes.JsonNode.Parse(text) is not null;
         }
         catch (System.Text.Json.JsonException)

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Requests the content packs of challenges some days in advance. If the player has started a challenge, the game does not open without its
-// content.
+// If the player has started a challenge, the game does not open without its content.
 public sealed partial class DailyChallengeManager
 {
     private const int DaysToDownloadAhead = 7;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The doll's house: an event with a series of rooms. Merging furniture up to the room's goal opens the door to the next room.
-/// </summary>
+/// <summary>An event with a series of rooms. Making a room's goal piece opens the door to the next room.</summary>
 public sealed partial class MiniBoardProgressionHandler(
     PlayerSave playerSave,
     RecurringEventConfigItem config,
@@ -39,10 +37,6 @@ public sealed partial class MiniBoardProgressionHandler(
         return ItemKeyConverter.ParseItemInfo(config?.PerishedSpawn);
     }
 
-    /// <summary>
-    /// Returns the progress for reports: code name, gained points, highest furniture level, levels missing to the last room's goal, and
-    /// room number.
-    /// </summary>
     public override string GetProgressForReports(int gainedPoints)
     {
         var highestLevel = SavedProgress.MaxLevelItemSeen;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shown between two rooms: the piece of furniture that opened the door, and the items that the player takes to the next room.
-/// </summary>
+/// <summary>Shows the furniture that opened the door, and the items that the player takes along.</summary>
 public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
     public Picture GoalFurniturePicture = null!;

@@ -20,8 +20,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     public BoardItemSetData GetCurrencyItemSet() => Content.BoardItemDictionary[Content.CurrencySet];
 
     /// <summary>
-    /// Returns the points for an item of this level. Levels above the highest configured one give the same points as that one. Without
-    /// configured levels, the result is 0.
+    /// Levels above the highest configured one give the same points as that one. Without configured levels, the result is 0.
     /// </summary>
     public int GetPointValueOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);

@@ -1,12 +1,9 @@
 namespace RibbonRoom;
 
-// Determines the event's state, and whether the save belongs to the current event run. An event run is one occurrence of the event in the
-// calendar.
+// Determines the event's state. An event run is one occurrence of the event in the calendar.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>
-    /// True if the save belongs to the event run that the calendar lists. Until that run begins, the save still contains the previous run.
-    /// </summary>
+    /// <summary>Until the event run in the calendar begins, the save still contains the previous run.</summary>
     private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
 
     /// <summary>True if the handler checks whether the event must start or end. False between two event runs.</summary>
@@ -21,8 +18,7 @@ public abstract partial class RecurringEventHandlerBase
         var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
-        // If the system clock was set back, an event that has already started may seem to start in the future. Its content is still loaded,
-        // because the board needs it for the event's items.
+        // If the system clock was set back, a started event may seem to start in the future. The board still needs its content.
         var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
         var isWaitingForTeaser = EventState == RecurringEventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == RecurringEventState.NonEligible)
@@ -132,9 +128,7 @@ public abstract partial class RecurringEventHandlerBase
         Initialize();
     }
 
-    /// <summary>
-    /// Sets the state according to the time and the player's level. The level is ignored if the player has already joined the event.
-    /// </summary>
+    /// <summary>Ignores the player's level if the player has already joined the event.</summary>
     public void UpdateEventState() => EventState = DetermineEventState();
 
     private RecurringEventState DetermineEventState()
@@ -169,10 +163,7 @@ public abstract partial class RecurringEventHandlerBase
         ReinitializeAfterEventTimesChanged();
     }
 
-    /// <summary>
-    /// Announces the event again after the player has completed it, for events that can be completed several times in one run. The player
-    /// must then start it again.
-    /// </summary>
+    /// <summary>Announces an event that can be completed several times in one run. The player must then start it again.</summary>
     public void AnnounceNextCycle()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
@@ -218,7 +209,7 @@ public abstract partial class RecurringEventHandlerBase
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !IsEndTimePassed();
         if (hasAnotherRunBegun)
             SwitchToCurrentEventRun(savedEvent);
-        // A wrong system clock or a changed configuration can end an event run too early. The run then continues with the saved progress.
+        // A wrong system clock or a changed configuration can end an event run too early.
         var canRunContinue = IsSavedEventRunCurrent && !IsEndTimePassed() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;

@@ -12,10 +12,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
 
-    /// <summary>
-    /// True if tasks get event points before the event's state changes to Active, because the player has started the event or is playing
-    /// its tutorial.
-    /// </summary>
+    /// <summary>Tasks get event points as soon as the player starts the event or its tutorial.</summary>
     public bool AddsPointsToTasksBeforeActivation => HasEventStarted || IsTutorialRunning;
 
     /// <summary>

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Flies an item that was exchanged for points to the event's icon. The item bursts into pieces, which fly one after another.
-/// </summary>
+/// <summary>Flies an item that was exchanged for points to the event's icon, in pieces.</summary>
 public class EventItemFlight : Component
 {
     private const float SecondsBetweenPieces = 0.06f,
@@ -31,10 +29,7 @@ public class EventItemFlight : Component
         _itemLevel,
         _flyingPieceCount;
 
-    /// <summary>
-    /// Shrinks the item and flies its pieces to the icon. Until the last piece has arrived, the task strip keeps the icon in view and can't
-    /// be scrolled.
-    /// </summary>
+    /// <summary>Until the last piece has arrived, the task strip keeps the icon in view and can't be scrolled.</summary>
     /// <param name="handler">The event, which has already counted the item's points.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {

@@ -51,10 +51,7 @@ public class RecurringEventEntity
 
     internal bool HasPlayerSeenEventRun => IsStarted || IsTeaserShown;
 
-    /// <summary>
-    /// True if the player has not seen anything of this event run. Earlier versions created such saves right after the end of the previous
-    /// run.
-    /// </summary>
+    /// <summary>Earlier versions created such saves right after the end of the previous event run.</summary>
     internal bool IsUnseenAndUnfinished => !HasPlayerSeenEventRun && !IsFinishedCompletely;
 
     public bool BelongsToEventRun(long eventRunStartMs) => Math.Abs(eventRunStartMs - StartUnix) <= StartTimeToleranceMs;

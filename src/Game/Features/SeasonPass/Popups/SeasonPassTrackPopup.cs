@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shows the season's track: one row for each phase (level of the season pass), with free rewards on one side and rewards for pass holders
-/// on the other.
-/// </summary>
+/// <summary>Shows a row for each phase (level of the season pass), with free rewards and rewards for pass holders.</summary>
 public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 {
     public Figure HeaderAnimation = null!;

@@ -41,9 +41,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public bool AllRewardsClaimed;
 
-    /// <summary>
-    /// The gems of the bonus bank that were granted when the season ended. They must not be granted again if the season is reopened.
-    /// </summary>
+    /// <summary>These gems must not be granted again if the season is reopened.</summary>
     public int PaidBankGems;
 
     /// <summary>Only earlier versions of the game read this value.</summary>
@@ -55,8 +53,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     public List<SeasonTrackPhaseConfig>? BegunPhases;
 
     /// <summary>
-    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. They replace phases that a new configuration lacks, because
-    /// the pass was bought for all of them.
+    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. They replace phases that a new configuration lacks.
     /// </summary>
     public List<SeasonTrackPhaseConfig>? PhasesAhead;
 
@@ -69,9 +66,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public SavedSeasonEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
 
-    /// <summary>
-    /// True if the player has opened the season, bought its pass or earned points. Only then do popups appear at the end of the season.
-    /// </summary>
+    /// <summary>Only players who have started the season see popups at its end.</summary>
     public bool HasPlayerStartedSeason() => IsOpenedBefore || IsPaid || Point > 0;
 
     public override bool IsEndPopupPending() => HasPlayerStartedSeason() && !Removed;

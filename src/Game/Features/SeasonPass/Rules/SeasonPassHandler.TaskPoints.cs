@@ -3,8 +3,7 @@ namespace RibbonRoom;
 // Grants season points for completed tasks.
 public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
 {
-    // The time after which flying points count as landed. Without this limit, lost points would keep the season's icon visible after the
-    // track is completed.
+    // Without this limit, lost points would keep the season's icon visible after the track is completed.
     private const float MaxPointFlightSeconds = 8;
 
     private double _phaseCompletingFlightEndsAtGameSeconds;

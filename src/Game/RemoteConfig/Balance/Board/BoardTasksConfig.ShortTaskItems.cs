@@ -1,13 +1,12 @@
 namespace RibbonRoom;
 
-// Selects the items that a short task requires. These are at most three, and their total value is close to a target number of coins.
+// Selects at most three items for a short task, with a total value close to a target number of coins.
 public partial class BoardTasksConfig
 {
     private const int MaxItemsPerShortTask = 3;
 
     /// <summary>
-    /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If the board has no allowed items,
-    /// any allowed item can be selected, even repeatedly.
+    /// Prefers allowed items on the board, each at most once. If there are none, any allowed item can be selected, even repeatedly.
     /// </summary>
     public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(
         IEnumerable<BoardPosition> positions,
@@ -43,7 +42,7 @@ public partial class BoardTasksConfig
         return PickItemsUpToCoinValue(candidates, targetValue, canRepeatItems: true, out totalCoinValue);
     }
 
-    // Returns the items that a task may require. Item sets are left out until the special task that introduces them is finished.
+    // Leaves out item sets until the special task that introduces them is finished.
     private List<TaskItemConfig> GetAllowedTaskItems(int playerLevel)
     {
         var pending = CurrentGame.Player is { } player

@@ -6,8 +6,7 @@ public class CheckInCalendarConfig : RemoteConfig<CheckInCalendarConfig>
     protected override string ConfigName => "default_calendar_config";
 
     /// <summary>
-    /// True if every chest can be opened. The next round of the calendar starts only after the last chest, so a chest without contents
-    /// would stop it forever.
+    /// The next round of the calendar starts only after the last chest, so a chest without contents would stop it forever.
     /// </summary>
     protected override bool IsComplete => ChestConfigList.TrueForAll(chest => chest.HasCompleteRewardTables);
 
