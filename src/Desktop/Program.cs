@@ -3,7 +3,7 @@ using RibbonRoom;
 
 NativeHeap.LimitMemoryUse();
 
-// Options: --developer (cheats, debug logs, reloading of changed views) and --data DIR (the folder of the save).
+// Options: --developer (cheats, debug logs, and views that reload when their files change) and --data DIR (the folder of the save).
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.PlayerFolder;
 UserFolders.PrecompileCodeInBackground("game");
 

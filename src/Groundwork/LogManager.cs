@@ -1,8 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// Normal messages are only logged for developers and testers. Errors, and messages of methods whose names end in "Always", are logged for
-/// everybody.
+/// Normal messages of the game are only logged for developers and testers. Errors, and messages of methods whose names end in "Always", are
+/// logged for everybody.
 /// </summary>
 public static class LogManager
 {
@@ -14,7 +14,9 @@ public static class LogManager
     /// <summary>Raised for each logged line, possibly on another thread.</summary>
     public static event Action<string>? LogLineWritten;
 
-    /// <summary>Returns true if the player is a tester. If this property is null, only developers can see normal messages.</summary>
+    /// <summary>
+    /// Returns true if the player is a tester, who can see the normal messages. If this property is null, only developers can see them.
+    /// </summary>
     public static Func<bool>? IsPlayerTester { get; set; }
 
     public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{GameTag} : {message}");

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Groundwork;
 
 /// <summary>
-/// Gives access to an object that the build for a platform provides. If the object throws, the caller gets the default value. If its
-/// creation fails, a call some seconds later tries again.
+/// Gives access to an object that the build for a platform provides. All calls must go through this class, because the object may throw at
+/// any time. The caller then gets the default value. If the creation of the object fails, a call some seconds later tries again.
 /// </summary>
 /// <param name="createPlugin">Creates the object. Can return null if there is none.</param>
 public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscribe = null)

@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Workbench;
 
-/// <summary>Makes a static method <c>int Run(CommandArguments)</c> a command of <c>./dev</c>.</summary>
+/// <summary>
+/// Makes a static method <c>int Run(CommandArguments)</c> a command of <c>./dev</c>. The usage text starts with the command's name.
+/// </summary>
 /// <param name="explanations">Arguments and options, each followed by two spaces and its description.</param>
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class CommandAttribute(string usage, string purpose, params string[] explanations) : Attribute

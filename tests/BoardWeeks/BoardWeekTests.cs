@@ -301,7 +301,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         OpenBoardWeekProgressPopup(game);
-        // The highest level is at the top. The last level has no row, because it is the grand prize above the list.
+        // The rows go from the highest level down to the first. The grand prize above the list is a level of its own without a row.
         var rowCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count - 1;
         Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 1), "current: 1"], DescribeRows());
 

@@ -187,7 +187,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurpleCardPack);
         OpenWonCardPack();
         PutCardsOfPackIntoAlbum();
-        // The pack has the same cards, which are duplicates now.
+        // After the crash, the pack still contains its cards. They are in the album already, so they are duplicates.
         CrashAndReturnToBoard();
         OpenWonCardPack();
         Tap("ReplaceButton");

@@ -107,7 +107,7 @@ public sealed class LayoutTests : EngineTestBase
         for (var count = 1; count <= MaxTestedCellCount; count++)
         {
             var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
-            // With more empty places, all cells would fit into a grid with one column less.
+            // If the last line had more gaps, all cells would fit into a grid with one column less.
             var maxGapsInLastLine = cellsInLines.Count - 1;
             Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, maxGapsInLastLine);
         }

@@ -68,7 +68,7 @@ public class PlayerProfileTests : MakeoverTestBase
         AssertAvatarShowsPortrait(Game.GameRoot.AvatarPortraitController.GetPortrait(DefaultAvatarId));
     }
 
-    /// <summary>The profile uses this character to find the avatars that were unlocked since it was last open.</summary>
+    /// <summary>The profile marks avatars as new if they were unlocked after the saved character.</summary>
     [Fact]
     public void OpeningTheProfileSavesWhichCharacterIsTheFirstUnfinishedOne()
     {

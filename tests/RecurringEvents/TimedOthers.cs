@@ -191,7 +191,7 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
     protected override bool IsEndPopup(string popupName) => popupName.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
 }
 
-/// <summary>An album grants the reward of a page as soon as the page is full.</summary>
+/// <summary>Plays the card album, which has no step to claim rewards: each page grants its reward as soon as it is full.</summary>
 internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 {
     private int _shownEndPopupCount;

@@ -525,7 +525,7 @@ public sealed class RunningSeasonTests
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
     }
 
-    /// <summary>With a payment store there is also a bank after the last phase.</summary>
+    /// <summary>With a payment store, the bonus bank after the last phase would have more rewards.</summary>
     [Fact]
     public void WithoutAPaymentStoreAllRewardsAreEarnedWhenTheLastPhaseIsFull()
     {

@@ -189,7 +189,7 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Null(_store.LastPendingPurchaseNumber);
     }
 
-    /// <param name="isThrownByTask">True if the store's tasks fail; false if its methods throw.</param>
+    /// <param name="isThrownByTask">True if the store returns a failed task; false if the call itself throws.</param>
     /// <param name="isTimeout">True if the exception is that of a timeout.</param>
     [Theory]
     [InlineData(false, false)]
@@ -217,7 +217,7 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Single(_store.ConfirmedOrders.Distinct());
     }
 
-    /// <param name="isThrownByTask">True if the store's tasks fail; false if its methods throw.</param>
+    /// <param name="isThrownByTask">True if the store returns a failed task; false if the call itself throws.</param>
     /// <param name="isTimeout">True if the exception is that of a timeout.</param>
     [Theory]
     [InlineData(false, false)]

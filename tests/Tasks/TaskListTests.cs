@@ -215,7 +215,7 @@ public sealed class TaskListTests : IDisposable
     {
         const int XpOfGeneratedLevel = 100;
         SavedTasks.DynamicTaskEnabled = true;
-        // An empty config does not enable task generation.
+        // The save says that tasks are generated, but the empty config switches this off.
         SavedTasks.GeneratedTaskHandlerProvider = () => new GeneratedTaskHandler(new());
         SavedTasks.LastLevelXPRequirement = XpOfGeneratedLevel;
         (_playerSave.User.Level, _playerSave.User.LevelXP) = (2, XpOfGeneratedLevel / 2);

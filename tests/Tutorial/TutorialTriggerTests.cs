@@ -424,7 +424,7 @@ public sealed class TutorialTriggerTests
             Step.Charger,
             Step.UseCharger
         );
-        // Keeps all tutorials closed without the cheat.
+        // No tutorial opens by itself, so only the cheat can open one.
         const Step AnyOtherTopic = Step.FirstJelly;
         game.MarkTopicAsJustTaught(AnyOtherTopic);
         return game;

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Settings from <c>content/settings.json</c>. The environment variable <c>RIBBONROOM_X</c> overrides the setting <c>X</c>.
+/// The settings of an installation from <c>content/settings.json</c>. The environment variable <c>RIBBONROOM_X</c> overrides the setting
+/// <c>X</c>.
 /// </summary>
 public static class AppSettings
 {

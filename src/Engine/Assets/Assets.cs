@@ -6,8 +6,8 @@ using Newtonsoft.Json.Linq;
 namespace Engine;
 
 /// <summary>
-/// The installed files in <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or in the Resources folder of a macOS
-/// app.
+/// The files that are installed with the game: <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or in the
+/// Resources folder of a macOS app.
 /// </summary>
 public static class Assets
 {
@@ -65,11 +65,14 @@ public static class Assets
     private static JToken ReadUncachedJsonTree(string fileName)
     {
         using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
-        // With a parent, JSON.NET copies the cached tree when a caller adds it to another tree.
+        // The tree gets a parent, so that JSON.NET copies it when a caller adds it to another tree. Otherwise, the cached tree itself would
+        // be added.
         return new JProperty(fileName, JToken.Load(reader)).Value;
     }
 
-    /// <summary>Returns the sorted names of all files in a folder of <c>content/</c> and its subfolders.</summary>
+    /// <summary>
+    /// Returns the sorted names of all files in a folder of <c>content/</c> and its subfolders. <see cref="ReadText"/> accepts these names.
+    /// </summary>
     public static string[] ListFiles(string folder, string pattern = "*") =>
         [.. ListBuiltInFiles(folder, pattern).Union(ListContentPackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
 
@@ -78,7 +81,8 @@ public static class Assets
         ContentPacks.FindDiskPath(ContentPacks.ContentFolderPrefix + fileName) ?? Path.Combine(ContentFolder, fileName);
 
     /// <summary>
-    /// False for files that an older version left in the folder. Always true without a list of installed files, as in development.
+    /// Returns true if an installed file belongs to this version, and not to an older one in the same folder. Without a list of installed
+    /// files, as in development, returns true for every file.
     /// </summary>
     internal static bool IsBuiltInFile(string path) => _builtInFilePaths?.Contains(path) != false;
 

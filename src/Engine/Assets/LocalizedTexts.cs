@@ -2,7 +2,9 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-/// <summary>The texts in <c>content/texts/{language}</c>. Missing texts are taken from English.</summary>
+/// <summary>
+/// The texts of the current language from all files in <c>content/texts/{language}</c>. A text that is missing there is taken from English.
+/// </summary>
 public static class LocalizedTexts
 {
     public const string EnglishLanguageCode = "en";

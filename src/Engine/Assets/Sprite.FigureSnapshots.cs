@@ -3,8 +3,8 @@ namespace Engine;
 public sealed partial class Sprite
 {
     /// <summary>
-    /// Returns a still picture of a figure, cached for later starts of the same version. Scripts and tests take a new picture in each
-    /// process.
+    /// Returns a still picture of a figure. Taking the picture is slow, so it is cached for later starts of the same version. Scripts and
+    /// tests take a new picture in each process.
     /// </summary>
     /// <param name="name">A part of the cache key. It must identify everything that changes the picture, except the figure itself.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)

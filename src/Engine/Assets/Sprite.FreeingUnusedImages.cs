@@ -2,6 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
+// Frees the drawing commands and rasterized images of sprites that have not been used for a while, because they take most of the game's
+// memory.
 public sealed partial class Sprite
 {
     private const long MaxCachedBytes = 48 << 20;
@@ -9,7 +11,8 @@ public sealed partial class Sprite
 
     private static readonly Lock CacheLock = new();
 
-    // While any call rasterizes sprites, no drawing is freed, because its threads may need it.
+    // The number of running calls that rasterize sprites. While there are any, no drawing is freed, because their threads may be about to
+    // use it.
     private static int _runningRasterJobBatchCount;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
@@ -46,7 +49,10 @@ public sealed partial class Sprite
         RunRasterJobsAndDecrementBatchCount(jobs, Environment.ProcessorCount);
     }
 
-    /// <summary>Runs jobs on half of the cores. Unlike BackgroundJobs, this uses other threads even if tests control the clock.</summary>
+    /// <summary>
+    /// Runs jobs on half of the cores, because the game needs the others. Unlike BackgroundJobs, this uses other threads even if tests
+    /// control the clock, because a visible window would otherwise stall.
+    /// </summary>
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
         Interlocked.Increment(ref _runningRasterJobBatchCount);
@@ -84,7 +90,9 @@ public sealed partial class Sprite
         }
     }
 
-    /// <summary>Called only on the game's thread, which also draws, so no drawing is freed while it is being drawn.</summary>
+    /// <summary>
+    /// Frees old drawings. This is called only on the game's thread, which also draws, so no drawing is freed while it is being drawn.
+    /// </summary>
     private static void TrimCache()
     {
         if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)

@@ -47,7 +47,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Rasterizes the sprite again only if its resolution is clearly too low, and then with some reserve for growing pictures.
+    /// Returns the rasterized sprite. It is rasterized again only if its resolution is clearly too low, and then with a higher resolution
+    /// than needed, so that a growing picture is not rasterized in each frame.
     /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
@@ -113,7 +114,8 @@ public sealed partial class Sprite
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = PaintImage(targetPixelsPerPoint);
-        // Stores the requested resolution even if the image size was limited. Otherwise each request would rasterize the sprite again.
+        // The requested resolution is stored even if the image was limited to its maximum size. Otherwise each request would rasterize the
+        // sprite again.
         _imagePixelsPerPoint = targetPixelsPerPoint;
         UpdateCachedBytes();
     }
@@ -164,7 +166,8 @@ public sealed partial class Sprite
         {
             if (area.Width * area.Height > largestArea.Width * largestArea.Height)
                 largestArea = area;
-            // Adds the row that leaves the area wider. If no row can be added, the area becomes empty and the loop ends.
+            // Adds the row above or below, whichever leaves the area wider. If no row can be added, the area becomes empty and the loop
+            // ends.
             var withRowAbove = AddRowAndNarrowToOpaquePixels(pixels, area, area.Top - 1);
             var withRowBelow = AddRowAndNarrowToOpaquePixels(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
@@ -197,7 +200,10 @@ public sealed partial class Sprite
         return new SKRectI(left, y, right, y + 1);
     }
 
-    /// <summary>Returns an image that is sharp enough for the current size and, in a growing popup, for the final size.</summary>
+    /// <summary>
+    /// Returns an image that is sharp enough for the current size. In a popup that is still growing, the image is also sharp enough for the
+    /// final size.
+    /// </summary>
     internal SKImage GetImageForCanvasArea(SKRect area, in DrawState state)
     {
         var neededNow = GetPixelsPerPoint(area, state.PixelsPerUnit);

@@ -18,7 +18,8 @@ public sealed partial class Sprite
 
     private Sprite? _pressedSprite;
 
-    // The PNG file of a figure's snapshot, or null for other sprites. Saves ToPng from encoding the picture again.
+    // The PNG file from which the snapshot of a figure was created, or null for other sprites. It is kept so that ToPng need not encode the
+    // picture again.
     private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
@@ -40,8 +41,8 @@ public sealed partial class Sprite
     internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
 
     /// <summary>
-    /// Returns a picture by name: "coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>, and "chest-open#lid" is the
-    /// group "lid" of a file.
+    /// Returns the picture with the given name: "coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>, and
+    /// "chest-open#lid" is the group "lid" of a file.
     /// </summary>
     /// <remarks>
     /// A name without a file returns a placeholder, so that unfinished art never stops the game. The content check reports such names.
@@ -119,7 +120,10 @@ public sealed partial class Sprite
         return File.Exists(path) ? path : null;
     }
 
-    /// <summary>Makes sprites of added or removed files load again. Nodes that already show such a sprite keep it.</summary>
+    /// <summary>
+    /// Removes the sprites of added or removed files from the cache, so that they are loaded again. Nodes that already show such a sprite
+    /// keep it.
+    /// </summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
         foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(ContentPacks.ArtFolderPrefix + GetSvgFileName(name))))

@@ -6,7 +6,10 @@ using Svg.Skia;
 
 namespace Engine;
 
-/// <summary>Converts SVG to recorded drawings, and caches them on disk under the hash of the SVG text.</summary>
+/// <summary>
+/// Converts SVG to recorded drawings. Reading SVG is slow, so recordings are cached in the user's cache folder under the hash of the SVG
+/// text.
+/// </summary>
 internal static partial class SvgCache
 {
     private static readonly Lock SvgReaderLock = new();
@@ -41,7 +44,9 @@ internal static partial class SvgCache
         while (reader.Read()) { }
     }
 
-    /// <summary>Returns an SVG document with only the given elements, made visible, and the definitions that they use.</summary>
+    /// <summary>
+    /// Returns an SVG document that contains only the given elements and the definitions that they use. Hidden elements become visible.
+    /// </summary>
     public static string ExtractElements(XElement root, IEnumerable<XElement> elements)
     {
         var copies = elements.Select(element => CopyElementWithAncestors(element, root)).ToList();
@@ -115,7 +120,10 @@ internal static partial class SvgCache
             .Where(reference => reference.Success)
             .Select(reference => reference.Groups[1].Value);
 
-    /// <summary>Finds the coloured area in a small copy, because the bounds of the recording include the clipped parts of shapes.</summary>
+    /// <summary>
+    /// Draws a small copy and returns the area that has any colour, with a margin. The bounds of the recording would be too large, because
+    /// they include the clipped parts of shapes.
+    /// </summary>
     private static SKRect FindVisibleArea(SKPicture drawing)
     {
         const int MaxCopySide = 256,

@@ -15,15 +15,18 @@ public interface IAppListener
     void OnApplicationPause(bool paused);
 
     /// <summary>
-    /// Called before all other notifications when the player returns to the window or gives input after a minute without any. Returns false
-    /// if the game must be restarted.
+    /// Called before all other notifications when the player returns to the window, and before the first input after a minute without
+    /// input. Returns false if the game must be restarted because the player was away too long.
     /// </summary>
     bool CanContinueAfterPlayerAbsence() => true;
 
     /// <summary>Called when the player closes the window. Returns false to keep the window open.</summary>
     bool CanClose() => true;
 
-    /// <summary>Called when the game ends, after <c>OnApplicationPause</c>. Everything must be saved before this method returns.</summary>
+    /// <summary>
+    /// Called when the game ends, after <c>OnApplicationPause</c>. No frame follows, so everything must be saved before this method
+    /// returns.
+    /// </summary>
     void OnApplicationQuit() { }
 
     /// <summary>Called every few seconds while the window is minimised or hidden.</summary>
@@ -54,11 +57,14 @@ public static class App
     /// <summary>The number of frames per second, or 0 for the default rate, which is enough for a board game.</summary>
     public static int TargetFrameRate { get; set; }
 
-    /// <summary>True while the player waits for the game to start. Frames then run without pauses, and only some are shown.</summary>
+    /// <summary>
+    /// True while the player waits for the game to start. Frames then run without a pause between them, and only some are shown.
+    /// </summary>
     public static bool RunsAtMaxSpeed { get; set; }
 
     /// <summary>
-    /// Restarts the game after <see cref="IAppListener.CanContinueAfterPlayerAbsence"/> has returned false. If null, the game continues.
+    /// Starts the game again after <see cref="IAppListener.CanContinueAfterPlayerAbsence"/> has returned false. Without this callback, the
+    /// game always continues.
     /// </summary>
     public static Action? RestartCallback { get; set; }
 
@@ -76,7 +82,7 @@ public static class App
 
     private static void ClosePreviousGameAndInitialize(AppStartOptions options)
     {
-        // Lets Skia use modern processor instructions. Without them, drawing in memory takes 50 % longer.
+        // Without this call, Skia uses only instructions that the oldest processors support, and drawing in memory takes 50 % longer.
         SKGraphics.Init();
         CloseWithoutSaving();
         ApplyOptions(options);
@@ -160,7 +166,8 @@ public static class App
 
     private static void RunDueFixedUpdates()
     {
-        // After a long stall, only some of the missed fixed updates run, because the others would find the same overlapping triggers.
+        // After a long stall, only some of the missed fixed updates run. Their main task is to detect overlapping triggers, and further
+        // updates in the same frame would only find the same overlaps again.
         _secondsSinceFixedUpdate = Math.Min(_secondsSinceFixedUpdate + Time.DeltaSeconds, MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds);
         const double RoundingTolerance = 1e-6;
         while (_secondsSinceFixedUpdate >= Time.FixedDeltaSeconds - RoundingTolerance)
@@ -191,7 +198,10 @@ public static class App
     /// <summary>Notifies listeners while a window is hidden and no frames are played.</summary>
     public static void UpdateListenersWhilePaused() => NotifyAppListeners(listener => listener.OnUpdateWhilePaused());
 
-    /// <summary>If the last frame was long ago, the computer was asleep. Listeners are then notified of a pause since that frame.</summary>
+    /// <summary>
+    /// If the last frame was long ago, the computer was asleep. In this case, notifies listeners of a pause that started at the time of the
+    /// last frame.
+    /// </summary>
     public static bool TryNotifyListenersOfComputerSleep()
     {
         var secondsSinceLastFrame = (Device.UtcNow - _clocksAtPreviousFrame.UtcNow).TotalSeconds;
@@ -298,7 +308,10 @@ public static class App
         RestartCallback!();
     }
 
-    /// <summary>The key-value store stays open, because values that could not be saved on a full disk would otherwise be lost.</summary>
+    /// <summary>
+    /// Closes the game and prepares the engine for the next start. The key-value store stays open, because values that could not be saved
+    /// on a full disk would otherwise be lost.
+    /// </summary>
     private static void CloseGameAndInitializeEngine()
     {
         NotifyListenersOfQuit();

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Waits for a time or a condition, and continues on the game's thread. If a wait is cancelled, the awaiting method ends without an error.
+/// Lets asynchronous methods wait for a time or a condition, and continues them on the game's thread. If a wait is cancelled, the method
+/// that awaits it ends without an error.
 /// </summary>
 public static class Async
 {

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Runs work on another thread, or on the calling thread if tests control the game's clock.</summary>
+/// <summary>
+/// Runs work on another thread. If tests control the game's clock, the work runs on the calling thread, so that each run gives the same
+/// result.
+/// </summary>
 public static class BackgroundJobs
 {
     public static bool RunsJobsOnCallingThread { get; set; }

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Adds behaviour to a node. Exceptions in overridden methods such as Update are logged and never stop the frame.</summary>
+/// <summary>
+/// Adds behaviour to a node. Subclasses override methods such as Update, which the engine calls. Exceptions in these methods are logged and
+/// never stop the frame.
+/// </summary>
 public abstract class Component
 {
     private CancellationTokenSource? _destroyTokenSource;
@@ -38,7 +41,8 @@ public abstract class Component
     }
 
     /// <summary>
-    /// Called even if the node is inactive. Values from the view file are already set, and parents are created before their children.
+    /// Called while the component is created, even if the node is inactive. The values from the view file are already set, and parents are
+    /// created before their children.
     /// </summary>
     protected virtual void OnCreate() { }
 

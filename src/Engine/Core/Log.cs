@@ -18,7 +18,9 @@ public static class Log
 
     public static void Error(string text) => LogWriter(LogLevel.Error, text);
 
-    /// <summary>Logs an exception as an error, except for cancellations, which are normal when an owner is destroyed.</summary>
+    /// <summary>
+    /// Logs an exception as an error, except for cancellations, which are the normal end of an asynchronous step whose owner was destroyed.
+    /// </summary>
     public static void Exception(Exception failure)
     {
         if (failure is not OperationCanceledException)
@@ -48,7 +50,8 @@ public static class Log
         }
         catch (IOException)
         {
-            // Messages cannot be written after the terminal was closed, but the game must still end normally.
+            // After the terminal was closed, messages cannot be written. The exception is ignored, because the game must still end
+            // normally.
         }
     }
 }

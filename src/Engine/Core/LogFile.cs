@@ -27,7 +27,9 @@ public sealed partial class LogFile
         Write(LogLevel.Info, $"Ribbon Room {App.Version} on {Device.OperatingSystem}, {DateTime.Now:yyyy-MM-dd}");
     }
 
-    /// <summary>Sends all log messages to a file. On the console, players see only warnings and errors.</summary>
+    /// <summary>
+    /// Sends all log messages to a file from now on. Developers also see all messages on the console, players only warnings and errors.
+    /// </summary>
     public static void Open(string folder, bool isDeveloperMode)
     {
         var file = new LogFile(folder);
@@ -47,7 +49,8 @@ public sealed partial class LogFile
         {
             lock (_lock)
             {
-                // An error that occurs in each frame would otherwise push everything else out of the log.
+                // A repeated message is written only once, because an error that occurs in each frame would push everything else out of the
+                // log.
                 if (text == _previousMessage)
                     return;
                 _previousMessage = text;
@@ -76,7 +79,9 @@ public sealed partial class LogFile
         };
     }
 
-    /// <summary>Removes ids and passwords (long words with digits) and the user's folder, which contains the user's name.</summary>
+    /// <summary>
+    /// Removes ids and passwords, which are long words with digits, and the user's folder, which contains the name of the user.
+    /// </summary>
     private static string RemovePrivateData(string text)
     {
         text = PossibleIdOrPasswordPattern()

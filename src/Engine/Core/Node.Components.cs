@@ -6,7 +6,9 @@ public sealed partial class Node
 
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>Adds a component. <paramref name="initialize"/> runs before the component's OnCreate.</summary>
+    /// <summary>
+    /// Adds a component. <paramref name="initialize"/> runs first, then the component's OnCreate, both before this method returns.
+    /// </summary>
     public T AddComponent<T>(Action<T>? initialize = null)
         where T : Component, new()
     {

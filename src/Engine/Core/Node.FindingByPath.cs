@@ -2,7 +2,9 @@ namespace Engine;
 
 public sealed partial class Node
 {
-    /// <summary>Returns the descendant at a path, such as "Panel/Icon", which may skip nodes. Active nodes are preferred.</summary>
+    /// <summary>
+    /// Returns the descendant at a path, such as "Panel/Icon". There may be other nodes between the named ones. Active nodes are preferred.
+    /// </summary>
     public Node? FindDescendant(string path)
     {
         var names = path.Split('/');

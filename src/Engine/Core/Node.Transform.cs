@@ -1,7 +1,7 @@
 namespace Engine;
 
-// The position and size of a node. Y points up, and the origin is the pivot. Anchors are points in the parent's rectangle, from (0, 0) at
-// the lower left to (1, 1) at the upper right.
+// The position and size of a node. Y points up, and the origin of a node is its pivot. Anchors are points in the parent's rectangle, from
+// (0, 0) at the lower left to (1, 1) at the upper right.
 public sealed partial class Node
 {
     private static readonly Vector2 CenterAnchor = new(0.5f);
@@ -148,7 +148,9 @@ public sealed partial class Node
 
     public void SetScale(float scale) => Scale = new Vector2(scale);
 
-    /// <summary>Sets the distances from the lower left and upper right anchors to the corners.</summary>
+    /// <summary>
+    /// Sets the distances from the lower left anchor to the lower left corner, and from the upper right anchor to the upper right corner.
+    /// </summary>
     public void SetOffsets(Vector2 min, Vector2 max) => (SizeDelta, AnchoredPosition) = (max - min, min + (max - min) * _pivot);
 
     /// <summary>Fills the parent's rectangle except for an inset.</summary>

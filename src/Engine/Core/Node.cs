@@ -48,7 +48,10 @@ public sealed partial class Node
 
     public string Path => Parent is null || Parent == Root ? Name : $"{Parent.Path}/{Name}";
 
-    /// <summary>The position among the parent's children. Later children are drawn in front. Values out of range are clamped.</summary>
+    /// <summary>
+    /// The position among the parent's children. Later children are drawn in front of earlier ones. A value that is too low or too high
+    /// moves the node to the first or last position.
+    /// </summary>
     public int SiblingIndex
     {
         get => Parent?._children.IndexOf(this) ?? 0;
@@ -74,7 +77,7 @@ public sealed partial class Node
     }
 
     /// <summary>
-    /// Makes this node the last child of <paramref name="parent"/>, and keeps its position on the screen or its local values.
+    /// Makes this node the last child of <paramref name="parent"/>, and keeps either its position on the screen or its local values.
     /// </summary>
     public void SetParent(Node? parent, bool keepWorldTransform = true)
     {
@@ -160,7 +163,7 @@ public sealed partial class Node
 
     internal bool HasTweens { get; set; }
 
-    // Updates the flags of all descendants before any OnEnable or OnDisable runs, so that these methods see the final state.
+    // Updates the flags of all descendants before OnEnable or OnDisable of any component runs, so that these methods see the final state.
     private void UpdateIsActiveInTree()
     {
         if (IsActiveInTree == (_isActive && Parent!.IsActiveInTree))

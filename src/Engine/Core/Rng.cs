@@ -22,7 +22,9 @@ public static class Rng
 
     public static float PickInRange(float min, float max) => min + (max - min) * NextFloat;
 
-    /// <summary>Visual effects have their own random sequence, so that they never change rewards.</summary>
+    /// <summary>
+    /// Returns a random number for effects such as sparks and blinks. It has its own sequence, so that effects never change rewards.
+    /// </summary>
     public static float PickInRangeForVisualEffect(float min, float max) => min + (max - min) * _visualEffectRandom.NextSingle();
 
     public static T PickElement<T>(IReadOnlyList<T> items) => items[PickInRange(0, items.Count)];

@@ -8,7 +8,10 @@ public static class Time
     /// <summary>The speed of game time. 0 stops the game, but real time continues.</summary>
     public static float TimeScale { get; set; } = 1f;
 
-    /// <summary>The game time since the last frame, without an upper limit. Longer than the real time while the game runs faster.</summary>
+    /// <summary>
+    /// The game time since the last frame, without an upper limit. It is longer than the real time while the game runs faster for an
+    /// impatient player.
+    /// </summary>
     public static float DeltaSeconds { get; private set; }
     public static float RealDeltaSeconds { get; private set; }
 

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Shows the part of the world around its node. Without a camera, the area around the origin is visible.</summary>
+/// <summary>
+/// Shows the part of the world around its node. Without a current camera, an area of the default size around the origin is visible.
+/// </summary>
 public sealed class Camera : Component
 {
     public const float DefaultHalfHeight = Screen.Height / 2 / Screen.UnitsPerWorldUnit;

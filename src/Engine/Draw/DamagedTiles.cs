@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The tiles of a picture that must be drawn again, called its damage. They are drawn separately, because a larger clip could change the
-/// pixels of smooth edges.
+/// The tiles of a picture that must be drawn again, called its damage. Each tile is drawn separately, because a larger clip could slightly
+/// change the pixels of smooth edges.
 /// </summary>
 /// <param name="outerDamage">
 /// The damage of the whole picture, if this picture is only the background of it. Damage of the background is also added to the whole
@@ -76,7 +76,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
     /// <summary>Marks the tiles inside the area as covered: visuals with a lower index in the draw order are hidden there.</summary>
     public void AddOpaqueArea(SKRectI area, int drawOrderIndex)
     {
-        // The last row and column of tiles may reach beyond the picture. Only their part inside must be covered.
+        // The last row and column of tiles may reach beyond the picture. They count as covered if their part inside the picture is covered.
         var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
         var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
         var rowCount = _areTilesDamaged.Length / _columnCount;

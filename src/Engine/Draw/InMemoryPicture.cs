@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// A picture that is kept between frames. Drawing commands are recorded once and then played into the tiles on all cores.
+/// A picture in memory that is kept between frames. Drawing commands are recorded once and then played into the tiles on all cores.
 /// </summary>
 internal sealed class InMemoryPicture : IDisposable
 {

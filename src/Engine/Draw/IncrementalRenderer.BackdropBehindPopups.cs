@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Draws what lies behind a veil once, and reuses this picture, the backdrop. A veil is a plain rectangle that covers the whole window, such
-// as the dim behind a popup.
+// Draws what lies behind a veil once, and reuses this picture, the backdrop, in later frames. A veil is a plain rectangle that covers the
+// whole window, such as the dim behind a popup.
 internal sealed partial class IncrementalRenderer
 {
     private const float MinVeilAlphaToStopAnimations = 0.6f;
@@ -16,7 +16,9 @@ internal sealed partial class IncrementalRenderer
     // The damage of the backdrop. If there is no veil, it contains all damage.
     private readonly DamagedTiles _damagedBackdropTiles;
 
-    /// <summary>Null if a graphics card draws the scene, because a backdrop would then not save time.</summary>
+    /// <summary>
+    /// The picture in memory that shows the scene. Null if a graphics card draws the scene, because a backdrop would then not save time.
+    /// </summary>
     public InMemoryPicture? InMemoryPicture { get; init; }
 
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
@@ -34,8 +36,8 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>
-    /// Returns the index of the lowest veil that is appearing or fading, otherwise of the previous veil, otherwise of the lowest one.
-    /// Returns -1 if there is no veil.
+    /// Returns the index of the lowest veil that is appearing or fading. If there is none, prefers the previous veil to the lowest one,
+    /// because a new backdrop would have to be drawn completely. Returns -1 if there is no veil.
     /// </summary>
     private (int Index, bool IsAppearingOrFading) FindVeilAboveBackdrop(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
@@ -58,7 +60,8 @@ internal sealed partial class IncrementalRenderer
 
     private static int CountNodesBehindFirstFigure(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
     {
-        // The backdrop ends behind the first figure in front of the veil, because figures never stop moving.
+        // The backdrop ends just behind the first figure in front of the veil. The figure is not part of it, because figures never stop
+        // moving.
         for (var i = veilIndex + 1; i < sortedNodes.Length; i++)
             if (sortedNodes[i].Visual is Figure)
                 return i;

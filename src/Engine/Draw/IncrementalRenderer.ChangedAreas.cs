@@ -29,7 +29,8 @@ internal sealed partial class IncrementalRenderer
             drawn = new TrackedVisual(visual);
             _trackedVisualsByVisual[visual] = drawn;
         }
-        // Particles need the node's exact position, because those that stay behind are drawn relative to the node.
+        // Particles need the exact position of their node, because particles that stay behind when the node moves are drawn relative to the
+        // node.
         drawn.UpdateMatrix(matrix, forceExactPosition: isNew || visual is Particles);
         drawn.DrawState = GetDrawState(sortedNode, drawn.DrawnMatrix);
         return drawn;
@@ -40,7 +41,8 @@ internal sealed partial class IncrementalRenderer
         _fingerprint.Clear();
         drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
-        // A visual that enters or leaves the backdrop damages both the backdrop and the whole picture.
+        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. Damage of the backdrop is also added
+        // to the whole picture.
         var entersOrLeavesBackdrop = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
         var changesBackdrop = isInBackdrop || entersOrLeavesBackdrop;

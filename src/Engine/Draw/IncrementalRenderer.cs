@@ -23,7 +23,9 @@ internal sealed partial class IncrementalRenderer
 
     public DamagedTiles DamagedTiles { get; } = new();
 
-    /// <summary>The largest movement that the last <see cref="DetectChanges"/> has found. Fades count as movements.</summary>
+    /// <summary>
+    /// The largest movement of a visual that the last call of <see cref="DetectChanges"/> has found, in pixels. Fades count as movements.
+    /// </summary>
     public float LargestMovementPixels { get; private set; }
 
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
@@ -36,7 +38,7 @@ internal sealed partial class IncrementalRenderer
         _targetArea = targetArea;
 
         LargestMovementPixels = 0;
-        // If a sprite was rasterized at a higher resolution meanwhile, all its visuals look different, so the search is repeated.
+        // If a sprite was rasterized at a higher resolution meanwhile, all visuals that use it look different, so the search is repeated.
         bool haveSpritesChangedMeanwhile;
         do
         {
@@ -147,7 +149,8 @@ internal sealed partial class IncrementalRenderer
         var lastVeilIndex = FindTopmostVeilIndex(sortedNodes);
         var backdropNodeCount = InMemoryPicture is null ? 0 : ChooseVeilAndCountBackdropNodes(sortedNodes);
         _usesBackdrop = backdropNodeCount > 0;
-        // Without a backdrop, all visuals count as part of it, because the next backdrop starts as a copy of the previous frame.
+        // While no backdrop is used, all visuals count as part of it, because the next backdrop starts as a copy of the whole previous
+        // frame.
         var isWholeSceneNextBackdrop = !_usesBackdrop;
         var maxPreviousIndex = -1;
         for (var i = 0; i < sortedNodes.Length; i++)

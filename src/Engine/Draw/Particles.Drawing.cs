@@ -7,7 +7,7 @@ public sealed partial class Particles
     private const float HalfDiagonalOfUnitSquare = 0.71f;
     private static readonly SKPaint Paint = new();
 
-    // Reusable arrays for each number of particles, because Skia's DrawAtlas needs arrays of the exact length.
+    // Reusable arrays, one set for each number of particles, because Skia's method DrawAtlas needs arrays of the exact length.
     private static readonly (SKRect[] Sources, SKRotationScaleMatrix[] Places, SKColor[] Tints)[] AtlasArraysByParticleCount = new (
         SKRect[],
         SKRotationScaleMatrix[],
@@ -95,7 +95,8 @@ public sealed partial class Particles
     private SKImage GetImage(Sprite sprite, in DrawState state) =>
         sprite.GetImage(ParticleSize.Max * state.PixelsPerUnit / sprite.SizeInPoints.X, state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
 
-    // Returns the particle's look, rounded so that drifting particles need not be drawn again in most frames.
+    // Returns the visible values of a particle. They are rounded, so that drifting particles look unchanged in most frames and need not be
+    // drawn again.
     private ParticleAppearance GetQuantizedAppearance(in Particle particle, in DrawState state)
     {
         static float Rounded(float value, float step) => MathF.Round(value / step) * step;

@@ -7,7 +7,8 @@ public readonly record struct FloatRange(float Min, float Max)
 }
 
 /// <summary>
-/// An emitter of particles, which appear anywhere in the node's rectangle. Play and Stop also affect the emitters of all descendants.
+/// An emitter of sparks, puffs or confetti. Particles appear anywhere in the node's rectangle and are measured in its units. Play and Stop
+/// also affect the emitters of all descendants.
 /// </summary>
 public sealed partial class Particles : Visual, IAnimated
 {

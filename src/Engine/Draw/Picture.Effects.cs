@@ -35,7 +35,8 @@ public sealed partial class Picture
     {
         if (Shadow.A <= 0)
             return null;
-        // Skia caches filter results for each image without noticing a new tint or size, so each tint and size needs a new filter.
+        // Skia caches the result of a filter for each image, but does not notice when the tint or size changes. A new filter is therefore
+        // created for each tint and size.
         var appearanceWithoutShadow = HashCode.Combine(Color, Hue, Saturation, Brightness * HoverBrightness, NodeAreaOnCanvas, Fit);
         var values = (Shadow, ShadowOffset, ShadowBlur, scale, appearanceWithoutShadow);
         if (values != _cachedShadowSettings)

@@ -5,7 +5,8 @@ namespace Engine;
 // Finds the area in which a picture is opaque, because nothing behind this area needs to be drawn.
 public sealed partial class Picture
 {
-    // How far each side must move inwards so that the smaller rectangle does not touch the round corners.
+    // The share of the corner radius by which each side of a rectangle must move inwards, so that the smaller rectangle does not touch the
+    // round corners.
     private const float CornerInsetAsShareOfRadius = 0.3f;
 
     // Scaling a picture down mixes neighbouring pixels, which makes transparent edges wider by this number of pixels.

@@ -118,7 +118,10 @@ public sealed partial class Picture : Visual
         canvas.Restore();
     }
 
-    /// <summary>Returns the layout of a sliced sprite. The canvas must first be scaled by Scale.</summary>
+    /// <summary>
+    /// Returns the layout for drawing a sliced sprite. The corners are drawn with one image pixel per canvas unit, so the canvas must first
+    /// be scaled by Scale.
+    /// </summary>
     private (SKImage Image, SKRectI Middle, SKRect OuterOnScaledCanvas, float Scale) GetSliceLayout(
         Sprite sprite,
         Edges slice,

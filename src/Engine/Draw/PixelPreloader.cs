@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Prepares pictures and texts before they appear, so that animations do not stutter. Does nothing without a window.</summary>
+/// <summary>
+/// Prepares the pictures and texts of nodes before they appear, so that animations do not stutter. Without a window nothing is prepared.
+/// </summary>
 public static class PixelPreloader
 {
     private const double MaxPaintMillisecondsPerFrame = 3;
@@ -15,7 +17,8 @@ public static class PixelPreloader
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
     /// <summary>
-    /// True if the window must not draw this frame, because creating a node for <see cref="PreloadNode"/> has already taken long.
+    /// True if the window must not draw this frame, because <see cref="PreloadNode"/> was called during the frame and creating the node has
+    /// already taken long.
     /// </summary>
     internal static bool IsDrawingPostponed { get; private set; }
 

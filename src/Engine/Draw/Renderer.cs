@@ -46,8 +46,8 @@ public static class Renderer
         var drawing = recorder.EndRecording();
         var image = new Lazy<SKImage>(() => RasterizeAndDispose(drawing, new SKSizeI(width, height)));
 
-        // Another thread makes the picture, so that the next popup can be built at the same time. Without a window, the picture is made
-        // only when needed.
+        // If there is a window, another thread makes the picture, so that the next popup can be built at the same time. Without a window,
+        // the picture is made only when needed.
         var shouldRasterizeInBackground = PixelPreloader.IsGameWindowOpen;
         if (shouldRasterizeInBackground)
             Task.Run(() => image.Value);

@@ -16,7 +16,9 @@ public sealed class ScreenSpaceRoot : Component
         }
     }
 
-    /// <summary>Also happens in each frame. Call this after moving a camera if positions are needed at once.</summary>
+    /// <summary>
+    /// Fits all nodes to their cameras. This also happens in each frame; call it after moving a camera if positions are needed at once.
+    /// </summary>
     public static void FitAllRootsToCameras()
     {
         foreach (var space in Instances)

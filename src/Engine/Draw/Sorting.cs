@@ -3,12 +3,14 @@ using System.Collections.Immutable;
 namespace Engine;
 
 /// <summary>
-/// Draws a node and its descendants on a separate layer, where clips of its ancestors have no effect. Without a layer, <see cref="Order"/>
-/// sorts the node only among nodes with the same nearest Sorting ancestor.
+/// Draws a node and its descendants on a separate layer, where clips of its ancestors have no effect. If no layer is set,
+/// <see cref="Order"/> only moves the node in front of or behind other nodes that share the same nearest ancestor with a Sorting.
 /// </summary>
 public sealed class Sorting : Component
 {
-    /// <summary>The layers from back to front. Nodes without a layer are on the first one.</summary>
+    /// <summary>
+    /// The layers from back to front. A node is on the first layer if neither the node nor an ancestor has a Sorting with a layer.
+    /// </summary>
     public static readonly ImmutableArray<string> Layers =
     [
         "Canvas",

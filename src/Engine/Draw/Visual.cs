@@ -31,7 +31,10 @@ public abstract class Visual : Component
     /// <summary>Returns jobs that prepare the pixels for drawing. Jobs for different sprites may run at the same time.</summary>
     internal virtual IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state) => [];
 
-    /// <summary>Draws on a canvas whose origin is the node's pivot, with y pointing down.</summary>
+    /// <summary>
+    /// Draws on a canvas whose origin is the node's pivot, with y pointing down as in the art. <see cref="NodeAreaOnCanvas"/> is the node's
+    /// rectangle on this canvas.
+    /// </summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
     /// <summary>True if a looping animation may skip this frame, because the player has been idle for a while.</summary>

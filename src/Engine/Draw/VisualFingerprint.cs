@@ -4,7 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Describes the current look of a visual, so that unchanged parts need not be drawn again. Each part has an area and a hash of its look.
+/// Describes the current look of a visual, so that unchanged parts need not be drawn again. Each part has its area on the canvas, and a
+/// hash that changes whenever the part would be drawn differently.
 /// </summary>
 internal sealed class VisualFingerprint
 {

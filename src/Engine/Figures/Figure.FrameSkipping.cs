@@ -11,8 +11,8 @@ public sealed partial class Figure
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });
 
     /// <summary>
-    /// Returns false if the figure need not move in this frame: looping clips stop behind a popup, and move less often while the player is
-    /// idle.
+    /// Gets the time since the figure last moved. Returns false if the figure need not move in this frame: looping clips stop behind a
+    /// popup, and move less often if an idle player has seen them for a while.
     /// </summary>
     private bool TryTakeSecondsToAdvance(out float seconds)
     {

@@ -19,7 +19,8 @@ public sealed partial class Figure
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _transformsByBone = [];
 
     /// <summary>
-    /// Names of skins, outfits, variants and dyes (such as "hair=honey"), separated by spaces. Later names override earlier ones.
+    /// The names of skins, outfits, variants and dyes (such as "hair=honey"), separated by spaces. Later names override earlier ones, and
+    /// unknown names are ignored.
     /// </summary>
     public string Skin
     {
@@ -43,7 +44,9 @@ public sealed partial class Figure
 
     public string? GetVariantWornInSlot(string slot) => Rig is null ? null : _wornPiecesBySlot.GetValueOrDefault(slot)?.Variant;
 
-    /// <summary>Returns the position of a bone's pivot, or of the node if there is no such bone.</summary>
+    /// <summary>
+    /// Returns the current position of a bone's pivot, for nodes that follow it, or the position of the node if there is no such bone.
+    /// </summary>
     public Vector2 GetBoneWorldPosition(string boneName)
     {
         var index = Rig?.FindBoneIndex(boneName) ?? -1;
@@ -193,8 +196,8 @@ public sealed partial class Figure
     private static float GetDefaultPoseValue(int index) =>
         (PoseChannel)(index % PoseValuesPerBone) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
-    // Shows a clip's variant for a slot. For example, "closed" shows "closed-evening" if the face belongs to the outfit "evening", and "*"
-    // keeps the variant of lower tracks.
+    // Shows the variant that a clip defines for a slot at the given time. For example, "closed" shows "closed-evening" if the face belongs
+    // to the outfit "evening", and "*" keeps the variant that lower tracks have set.
     private void ShowVariantAtTime(string slot, (float Time, string Value)[] timedVariants, float time)
     {
         var variant = "*";

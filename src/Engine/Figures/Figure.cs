@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>A character, chest or clock with moving parts. Clips play on three tracks, of which higher ones override lower ones.</summary>
+/// <summary>
+/// A character, chest or clock that consists of moving parts. Clips play on three tracks, of which higher ones override lower ones.
+/// </summary>
 public sealed partial class Figure : Visual, IAnimated
 {
     private readonly FigureClipPlayback?[] _playbacksByTrack = new FigureClipPlayback?[3];

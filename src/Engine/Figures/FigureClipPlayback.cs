@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>A clip that plays on a track of a figure.</summary>
 public sealed class FigureClipPlayback
 {
-    // After an hour, the time of a loop is reduced, because a very large number would lose the short time of a frame in rounding.
+    // A loop may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large number would be
+    // lost in rounding.
     private const float MaxPlayedSecondsBeforeSubtractingLoops = 3600;
 
     private bool _hasStarted;

@@ -144,7 +144,8 @@ internal enum PoseChannel
 }
 
 /// <summary>
-/// An animation with curves such as "head.rotation": "0:0 0.5:-4 1:0", and changes of variants such as "mouth.show": "0:open 1:smile".
+/// An animation. It contains curves such as "head.rotation": "0:0 0.5:-4 1:0", and changes of variants such as "mouth.show": "0:open
+/// 1:smile".
 /// </summary>
 public sealed class FigureClip
 {

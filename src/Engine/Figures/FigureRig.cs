@@ -4,7 +4,8 @@ namespace Engine;
 
 /// <summary>
 /// The parts of a drawing. Each group directly below the SVG's root is a bone that rotates around <c>data-pivot</c> and follows the bone
-/// <c>data-parent</c>. Of the groups named "slot--variant", one is visible. The root's <c>data-include</c> names files with more variants.
+/// <c>data-parent</c>. Groups named "slot--variant" are alternatives, of which one is visible. The root's <c>data-include</c> names files
+/// with more variants.
 /// </summary>
 internal sealed class FigureRig
 {
@@ -24,7 +25,7 @@ internal sealed class FigureRig
         var box = ViewAttributeParser.ParseNumbers((string)_svgRoot.Attribute("viewBox")!);
         ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
-        // Makes all parts use the units of the view box.
+        // The display size of the SVG is set to the size of its view box, so that all parts are drawn in the units of the view box.
         _svgRoot.SetAttributeValue("width", box[2]);
         _svgRoot.SetAttributeValue("height", box[3]);
         Bones.Add(new Bone(RootBone, new Vector2(ViewBox.Center.X, ViewBox.Max.Y), Parent: null));
@@ -215,7 +216,10 @@ internal sealed class FigureRig
 
         public string[] Colors => field ??= [.. PaletteSwap.FindColors(ReadSvg()).Distinct()];
 
-        /// <summary>Figures share a dyed sprite if the dyes that affect this piece are the same.</summary>
+        /// <summary>
+        /// Returns the piece's sprite, coloured with the given dyes. Figures share the sprite if the dyes that affect this piece are the
+        /// same.
+        /// </summary>
         public Sprite GetDyedSprite(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
         {
             var usedDyes = dyes.Where(dye => dye.Dye.AffectsPiece(this)).OrderBy(dye => dye.Name).ToList();

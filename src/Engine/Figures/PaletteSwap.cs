@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Colours of a drawing that can be exchanged together, in families of related shades. The first colour of a family is replaced by the new
-/// colour, and the others keep their difference to it.
+/// Colours of a drawing that can be exchanged together, grouped in families of related shades. Each family begins with its main colour,
+/// which is replaced by the new colour. The other colours of the family keep their difference to the main colour.
 /// </summary>
 internal sealed partial class PaletteSwap
 {

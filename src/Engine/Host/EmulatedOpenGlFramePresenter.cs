@@ -4,7 +4,10 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Draws in memory and only shows the result with emulated OpenGL, which draws slowly but shows pictures quickly.</summary>
+/// <summary>
+/// Draws in memory, and uses emulated OpenGL only to show the result. Without a graphics card, OpenGL draws slowly but shows pictures
+/// quickly.
+/// </summary>
 internal sealed unsafe class EmulatedOpenGlFramePresenter : IFramePresenter
 {
     private const uint Texture2D = 0x0DE1,
@@ -72,7 +75,8 @@ internal sealed unsafe class EmulatedOpenGlFramePresenter : IFramePresenter
         if (_textureSize != size)
         {
             _textureSize = size;
-            // With Rgba, the texture can have the colour order of the window, which makes copying five times as fast.
+            // With Rgba as the internal format, OpenGL can store the texture in the colour order of the window, which makes copying five
+            // times as fast.
             _setTextureImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
             return;

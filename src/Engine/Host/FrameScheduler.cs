@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Shows frames at every refresh of the display or, on fast displays, at every second or third one, so that all stay visible equally long.
-/// All times are in seconds.
+/// Decides when frames are shown: at every refresh of the display or, on fast displays, at every second or third one. At any other rate,
+/// some frames would stay visible longer than others. All times are in seconds.
 /// </summary>
 internal sealed class FrameScheduler
 {
@@ -18,7 +18,9 @@ internal sealed class FrameScheduler
     /// <summary>The number of display refreshes for which each frame is visible.</summary>
     public int DisplayRefreshesPerFrame { get; private set; } = 1;
 
-    /// <summary>If a timer paces the frames, their rate is at least the default rate, even on a slower display.</summary>
+    /// <summary>
+    /// The time between two frames. If a timer paces the frames, their rate is at least the default rate, even on a slower display.
+    /// </summary>
     public double SecondsPerFrame =>
         DisplayRefreshesPerFrame / (IsPacedByDisplay ? _refreshRate : Math.Max(DefaultFrameRate, _refreshRate));
 
@@ -46,7 +48,8 @@ internal sealed class FrameScheduler
     }
 
     /// <summary>
-    /// Rounds the elapsed time to whole frame times, because frames start irregularly but are shown at regular intervals.
+    /// Returns how many seconds the game advances in a frame: the elapsed time, rounded to a whole number of frame times. It is rounded
+    /// because frames start irregularly but are shown at regular intervals.
     /// </summary>
     public double RoundElapsedSecondsToFrames(double elapsedSeconds)
     {

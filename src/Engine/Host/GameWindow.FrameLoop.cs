@@ -11,7 +11,8 @@ public sealed unsafe partial class GameWindow
         FrameRateAtMaxSpeed = 250,
         SecondsBetweenUpdatesWhilePaused = 5;
 
-    // While the player is idle, small movements are shown in every second frame, and very slow ones such as breathing in every fourth.
+    // While the player is idle, small movements are shown only in every second frame, and very slow movements such as breathing only in
+    // every fourth frame.
     private const double IdleSecondsBeforeSkippingFrames = 4;
     private const float MaxDamageShareForSkippingFrames = 0.4f,
         MinVisibleMovementPixels = 1;

@@ -122,7 +122,7 @@ public sealed unsafe partial class GameWindow
             return;
         _isWindowHidden = isHidden;
         SetPaused(isHidden);
-        // The window may have appeared without the player's doing, so earlier input no longer shows that the player is present.
+        // The window may have become visible without the player's doing, so earlier input no longer shows that the player is present.
         if (!isHidden && !WindowState.HasInputFocus)
             Pointer.ForgetLastInputTime();
     }

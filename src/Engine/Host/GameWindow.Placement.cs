@@ -65,8 +65,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Waits until the placement is stable, because a window that is being maximised gets its new size before it reports that it is
-    /// maximised.
+    /// Stores the placement in memory once it has not changed for a while. It waits because a window that is being maximised gets its new
+    /// size before it reports that it is maximised.
     /// </summary>
     private void RememberPlacementIfStable(ulong minStableMs = MsBeforeRememberingPlacement)
     {
@@ -94,8 +94,8 @@ public sealed unsafe partial class GameWindow
     private bool CanCorrectPlacementOnNewDisplay(SKRectI placement)
     {
         var isFirstPlacement = _placementDisplayId == default;
-        // On Wayland, only the first placement is corrected, because a window that merely touches another display is reported as being
-        // there.
+        // Only the first placement is corrected on Wayland, because a window that merely touches another display is reported there as being
+        // on that display.
         var isDisplayReliable = HiddenWindowDetector is null;
         var wasMovedToDisplay = isDisplayReliable && placement.Size == _rememberedPlacement.Size;
         return isFirstPlacement || wasMovedToDisplay;
@@ -124,8 +124,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Corrects and returns the placement of a window on another display. A window that the player has moved is only corrected if its title
-    /// bar is out of reach.
+    /// Corrects the placement of a window that has appeared on another display, and returns where the window is then. Some desktops open it
+    /// too low or on a display that is too small. If the player has moved the window, it is only corrected if its title bar is out of reach.
     /// </summary>
     private SKRectI MoveWindowIfMisplaced(SKRectI placement, SDL_DisplayID display)
     {
@@ -151,7 +151,9 @@ public sealed unsafe partial class GameWindow
         return wasJustOpenedAtSavedPlace && Math.Abs(shift.X) <= TitleBarHeight && Math.Abs(shift.Y) <= TitleBarHeight;
     }
 
-    /// <summary>Returns a placement that lies completely on a display. A window that is too large gets its default size.</summary>
+    /// <summary>
+    /// Returns a placement that lies completely on a display, below the title bar. A window that is too large gets its default size.
+    /// </summary>
     private SKRectI FitToDisplay(SKRectI placement, SDL_DisplayID display)
     {
         SDL_Rect usable;

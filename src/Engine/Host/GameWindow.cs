@@ -79,7 +79,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        // With XInput2, SDL would receive each click on X11 in two ways, and count a very short click twice.
+        // Turns off XInput2, because SDL would otherwise receive each click on X11 in two ways, and count a very short click twice.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
         DisableDBusIfMissing();
         var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);

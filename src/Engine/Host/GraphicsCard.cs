@@ -3,7 +3,9 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Detects whether there is a graphics card. Emulated OpenGL would use 50 MB more memory.</summary>
+/// <summary>
+/// Detects whether there is a graphics card. Without one, OpenGL is emulated, which gives the same picture but uses 50 MB more memory.
+/// </summary>
 internal static unsafe class GraphicsCard
 {
     private const uint RendererNameId = 0x1F01;
@@ -11,7 +13,8 @@ internal static unsafe class GraphicsCard
     private static readonly string[] EmulatorNames = ["llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer", "GDI Generic"];
 
     /// <summary>
-    /// False if there is certainly no graphics card. Linux is checked by device files, because a call to OpenGL would load the emulation.
+    /// False if there is certainly no graphics card. On Linux, this is found out from the device files, because a call to OpenGL would
+    /// already load the emulation.
     /// </summary>
     public static bool MightExist =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");

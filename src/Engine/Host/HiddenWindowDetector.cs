@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// For desktops that do not report hidden windows: the window counts as hidden if the desktop does not confirm a shown frame in time.
+/// Detects whether the window is visible on a desktop that does not report hidden windows. If the desktop does not confirm in time that a
+/// frame was shown, the window counts as hidden.
 /// </summary>
 /// <param name="requestFrameCallback">Requests a callback for the next frame. Returns false if the desktop does not support this.</param>
 internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallback)
@@ -13,7 +14,9 @@ internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallba
     private ulong _frameCallbackPendingSinceMs,
         _lastFrameAtMs;
 
-    /// <summary>True if an unchanged frame must be shown, because the request for a callback can only be sent with a frame.</summary>
+    /// <summary>
+    /// True if a frame must be shown although nothing has changed. The request for a callback can only be sent together with a frame.
+    /// </summary>
     public bool MustShowUnchangedFrame(ulong nowMs) =>
         _frameCallbackPendingSinceMs == 0 && nowMs - _lastFrameAtMs >= MaxMsWithoutShownFrame;
 

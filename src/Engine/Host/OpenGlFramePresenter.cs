@@ -13,7 +13,10 @@ internal interface IFramePresenter : IDisposable
     /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>
     bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage);
 
-    /// <summary>Sets for how many display refreshes each frame is visible. Returns false if this is not supported.</summary>
+    /// <summary>
+    /// Sets for how many display refreshes each frame is visible. Showing the next frame then waits for these refreshes. Returns false if
+    /// this is not supported.
+    /// </summary>
     bool TrySetDisplayRefreshesPerFrame(int refreshes);
 }
 
@@ -21,7 +24,8 @@ internal sealed unsafe class OpenGlFramePresenter(SDL_Window* window, SDL_GLCont
 {
     private const uint Rgba8 = 0x8058;
 
-    // Keeps the frame, because only damaged areas are drawn again and the window's own buffers are undefined after each frame.
+    // The frame is kept on a surface of its own, because only damaged areas are drawn again. The window's own buffers have undefined
+    // content after each frame.
     private SKSurface? _frameSurface,
         _windowSurface;
     private SKSizeI _surfaceSize;

@@ -14,7 +14,8 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.PictureSize)
         {
-            // On Wayland, a window that opens maximised would otherwise keep its small surface forever.
+            // The window's old surface is released, so that the next frame gets a new one. On Wayland, a window that opens maximised would
+            // otherwise keep its small surface forever.
             SDL_DestroyWindowSurface(window);
             return false;
         }
@@ -50,7 +51,7 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
             return;
         }
         var tileRowBytes = bytesPerPixel * tile.Width;
-        // For two equal formats, SDL would copy whole rows, including the pixels beside the tile.
+        // The rows are copied without SDL, because for two equal formats, SDL would copy whole rows, including the pixels beside the tile.
         for (var y = 0; y < tile.Height; y++)
             Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, tileRowBytes, tileRowBytes);
     }

@@ -4,6 +4,9 @@ using static SDL.SDL3;
 
 namespace Engine;
 
+/// <summary>
+/// Logs errors from the X server, which would end the program by default. SDL does not handle such errors while it loads OpenGL.
+/// </summary>
 internal static unsafe partial class X11ErrorHandler
 {
     public static void LogErrorsInsteadOfExiting()

@@ -37,8 +37,8 @@ public static class Keyboard
     public static void QueueInput(string text) => _queuedText += text;
 
     /// <summary>
-    /// True if a component may react to the keys of this frame. Exclusive input changes only between frames, so that one key never closes
-    /// two popups.
+    /// True if a component may react to the keys of this frame. The node with exclusive input is only updated between frames, so that a key
+    /// that closes a popup does not also close the popup below it.
     /// </summary>
     public static bool CanComponentReceiveKeys(Component? listener) =>
         _onlyNodeReceivingInput is null

@@ -6,7 +6,7 @@ public static partial class Pointer
     private const double SecondsBetweenHoverChecks = 0.15,
         SecondsBeforeNewTargetIsClickable = 0.35;
 
-    // The node that takes clicks at the last pointer position, and the time until which it is too new to be clicked.
+    // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
     private static (Vector2 Position, Node? Node, double NewUntil) _targetUnderPointer;
     private static Vector2 _lastHoverPosition;
     private static double _nextHoverCheckTime;
@@ -30,6 +30,9 @@ public static partial class Pointer
         return target;
     }
 
+    /// <summary>
+    /// True if the target under the pointer has changed because a button appeared or disappeared there, and not because something moved.
+    /// </summary>
     private static bool HasButtonUnderPointerAppearedOrDisappeared(Node? newTarget, Node? hitNode)
     {
         if (IsInMovingScrollView(hitNode))

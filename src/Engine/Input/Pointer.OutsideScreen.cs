@@ -1,7 +1,7 @@
 namespace Engine;
 
-// Handles the pointer in the margins of a wide window. Nodes that cover the whole screen also react there, and so do lists in front of them
-// that reach from edge to edge.
+// Handles the pointer in the margins of a wide window. Nodes that cover the whole screen, such as the dim behind a popup, also react in the
+// margins, and so do lists in front of them that reach from edge to edge.
 public static partial class Pointer
 {
     // A node counts as covering the screen even if it is smaller by this margin.

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Queues taps while input is blocked. They are performed later if they still hit the same target.
+// Queues taps while the game's input is blocked. They are performed as soon as possible if they still hit the same target.
 public static partial class Pointer
 {
     private const double MaxSecondsInTapQueue = 2.5,
@@ -8,7 +8,7 @@ public static partial class Pointer
         SecondsBetweenQueuedTaps = 0.1;
     private const float ImpatientPlayerTimeScale = 3;
 
-    // A tap within this distance of the last one is not queued, because it is probably an impatient repetition.
+    // A tap within this distance of the last one is not queued, because an impatient player has probably only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
     private static readonly List<QueuedTapOrKeyPress> QueuedTaps = [];
@@ -28,7 +28,9 @@ public static partial class Pointer
             QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyPressAction));
     }
 
-    /// <summary>Drops queued taps that had no target. Call this when something new has appeared.</summary>
+    /// <summary>
+    /// Drops queued taps that had no target. Call this when something new has appeared, because these taps were not meant for it.
+    /// </summary>
     /// <param name="dropAllTapsBeforeTime">
     /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
     /// </param>

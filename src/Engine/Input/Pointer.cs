@@ -11,7 +11,9 @@ public enum PointerAction
     Cancel,
 }
 
-/// <summary>The mouse or finger. Each frame passes the queued actions to the topmost node at the pointer.</summary>
+/// <summary>
+/// The mouse or finger. A window queues the player's actions, and each frame passes them to the topmost node at the pointer.
+/// </summary>
 public static partial class Pointer
 {
     private const float DefaultDragThreshold = 22,
@@ -36,12 +38,15 @@ public static partial class Pointer
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
 
-    /// <summary>True even if input is blocked, but not while <see cref="OnlyNodeReceivingInput"/> is set.</summary>
+    /// <summary>
+    /// True in the frame in which the pointer was pressed, even if input is blocked. Presses do not count while
+    /// <see cref="OnlyNodeReceivingInput"/> is set, because they are not meant for the game.
+    /// </summary>
     public static bool WasPressedThisFrame { get; private set; }
 
     /// <summary>
-    /// The time of the last input, including keys, in <see cref="Time.RealSeconds"/>. Negative infinity if the player may not have seen the
-    /// game since.
+    /// The time of the last input, including keys, measured in <see cref="Time.RealSeconds"/>. It is negative infinity if the player may
+    /// not have seen the game since that input.
     /// </summary>
     public static double LastInputTime
     {
@@ -184,7 +189,10 @@ public static partial class Pointer
         NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
-    /// <summary>Stops all scrolling lists under the pointer. Returns true if one was so fast that the press is not a click.</summary>
+    /// <summary>
+    /// Stops all scrolling lists under the pointer. Returns true if one of them was so fast that the press only stops it and is not a
+    /// click.
+    /// </summary>
     private static bool StopScrollViewsUnderPointer(Node? hitNode)
     {
         var wasScrollingFast = false;

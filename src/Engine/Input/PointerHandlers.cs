@@ -10,7 +10,8 @@ public sealed record PointerEvent(Vector2 Position, Vector2 Delta, Vector2 Press
 }
 
 /// <summary>
-/// Lets a node receive pointer events anywhere in its rectangle. The nearest handler on the hit node or its ancestors gets the event.
+/// A component that lets its node receive pointer events anywhere in its rectangle. An event goes to the nearest handler on the node that
+/// was hit or on its ancestors.
 /// </summary>
 public interface IPointerTarget;
 
@@ -58,10 +59,15 @@ public interface IWheelHandler : IPointerTarget
     /// <summary>False to pass wheel movements to the nearest ancestor that handles them.</summary>
     bool CanScroll => true;
 
-    /// <summary><paramref name="notches"/> is positive if the wheel is turned away from the player.</summary>
+    /// <summary>
+    /// Called when the mouse wheel is turned. <paramref name="notches"/> is positive if it is turned forwards, away from the player.
+    /// </summary>
     void OnWheel(float notches);
 }
 
+/// <summary>
+/// A component on <see cref="Pointer.SelectedNode"/> that is notified when a press or another selection ends the selection.
+/// </summary>
 public interface IDeselectHandler
 {
     void OnDeselect(Node? pressedNode);

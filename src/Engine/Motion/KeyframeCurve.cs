@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>A smooth curve through keys, written "0:0 0.6:1.2 1:1". Between two keys, it never leaves the range of their values.</summary>
+/// <summary>
+/// A smooth curve through keys (times with values), written "0:0 0.6:1.2 1:1". It is level at each peak. Between two keys, it never leaves
+/// the range of their values.
+/// </summary>
 public sealed class KeyframeCurve(params (float Time, float Value)[] keys)
 {
     public float EndTime => keys[^1].Time;

@@ -42,8 +42,8 @@ public abstract partial class Tween
         AnimateProgress(seconds, static _ => { }, owner).OnComplete(callback);
 
     /// <summary>
-    /// <paramref name="createProgressSetter"/> is called when the tween starts. It reads the start values and returns an action that
-    /// applies the progress, from 0 to 1.
+    /// Creates a tween for any kind of animation. <paramref name="createProgressSetter"/> is called when the tween starts. It reads the
+    /// start values and returns an action that applies the progress, from 0 to 1.
     /// </summary>
     public static Tween Create(Node? owner, object? target, float seconds, Func<Action<float>> createProgressSetter) =>
         new SingleTween(owner, target, seconds, createProgressSetter);

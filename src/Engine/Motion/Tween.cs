@@ -1,12 +1,13 @@
 namespace Engine;
 
 /// <summary>
-/// An animation, which starts in the frame after its creation. Completing it jumps to its end and runs all callbacks. Killing it runs only
-/// the OnKill callbacks.
+/// An animation, which starts in the frame after its creation. Completing a tween jumps to its end and runs all remaining callbacks.
+/// Killing it stops it and runs only the OnKill callbacks.
 /// </summary>
 public abstract partial class Tween
 {
-    // After an hour, the time of an endless tween is reduced, because a very large number would lose the short time of a frame in rounding.
+    // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
+    // number would be lost in rounding.
     private const float MaxElapsedSecondsBeforeSubtractingLoops = 3600;
 
     private TaskCompletionSource? _endCompletionSource;

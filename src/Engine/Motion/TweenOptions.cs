@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Options of a tween. Callbacks are added to earlier ones. The default easing of a single tween is <see cref="Ease.OutQuad"/>.
+/// Methods that set an option of a tween and return the tween. Callbacks are added to earlier ones and do not replace them. The default
+/// easing of a single tween is <see cref="Ease.OutQuad"/>.
 /// </summary>
 public static class TweenOptions
 {
@@ -35,7 +36,9 @@ public static class TweenOptions
 
         public T OnComplete(Action? callback) => tween.ApplyAndReturnTween(() => tween.Completed += callback);
 
-        /// <summary>Adds a callback that always runs exactly once, whether the tween is completed, killed or loses its owner.</summary>
+        /// <summary>
+        /// Adds a callback that always runs exactly once: after completion, when the tween is killed, or when its owner is destroyed.
+        /// </summary>
         public T OnKill(Action? callback) => tween.ApplyAndReturnTween(() => tween.Killed += callback);
 
         private T ApplyAndReturnTween(Action change)

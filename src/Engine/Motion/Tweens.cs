@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>All existing tweens. Tweens inside a sequence are controlled only by the sequence.</summary>
+/// <summary>
+/// All existing tweens. The target of a tween is the node or component for which it was created. Tweens inside a sequence are controlled
+/// only by the sequence.
+/// </summary>
 public static class Tweens
 {
     private static readonly List<Tween> AllTweens = [];

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// A file of a content pack. Its path begins with <c>content/</c> or <c>art/</c>, but on disk it is stored under its hash.
+/// A file of a content pack. Its path begins with <c>content/</c> or <c>art/</c>, but on the disk, the file is stored under its hash.
 /// </summary>
 public sealed record ContentPackFile(string Path, long Size, string Hash)
 {

@@ -37,7 +37,10 @@ public static partial class ContentPacks
 
     public static long GetMissingByteCount(params IEnumerable<string> packLabels) => FindMissingFiles(packLabels).Sum(file => file.Size);
 
-    /// <summary>True if a complete version was downloaded or installed, or the host offers no version that the game can read.</summary>
+    /// <summary>
+    /// True if the pack can be used without a download: a complete version was downloaded or installed with the game, or the host offers no
+    /// version that the game can read.
+    /// </summary>
     public static bool IsPackReadyToUse(string packLabel)
     {
         if (_packIndex.Served.ContainsKey(packLabel))

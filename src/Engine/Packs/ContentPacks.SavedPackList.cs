@@ -4,7 +4,10 @@ namespace Engine;
 
 public static partial class ContentPacks
 {
-    /// <summary>Returns the packs of the previous game version, except those whose files are now installed with the game.</summary>
+    /// <summary>
+    /// Returns the packs that the previous version of the game has downloaded. Packs whose files are now installed with the game are left
+    /// out.
+    /// </summary>
     private static PackIndex ReadIndexOfPreviousGameVersion()
     {
         var index = new PackIndex();

@@ -81,7 +81,10 @@ public static partial class ContentPacks
         return false;
     }
 
-    /// <summary>Packs may contain configs, texts and pictures, but no files that contain names of classes or set prices.</summary>
+    /// <summary>
+    /// True if packs may contain the file. Configs, texts and pictures are allowed, but no files that contain names of classes or set
+    /// prices.
+    /// </summary>
     public static bool CanPackContainFile(string path)
     {
         if (path.Contains(".."))

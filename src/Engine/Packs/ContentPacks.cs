@@ -3,8 +3,8 @@ using System.Security.Cryptography;
 namespace Engine;
 
 /// <summary>
-/// Downloads packs with content that is published after the release. Once all files of a pack are downloaded, they replace the installed
-/// ones.
+/// Downloads packs with content that is published after the release. A host lists the files of each pack under a name, the label. Once all
+/// files of a pack are downloaded, they replace the installed ones.
 /// </summary>
 public static partial class ContentPacks
 {

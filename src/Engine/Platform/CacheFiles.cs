@@ -5,8 +5,8 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Caches slow calculations on disk. File names contain a hash of the source data. A published game contains the cached files that its
-/// first start needs.
+/// Caches results that take longer to calculate than to read from the disk. Their file names contain a hash of all data from which they
+/// were calculated. A published game contains the cached files that its first start needs.
 /// </summary>
 internal static class CacheFiles
 {
@@ -137,7 +137,9 @@ internal static class CacheFiles
         }
     }
 
-    /// <summary>Updates the timestamp, because not every system records when a file was read.</summary>
+    /// <summary>
+    /// Reads a file and updates its timestamp, which shows when the file was last used. Not every system records when a file was read.
+    /// </summary>
     internal static byte[] ReadAndUpdateLastReadTime(string path)
     {
         var bytes = File.ReadAllBytes(path);

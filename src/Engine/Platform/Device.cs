@@ -4,7 +4,8 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Information about the computer. In tests with virtual time, only frames advance the clocks, and the tests set all other values.
+/// Information about the computer, including its clocks. In tests with virtual time, only frames advance the clocks, and the tests set all
+/// other values.
 /// </summary>
 public static class Device
 {
@@ -15,7 +16,7 @@ public static class Device
     private const string IdFileName = "device-id";
     private static (string Folder, string Id, bool IsKept) _cachedId = ("", "", false);
 
-    // Set for this thread only, so that background threads continue with the real time.
+    // The clocks while RunWithClockSetTo runs. They are set for this thread only, so that background threads continue with the real time.
     [ThreadStatic]
     private static (DateTime UtcNow, double SystemUptime)? _clockOverride;
 
@@ -32,7 +33,9 @@ public static class Device
     public static double ProgramUptimeSeconds =>
         App.UsesVirtualTime ? Time.RealSeconds : (Environment.TickCount64 - ProgramStartTickCount) / 1000.0;
 
-    /// <summary>Seconds since the computer started, including sleep.</summary>
+    /// <summary>
+    /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptimeSeconds"/>, they continue when the game is restarted.
+    /// </summary>
     public static double SystemUptimeSeconds =>
         _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptimeSeconds : UptimeClock.SecondsSinceBoot);
 
@@ -99,7 +102,8 @@ public static class Device
         );
 
     /// <summary>
-    /// The parameters are title, text and click callback. Returns an action that removes the notification, or null if none is shown.
+    /// Shows a notification of the system. The parameters are title, text and click callback. Returns an action that removes the
+    /// notification, or null if none is shown.
     /// </summary>
     public static Func<string, string, Action, Action?>? SystemNotificationSender { get; set; }
 
@@ -117,7 +121,9 @@ public static class Device
 
     internal static (DateTime UtcNow, double SystemUptime) CurrentTimeAndUptime => (UtcNow, SystemUptimeSeconds);
 
-    /// <summary>Runs an action that should have run earlier, with the date and the system uptime of that time.</summary>
+    /// <summary>
+    /// Runs an action that should have run earlier. While it runs, the date and the system uptime are set to that earlier time.
+    /// </summary>
     internal static void RunWithClockSetTo((DateTime UtcNow, double SystemUptime) earlierTime, Action action)
     {
         _clockOverride = earlierTime;

@@ -30,8 +30,8 @@ public sealed record HttpResponse(int StatusCode, string Text = "", string? Erro
 }
 
 /// <summary>
-/// Sends requests to servers on the network or inside the game. Errors are returned as responses, and no response arrives in the frame of
-/// its request.
+/// Sends requests to servers on the network or inside the game. Errors are returned as responses and never thrown, and no response arrives
+/// in the frame of its request.
 /// </summary>
 public static class Http
 {
@@ -47,8 +47,8 @@ public static class Http
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> GetResponse, bool WorksOffline)> LocalServers = [];
 
     /// <summary>
-    /// Adds a server inside the game for all URLs with a prefix. The first match wins. A null response simulates a server that never
-    /// responds.
+    /// Adds a server inside the game for all URLs with a prefix. If several prefixes match, the first server wins. A null response
+    /// simulates a server that never responds.
     /// </summary>
     /// <param name="getResponse">Called on the game's thread.</param>
     /// <param name="worksOffline">True if the server also responds without a network connection, because it is part of the game.</param>
@@ -112,7 +112,8 @@ public static class Http
             if (needsInternet && isInternetSimulated)
                 return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
-            // This method may continue on any thread, because no frames are played while the game closes.
+            // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread, because no frames are
+            // played while the game closes.
             var mustSendSynchronously = BackgroundJobs.RunsJobsOnCallingThread;
             return mustSendSynchronously ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }

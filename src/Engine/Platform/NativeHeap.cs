@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Limits the memory that the default allocator of Linux keeps, by allocating large blocks separately.</summary>
+/// <summary>
+/// Limits the memory that the default allocator of Linux keeps. Freed pictures leave gaps that it does not return to the system, so large
+/// blocks are allocated separately.
+/// </summary>
 public static partial class NativeHeap
 {
     private const int MmapThresholdOption = -3,

@@ -49,7 +49,9 @@ public static class PlayerDataFiles
 
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Writes a text that only the user's account can read, by encryption on Windows and by file permissions elsewhere.</summary>
+    /// <summary>
+    /// Writes a text that only the user's account can read. Windows encrypts the text, and other systems protect it by file permissions.
+    /// </summary>
     public static void WriteSecretText(string name, string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
@@ -151,8 +153,8 @@ public static class PlayerDataFiles
     }
 
     /// <summary>
-    /// Retries for a while, because Windows cannot rename a file that a virus scanner has open. Writing the file again would restart the
-    /// scanner.
+    /// Renames a file, and retries for a while if this fails. Windows cannot rename a file that a virus scanner has open. The file is not
+    /// written again, because that would start the scanner again.
     /// </summary>
     private static void MoveFile(string from, string to) =>
         RetryUntilTimeout(() => File.Move(GetPathOrThrowIfLocked(from), GetPathOrThrowIfLocked(to), overwrite: true), MoveTimeoutSeconds);
@@ -163,7 +165,10 @@ public static class PlayerDataFiles
         _isWritingAllowed = true;
     }
 
-    /// <summary>Waits until all files can be read. Otherwise the game would treat a locked file as missing, and overwrite it.</summary>
+    /// <summary>
+    /// Waits until all files in the folder can be read. Otherwise the game would treat a locked file as missing or damaged, and overwrite
+    /// it.
+    /// </summary>
     /// <exception cref="UnreadableFileException">A file still cannot be read.</exception>
     internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, ReadAccessTimeoutSeconds);
 
@@ -190,7 +195,8 @@ public static class PlayerDataFiles
             }
         }
 
-        // Device.SystemUptimeSeconds cannot be used, because it stands still inside Device.RunWithClockSetTo.
+        // Returns a time that also advances while an attempt waits. Device.SystemUptimeSeconds cannot be used, because it stands still
+        // inside Device.RunWithClockSetTo.
         static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptimeSeconds : Environment.TickCount64 / 1000.0;
     }
 

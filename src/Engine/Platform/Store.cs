@@ -9,7 +9,7 @@ using JsonException = Newtonsoft.Json.JsonException;
 namespace Engine;
 
 /// <summary>
-/// Saves texts and numbers under keys. Only <see cref="Flush"/> writes changes to the disk. Any thread may use this class.
+/// Saves texts and numbers under keys. Changes are only written to the disk by <see cref="Flush"/>. Any thread may use this class.
 /// </summary>
 public static class Store
 {
@@ -58,7 +58,8 @@ public static class Store
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
     /// <summary>
-    /// Saves a text that is created only when it is read or written to the disk. If it is then null, the previous text is kept.
+    /// Saves a text that is slow to create. The text is created only when it is read or written to the disk. If it is then null, the
+    /// previous text is kept.
     /// </summary>
     public static void SetString(string key, Lazy<string?> value)
     {
@@ -95,8 +96,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Returns older values of a damaged key: from the previous flush, from before this run, and from the file that was damaged at the
-    /// start.
+    /// Returns older values of a key whose current value is damaged: from the previous flush, from before this run, and from the file that
+    /// was damaged at the start. The first flushes of a run may already have copied the damage into the previous file.
     /// </summary>
     public static IEnumerable<string> GetOlderValuesFromFiles(string key)
     {
@@ -111,8 +112,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Copies the store's files to a folder where they are never overwritten. On a full disk, no changes are flushed until the copies have
-    /// been made.
+    /// Copies the store's files to a folder where they are never overwritten. If the disk is too full for the copies, no changes are
+    /// flushed until the copies have been made.
     /// </summary>
     public static void BackUpFiles()
     {
@@ -251,8 +252,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Lazy texts are created outside the lock, so that other threads can continue. The text is kept, because a later lazy text for the key
-    /// may return null.
+    /// Lazy texts are created outside the lock, so that other threads can continue. The created text is kept, because a later lazy text for
+    /// the same key may return null.
     /// </summary>
     private static string? GetAndCacheTextOfValue(string key, Value value)
     {
@@ -310,8 +311,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Reads the values line by line, because one wrong character makes the whole file invalid as JSON. If all lines with a key are
-    /// damaged, returns the damaged value for repair.
+    /// Reads the values line by line, because a single wrong character makes the whole file invalid as JSON. If all lines with a key are
+    /// damaged, the damaged value is returned, because the caller may be able to repair it.
     /// </summary>
     /// <param name="fileTexts">The texts of files, the newest first.</param>
     private static Dictionary<string, string> ReadValuesLineByLine(params string?[] fileTexts)

@@ -5,7 +5,8 @@ namespace Engine;
 /// <summary>A clock that cannot be changed by the user and continues while the computer sleeps.</summary>
 internal static partial class UptimeClock
 {
-    // The clock that includes sleep. The monotonic clock of .NET stops during sleep on Linux, but not on macOS.
+    // The id of the clock that also counts the time during sleep. The monotonic clock, which .NET uses, stops during sleep on Linux, but
+    // not on macOS.
     private static readonly int BootTimeClockId = OperatingSystem.IsMacOS() ? 6 : 7;
 
     public static double SecondsSinceBoot =>

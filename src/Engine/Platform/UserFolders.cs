@@ -53,7 +53,8 @@ public static class UserFolders
             }
         }
 
-        // If the folder is writable, a later IOException means that the lock file is locked.
+        // Creates another file in the folder, which throws if the folder is not writable. If this works, a later IOException means that the
+        // lock file is locked.
         void ThrowIfFolderIsNotWritable() =>
             File.Create($"{path}.{Environment.ProcessId}", bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
         int GetMaxTries() => IsLockingProcessClosing(path) ? MaxLockTriesWhileOtherProcessCloses : MaxLockTries;

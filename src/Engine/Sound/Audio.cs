@@ -77,7 +77,9 @@ public static class Audio
     /// <summary>Two channels, so that one piece of music can fade into another.</summary>
     public static IReadOnlyList<SoundChannel> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
 
-    /// <summary>No other sound uses this channel, so the jingle can be stopped later.</summary>
+    /// <summary>
+    /// The channel for a jingle that plays over the music. No other sound uses this channel, so the jingle can be stopped later.
+    /// </summary>
     public static SoundChannel JingleChannel { get; } = new();
 
     public static bool HasDevice { get; set; }

@@ -12,7 +12,8 @@ public sealed record AudioClip(string Name, short[] Samples)
         : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSampleValue))) { }
 
     /// <summary>
-    /// Returns a clip from the cache on disk, or generates it if it is missing or <paramref name="sourceText"/> has changed.
+    /// Returns a clip from the cache on disk, or generates it, which takes much longer. If <paramref name="sourceText"/> has changed, the clip
+    /// is generated again.
     /// </summary>
     /// <param name="sourceText">A text that contains everything on which the samples depend.</param>
     public static AudioClip GetOrCreate(string name, string sourceText, Func<float[]> createSamples)

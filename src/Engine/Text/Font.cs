@@ -3,7 +3,10 @@ using SkiaSharp.HarfBuzz;
 
 namespace Engine;
 
-/// <summary>A typeface. Its sizes are in ems (multiples of the font size). Kerning is the only text shaping.</summary>
+/// <summary>
+/// A typeface. Its sizes are in ems (multiples of the font size). Characters are placed with kerning only, because the game's languages
+/// need no other text shaping.
+/// </summary>
 internal sealed class Font
 {
     /// <summary>The font size at which text is measured and drawn before it is scaled.</summary>
@@ -31,7 +34,9 @@ internal sealed class Font
             Edging = SKFontEdging.Antialias,
         };
 
-    /// <summary>Changes when system fonts were found for missing characters. Texts must then be laid out again.</summary>
+    /// <summary>
+    /// How often system fonts have been found for missing characters since the start. When this changes, texts must be laid out again.
+    /// </summary>
     public static int FallbackFontRevision { get; private set; }
 
     /// <summary>True if the game's fonts were installed by npm, which writes this file last.</summary>
@@ -117,7 +122,10 @@ internal sealed class Font
             FallbackFontRevision++;
     }
 
-    /// <summary>Always true if the game's fonts are not installed, because this cannot be checked then.</summary>
+    /// <summary>
+    /// True if one of the game's fonts has the character. If these fonts are not installed, this cannot be checked, so the result is always
+    /// true.
+    /// </summary>
     public static bool CanGameFontsShowLetter(int codePoint)
     {
         var font = GetFontForLetter(codePoint, 600);

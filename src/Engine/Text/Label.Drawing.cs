@@ -69,7 +69,9 @@ public sealed partial class Label
         canvas.DrawImage(_textImage, area, Sprite.GetSampling(_textImage!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
     }
 
-    /// <summary>Draws the text before it is first shown, with its size after all animations.</summary>
+    /// <summary>
+    /// Draws the image of the text before the text is first shown, with the size that the text has when all animations have ended.
+    /// </summary>
     internal void PreloadTextImage(in DrawState finalState)
     {
         _previousDrawScale = finalState.PixelsPerUnit;

@@ -39,7 +39,7 @@ public sealed partial class Label
         }
     }
 
-    // The height of a single line is ignored, because its node is often as small as the characters.
+    // True if the text fits at a font size. The height of a single line is ignored, because its node is often as small as the characters.
     private bool DoesTextFitNode(TextLayout layout, float fontSize)
     {
         var mustKeepPhrases = fontSize > FontSize * MinFontScaleToKeepPhrasesUnsplit;

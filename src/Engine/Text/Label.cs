@@ -36,7 +36,8 @@ public sealed partial class Label : Visual
         _maxFontSize = float.PositiveInfinity;
 
     /// <summary>
-    /// The sprites that tags refer to by number, such as &lt;sprite=0&gt;. Other tags contain the name, as in &lt;sprite=coin&gt;.
+    /// The names of the sprites that tags refer to by number, such as &lt;sprite=0&gt;. Other tags contain the name, as in
+    /// &lt;sprite=coin&gt;.
     /// </summary>
     public static Dictionary<int, string> SpriteNamesByTagNumber { get; } =
         new()
@@ -85,6 +86,9 @@ public sealed partial class Label : Visual
     /// <summary>True to apply tags in the text. Set this to false for text that a player or server wrote.</summary>
     public bool ReadsTags { get; set; } = true;
 
+    /// <summary>
+    /// True if the node's width is set to the width of the text, for use in rows and columns. FitHeight does the same for the height.
+    /// </summary>
     public bool FitWidth { get; set; }
     public bool FitHeight { get; set; }
 

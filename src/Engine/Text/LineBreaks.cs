@@ -10,7 +10,7 @@ internal static class LineBreaks
         ClosingBrackets = "）」』】",
         SentenceEndPunctuation = ".!?…";
 
-    // A particle between two kanji ends a phrase. Any other hiragana there belongs to the word, as in 買い物.
+    // Japanese particles. A particle between two kanji ends a phrase. Any other hiragana there belongs to the word, as in 買い物.
     private const string JapaneseParticles = "はがをにでともへのやかなばねよ";
 
     private const int MinLettersAfterHyphen = 4;
@@ -26,7 +26,7 @@ internal static class LineBreaks
 
     private static bool CanBreakAfterSpaceOrHyphen(ReadOnlySpan<Glyph> glyphs, int index)
     {
-        // A short part after a hyphen, as in "donne-moi", stays on its line, but "garde-robe" may be split.
+        // A short part after a hyphen, such as "moi" in "donne-moi", stays on the line of its word, but "garde-robe" may be split.
         if (glyphs[index - 1].CodePoint == '-' && CountLetters(glyphs[index..]) < MinLettersAfterHyphen)
             return false;
         return !ContainsCodePoint(CharactersForbiddenAtLineEnd, GetCodePointTwoPlacesBefore(glyphs, index))
@@ -69,11 +69,14 @@ internal static class LineBreaks
         return !isBetweenKanji || ContainsCodePoint(JapaneseParticles, before);
     }
 
-    /// <summary>Only used for phrases that are wider than a line.</summary>
+    /// <summary>
+    /// True if a line may end between these two characters inside a phrase. This is only used for phrases that are wider than a line.
+    /// </summary>
     public static bool CanSplitJapanesePhraseBetween(int codePointBefore, int codePointAfter) =>
         !ContainsCodePoint(CharactersForbiddenAtLineStart, codePointAfter) && (IsJapanese(codePointBefore) || IsJapanese(codePointAfter));
 
-    // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence.
+    // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
+    // there.
     private static bool EndsWithWordUnsuitableAtLineEnd(ReadOnlySpan<Glyph> glyphs)
     {
         var wordStart = glyphs.Length;

@@ -18,7 +18,9 @@ internal static class SystemFonts
                 .ThenBy(path => path, StringComparer.Ordinal)
             : [];
 
-    /// <summary>May open thousands of files, so it should not run on the main thread.</summary>
+    /// <summary>
+    /// Returns the first font found for each character. This may open thousands of files, so it should not run on the main thread.
+    /// </summary>
     public static Dictionary<int, SKTypeface> FindTypefaces(IEnumerable<int> codePoints)
     {
         var missingLetters = codePoints.ToHashSet();

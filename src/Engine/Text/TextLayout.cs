@@ -26,7 +26,9 @@ internal sealed class TextLayout
         return height;
     }
 
-    /// <summary>Breaks the text into as few lines as possible, with lengths that are as equal as possible.</summary>
+    /// <summary>
+    /// Breaks the text into as few lines as the width allows. The lines of a paragraph get lengths that are as equal as possible.
+    /// </summary>
     public void BreakTextIntoLines(float maxWidth)
     {
         LineWidthsAndScales.Clear();

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>A button that shrinks while it is pressed, or shows the pressed version of its picture if there is one.</summary>
+/// <summary>
+/// A button that shrinks while it is pressed. If its picture has a pressed version, this version is shown and the content of the button
+/// moves down.
+/// </summary>
 public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHandler
 {
     private const float PressedContentOffsetPerButtonHeight = 3f / 48,
@@ -120,7 +123,8 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     /// <summary>True if a list clips the button so far that neither its middle nor the middle of any text on it is visible.</summary>
     private bool IsMostlyClipped()
     {
-        // The texts are only checked if the middle of the button is hidden, because this method is called often.
+        // The texts are only checked if the middle of the button is hidden, because this method is called repeatedly while the pointer is
+        // over a button.
         var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {

@@ -24,7 +24,8 @@ public sealed class LayoutItem : Component
 }
 
 /// <summary>
-/// Arranges the active children in a row, column or grid at the end of each frame. While disabled, the children can be moved freely.
+/// Arranges the active children of its node in a row, column or grid at the end of each frame. While it is disabled, the children can be
+/// moved freely.
 /// </summary>
 public sealed class Layout : Component
 {
@@ -186,7 +187,10 @@ public sealed class Layout : Component
         return Math.Max(1, (int)((roomWithSpacingAfterLastColumn + RoundingTolerance) / columnStep));
     }
 
-    /// <summary>Tries each number of rows, because eight children would otherwise be arranged as seven and one.</summary>
+    /// <summary>
+    /// Finds the number of columns with which the cells are largest. Each number of rows is tried, because eight children would otherwise
+    /// be arranged as seven and one.
+    /// </summary>
     private (float Scale, int Columns) FindGridWithLargestCells()
     {
         var room = Vector2.Max(Node.Size - Padding.TotalWidthAndHeight, Vector2.One);

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A scene is a view directly below the root node. Loading a scene destroys all other children of the root, except those that survive scene
-/// changes.
+/// A scene is a view directly below the root node. Loading a scene destroys all other children of the root node, except those that survive
+/// scene changes.
 /// </summary>
 public static class Scenes
 {

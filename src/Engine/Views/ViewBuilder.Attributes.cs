@@ -5,7 +5,8 @@ namespace Engine;
 internal sealed partial class ViewBuilder
 {
     /// <summary>
-    /// Anchors and pivot come before the offsets that depend on them, and the text comes after everything that affects its layout.
+    /// Returns a number by which attributes are sorted before they are applied. Anchors and pivot come before the offsets that depend on
+    /// them, and the text comes after everything that affects its layout.
     /// </summary>
     private static int GetOrderForApplyingAttribute(XAttribute attribute) =>
         attribute.Name.LocalName switch

@@ -46,7 +46,8 @@ internal sealed partial class ViewBuilder
     }
 
     /// <summary>
-    /// Stores the object of a "data" element in the owner's member that the id names, or adds it if the member is a list.
+    /// Creates the object that a "data" element describes, and stores it in the owner's member that the element's id names. If this member
+    /// is a list, the object is added to it.
     /// </summary>
     private void CreateDataObjectAndSetMember(Node node, XElement element)
     {
@@ -63,8 +64,8 @@ internal sealed partial class ViewBuilder
     }
 
     /// <summary>
-    /// Returns the nearest node with a name, searching the descendants of the given node, then those of its parent, and so on. "." is the
-    /// given node.
+    /// Returns the nearest node with a name. The descendants of the given node are searched first, then those of its parent, and so on. "."
+    /// returns the given node itself.
     /// </summary>
     private static Node FindNamedNode(Node from, string path)
     {
@@ -98,8 +99,8 @@ internal sealed partial class ViewBuilder
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
-    /// Returns the game's components on the node and its ancestors within this view, nearest first unless <paramref name="parentsFirst"/>
-    /// is true.
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="parentsFirst"/> is
+    /// true, the node's own components come last.
     /// </summary>
     private IEnumerable<Component> FindNonEngineComponentsOnNodeAndParents(Node node, bool parentsFirst)
     {
@@ -142,7 +143,8 @@ internal sealed partial class ViewBuilder
 
     private FormatException CreateMissingMemberError(string id, Node node, Component? boundComponent)
     {
-        // Lists the searched classes, because the id may be right in a template while the view that uses the template has the wrong class.
+        // The message lists the searched classes, because the id may be right in a template, while the view that uses the template has the
+        // wrong class.
         var classes = FindNonEngineComponentsOnNodeAndParents(node, parentsFirst: false)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
@@ -182,7 +184,7 @@ internal sealed partial class ViewBuilder
         return null;
     }
 
-    // True if a template is checked alone. The class to which its names refer is then missing.
+    // True if a template is checked without the view that uses it. The class to which the template's names refer is then missing.
     private bool IsInTemplateBuiltAlone(Node node)
     {
         var root = _builtNodes[0].Node;

@@ -2,7 +2,9 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>Builds the nodes and components of a view and its templates, without calling hooks such as OnCreate.</summary>
+/// <summary>
+/// Builds the nodes and components of a view and of the templates that it uses. It does not call the components' hooks, such as OnCreate.
+/// </summary>
 internal sealed partial class ViewBuilder
 {
     private readonly List<(XElement Element, Action Work)> _bindingsToRunAfterBuilding = [];

@@ -16,7 +16,10 @@ public static class ViewFactory
 
     public static IEnumerable<string> ViewNames => ViewFiles.ViewNames;
 
-    /// <summary>True while views are checked for errors. In the game, a placeholder replaces a missing picture or text.</summary>
+    /// <summary>
+    /// True while views are checked for errors: a missing picture or text then throws an exception. In the game, a placeholder is shown
+    /// instead.
+    /// </summary>
     internal static bool ThrowsOnMissingContent { get; private set; }
 
     internal static ViewFiles ViewFiles

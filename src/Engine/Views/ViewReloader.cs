@@ -3,8 +3,8 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// For developers: applies changed attributes of a view file to existing nodes. Added and removed elements appear only when the view is
-/// created again.
+/// For developers: when the file of a view changes, the changed attributes are applied to existing nodes at once. Added and removed
+/// elements appear only when the view is created again.
 /// </summary>
 internal static class ViewReloader
 {

@@ -1,11 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>How close the player is to completing the open tasks. An item of a lower level counts as a part of the required item.</summary>
+/// <summary>
+/// How close the player is to completing the open tasks. Two items merge into one of the next level, so an item of a lower level counts as
+/// a part of the required item.
+/// </summary>
 /// <param name="TotalProgress">The progress of all tasks together, from 0 to 1. Each item counts only once.</param>
 /// <param name="TaskProgressText">The progress of each task, separated by commas.</param>
 public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersText, string TaskProgressText)
 {
-    // How many tasks of these types are reported: six ordinary tasks, and one of each other kind.
+    // The types of tasks in TaskNumbersText and TaskProgressText, and how many tasks of these types are reported: six ordinary tasks, and
+    // one task of each other kind.
     private static readonly (int Places, BoardTaskType[] Types)[] ReportedTaskGroups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),
@@ -62,7 +66,8 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     }
 
     /// <summary>
-    /// Returns the progress of one task, from 0 to 1. Items with the highest levels are matched first, and each counts only once.
+    /// Returns the progress of one task, from 0 to 1. Required and owned items with the highest levels are matched first, and each owned
+    /// item counts only once.
     /// </summary>
     private static float GetTaskProgress(CustomerTask task, List<ItemInfo> items)
     {

@@ -83,7 +83,8 @@ public sealed partial class AnalyticsController
         if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
         {
             SetUserProperty("elo", tasks.DescribeSkillRatingsForReport());
-            // Without skipRewardOverrides, this call would decide too early whether the level's rewards contain a letter box.
+            // skipRewardOverrides is needed because this call would otherwise decide too early whether the rewards of the level contain a
+            // letter box.
             if (CurrentGame.Balance.LevelRewardsConfig.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }

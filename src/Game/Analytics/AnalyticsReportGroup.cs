@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The reports of one part of the game. Derived classes are found automatically. See docs/REPORTS.md.</summary>
+/// <summary>
+/// The reports of one part of the game. Derived classes need a constructor without parameters and are found automatically. See
+/// docs/REPORTS.md.
+/// </summary>
 public abstract class AnalyticsReportGroup
 {
     private static readonly Lazy<AnalyticsReport[]> LazyAllReports = new(() =>
@@ -24,12 +27,15 @@ public abstract class AnalyticsReportGroup
     protected static string EventTagOfShownBoard => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
     /// <summary>
-    /// Returns the item's set and level, or "0_0" for null. The set is the one that replaces the item's set at the player's current level.
+    /// Returns the key of an item, which consists of its item set and level, or "0_0" for null. The key contains the set that replaces the
+    /// item's set at the player's current level.
     /// </summary>
     protected static string GetItemKeyInCurrentChainVersion(BoardItemData? item) =>
         item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentChainVersion()}";
 
-    /// <summary>Like <see cref="GetItemKeyInCurrentChainVersion"/>, but with the set from the first version of the item chain.</summary>
+    /// <summary>
+    /// Like <see cref="GetItemKeyInCurrentChainVersion"/>, but the key contains the set from the first version of the item chain.
+    /// </summary>
     protected static string GetItemKeyInFirstChainVersion(BoardItemData? item) =>
         item == null ? "0_0" : $"{ItemChainManager.GetSetIdInFirstChainVersion(item.SetID)}_{item.Level}";
 

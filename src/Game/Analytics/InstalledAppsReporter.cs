@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>On a computer, every app is reported as not installed, to protect the player's privacy.</summary>
+/// <summary>
+/// Reports which apps are installed. On a computer, every app is reported as not installed, to protect the player's privacy.
+/// </summary>
 public static class InstalledAppsReporter
 {
     public static void ReportInstalledApps()

@@ -12,7 +12,9 @@ public static class PlayerReportValues
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>Like <see cref="ValueNamesInManyReports"/>, but with the energy a second time near the start.</summary>
+    /// <summary>
+    /// The same names as in <see cref="ValueNamesInManyReports"/>, but the energy is also contained a second time near the start.
+    /// </summary>
     public const string ValueNamesWithEnergyFirst =
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
@@ -54,7 +56,9 @@ public static class PlayerReportValues
         }
     }
 
-    /// <summary>A delayed report keeps the values from the time of the event.</summary>
+    /// <summary>
+    /// The points and id of the season pass that the player joined last. A delayed report keeps the values from the time of the event.
+    /// </summary>
     public static (int Points, int ID) LatestJoinedSeason
     {
         get

@@ -9,7 +9,7 @@ public sealed record PlatformUser(string Id, string LoginToken);
 public sealed class AccountLinkController
 {
     /// <summary>
-    /// The setting with which a developer logs in without a platform. Everybody who enters the same id uses the same account.
+    /// The name of the setting with which a developer logs in without a platform. Everybody who enters the same id uses the same account.
     /// </summary>
     public const string DeveloperIdSettingName = "SocialLoginPlatformUserID";
 
@@ -20,7 +20,9 @@ public sealed class AccountLinkController
 
     private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLoginFunction);
 
-    /// <summary>Shows the platform's login. Returns null if the player cancelled.</summary>
+    /// <summary>
+    /// Shows the login of the platform that the game was built for. Returns the player's identity, or null if the player cancelled.
+    /// </summary>
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLoginFunction { get; set; }
 
     /// <summary>True if the player can link an account on this device.</summary>
@@ -34,7 +36,8 @@ public sealed class AccountLinkController
     public string PlatformLoginToken { get; private set; } = "";
 
     /// <summary>
-    /// True if the account was linked or unlinked. Until the restart, nothing is saved, because a different save may already be stored.
+    /// True if the account was linked or unlinked, so that the game must restart. Until then, the game saves nothing, because it could
+    /// overwrite a different save that is already stored.
     /// </summary>
     public bool IsGameRestartDue { get; private set; }
 
@@ -91,7 +94,10 @@ public sealed class AccountLinkController
             _ => "",
         };
 
-    /// <summary>Returns false if the login or the link failed. The game may continue with the account's save from another device.</summary>
+    /// <summary>
+    /// Returns false if the login or the link failed. If the account already has a save from another device, the game may continue with
+    /// that save.
+    /// </summary>
     public async Task<bool> LogInAndLinkAccount(AuthType authType)
     {
         var user = await LogIn(authType);
@@ -120,7 +126,8 @@ public sealed class AccountLinkController
 
     public async Task<bool> UnlinkAccount()
     {
-        // The backend no longer knew the link. The player needs no message about this, because the account should be unlinked anyway.
+        // The backend no longer knew the link, so there is nothing to unlink. The player needs no message about the lost link, because the
+        // account should be unlinked anyway.
         if (!IsAccountLinked)
         {
             ClearPendingLostAccountLinkMessage();
@@ -134,7 +141,10 @@ public sealed class AccountLinkController
         return true;
     }
 
-    /// <summary>Unlinks the account and deletes the player's data on the backend. The save on this device is kept.</summary>
+    /// <summary>
+    /// Unlinks the account and deletes the player's data on the backend. Returns true if the backend has deleted it. The save on this
+    /// device is kept.
+    /// </summary>
     public async Task<bool> DeleteAccount()
     {
         if (IsAccountLinked)

@@ -19,15 +19,19 @@ public sealed class AccountLinkEntity
     public string? FacebookUserID;
     public string? AppleUserID;
 
-    /// <summary>The account of the last successful login. It owns the save on this device, even after it was unlinked or deleted.</summary>
+    /// <summary>
+    /// The id of the account of the last successful login. The save on this device belongs to this account, even after it was unlinked or
+    /// deleted.
+    /// </summary>
     public string? LastUserID;
 
     /// <summary>True if the backend no longer knows the link to the account, and the player has not been informed yet.</summary>
     public bool IsLossUntold;
 
     /// <summary>
-    /// The account whose shared save is deleted with all data, even after unlinking: that of the last successful login or, before any, the
-    /// first that the player tried to link, because the response may have been lost.
+    /// The account whose shared save is deleted when the player deletes all data, even after unlinking. This is the account of the last
+    /// successful login. Before any successful login, it is the first account that the player tried to link, because the backend may have
+    /// accepted the login although its response was lost.
     /// </summary>
     public AuthType DeletedAuthType;
     public string? DeletedUserID;

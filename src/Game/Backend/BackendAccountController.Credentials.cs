@@ -75,7 +75,8 @@ public sealed partial class BackendAccountController
         );
         if (credentials != _credentialsInFile)
             WriteCredentials(credentials);
-        // Replaces both copies of the account, because the compressed copy is preferred when loading.
+        // Both copies of the account are replaced: neither may still contain the old credentials, and the compressed copy is preferred when
+        // loading.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountSaveKey, JsonUtils.Compress(json));
         StoreWriter.SaveString(AccountSaveKey, json);
@@ -118,7 +119,10 @@ public sealed partial class BackendAccountController
     private bool HasBackendChanged =>
         LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != BackendApiConfig.UsesNewBackend();
 
-    /// <summary>The token of the other backend is kept, because the game may switch back.</summary>
+    /// <summary>
+    /// If the game now uses another backend, replaces the token with the one for that backend. The old token is kept, because the game may
+    /// switch back.
+    /// </summary>
     private void UseTokenOfCurrentBackend()
     {
         if (!HasBackendChanged)

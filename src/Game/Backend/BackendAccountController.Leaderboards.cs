@@ -13,14 +13,17 @@ public sealed partial class BackendAccountController
         UseTokenOfCurrentBackend();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboards();
-        // A new token means that the backend refused the old one, and also the save that was uploaded with it.
+        // A new token means that the backend refused the old one, and also the save that was uploaded at the start of the game. So the save
+        // is uploaded again.
         var gameRoot = GameRoot.Instance;
         if (LeaderboardEntity.token != token && gameRoot.AccountLinkController.IsAccountLinked)
             gameRoot.StartSaveUpload(gameRoot.PlayerSave);
         return isFresh;
     }
 
-    /// <summary>If a request fails, the earlier leaderboards are kept and only the player's own row is updated.</summary>
+    /// <summary>
+    /// Fetches the leaderboards. If a request fails, the earlier leaderboards are kept and only the player's own row is updated.
+    /// </summary>
     public async Task<bool> RefreshLeaderboards()
     {
         var level = PlayerLevel;

@@ -17,7 +17,9 @@ public static class BackendApiConfig
 
     private static string OldBackendUrl => App.IsDeveloperMode ? BuildConfig.OldBackendAddressDev : BuildConfig.OldBackendAddress;
 
-    /// <summary>The remote configuration decides, unless only one version has a URL.</summary>
+    /// <summary>
+    /// True if requests go to the new version of the backend. The remote configuration decides, unless only one version has a URL.
+    /// </summary>
     public static bool UsesNewBackend() =>
         OldBackendUrl == "" || (NewBackendUrl != "" && RemoteFeatures.MainSwitches.Value.use_new_leaderboard);
 

@@ -63,7 +63,9 @@ public static partial class BackendApiModels
         public bool is_success;
     }
 
-    /// <summary>Contains the save of another device if the player has progressed further there.</summary>
+    /// <summary>
+    /// The response to an uploaded save. If the player has progressed further on another device, it contains the save of that device.
+    /// </summary>
     public sealed class SaveUploadResponse
     {
         public bool is_updated;
@@ -71,7 +73,8 @@ public static partial class BackendApiModels
         public bool force_board_update;
 
         /// <summary>
-        /// True if the backend does not know the link that the uploaded save names. The save is then not shared with other devices.
+        /// True if the uploaded save names a linked account, but the backend does not know this link. The save is then not shared with
+        /// other devices.
         /// </summary>
         public bool is_link_lost;
         public long time;

@@ -14,7 +14,9 @@ public sealed partial class BackendClient
 
     private static LocalBackend? _localBackend;
 
-    /// <summary>Further requests are not sent, because an uploaded save would create the account again.</summary>
+    /// <summary>
+    /// True if the player has deleted the account. Further requests are not sent, because an uploaded save would create the account again.
+    /// </summary>
     public static bool IsAccountDeleted { get; private set; }
 
     /// <summary>The current backend, which may change between two requests.</summary>

@@ -12,7 +12,8 @@ public interface IBackend
 }
 
 /// <summary>
-/// Requests contain the player's credentials, so redirects are not followed, and nothing is sent over a network without encryption.
+/// The backend at a URL. Requests contain the player's credentials, so redirects are not followed, and nothing is sent over a network
+/// without encryption.
 /// </summary>
 public sealed class RemoteBackend(string address) : IBackend
 {

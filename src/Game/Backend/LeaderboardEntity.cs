@@ -22,7 +22,7 @@ public sealed partial class LeaderboardEntity
     public List<LeaderboardPlayer>? leaderboard_items;
     public List<LeaderboardPlayer>? country_leaderboard_items;
 
-    // The token and the key are saved in a separate file that only the user's account can read.
+    // The token and the key are secret. They are saved in a separate file that only the user's account on this computer can read.
     [JsonIgnore]
     public string token = "";
 
@@ -33,7 +33,7 @@ public sealed partial class LeaderboardEntity
     [JsonIgnore]
     public string key = "";
 
-    // Older versions saved the token and the key unencrypted in this class.
+    // Older versions saved the token and the key unencrypted together with the other values of this class. They are still read from there.
     [JsonProperty("token")]
     private string LegacyToken
     {

@@ -3,7 +3,10 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>Proves to the backend that the game sent the player's level and that the XP matches it.</summary>
+/// <summary>
+/// Creates and checks signatures of the player's level. A signature proves to the backend that the game sent the level and that the XP
+/// matches it.
+/// </summary>
 public static class PlayerLevelSignature
 {
     public static string Create(int level, int xp, int[] xpRange, string secret)

@@ -2,7 +2,8 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-// Loads the themes and boards of events from content/events. An event without content is not shown, but its progress stays saved.
+// Loads the themes and boards of events from content/events. An event is not shown while its content is missing, but its progress stays
+// saved.
 public sealed partial class BoardWeekHandler
     : IFeatureWithDownloadableContent,
         IObjectWithFeatureItemRewards,
@@ -34,7 +35,8 @@ public sealed partial class BoardWeekHandler
     }
 
     /// <summary>
-    /// Returns the theme of the event on the screen, or else of a finished event whose end popup is due, or else of the running event.
+    /// Returns the theme of the event whose board is on the screen, or else of a finished event whose end popup is due, or else of the
+    /// running event.
     /// </summary>
     public BoardWeekThemeData? GetShownEventTheme()
     {

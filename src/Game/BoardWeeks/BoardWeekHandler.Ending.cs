@@ -30,7 +30,9 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
 
     public GrantedRewards ClaimRemainingRewards() => FinishedRunAwaitingEndPopup?.ClaimRemainingRewards() ?? new([]);
 
-    /// <summary>If the event's content is missing, the player gets the remaining rewards without the popup.</summary>
+    /// <summary>
+    /// Shows the event's end popup. If the event's content is missing, the player gets the remaining rewards without this popup.
+    /// </summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
         var finishedRun = FinishedRunAwaitingEndPopup;

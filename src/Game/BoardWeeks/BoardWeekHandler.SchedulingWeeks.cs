@@ -35,8 +35,8 @@ public sealed partial class BoardWeekHandler
     }
 
     /// <summary>
-    /// Schedules the next week when the current one is over or the system clock was set back, but not on an event board or while a popup is
-    /// open.
+    /// Schedules the next week when the current one is over or the system clock was set back. Scheduling waits while the player is on an
+    /// event board or a popup is open.
     /// </summary>
     public override void UpdateFeature()
     {
@@ -81,7 +81,9 @@ public sealed partial class BoardWeekHandler
                 startedEvent.Index
             );
 
-    /// <summary>If the scheduled event has no config, the config of another event is used.</summary>
+    /// <summary>
+    /// Applies the schedule to the config of the scheduled event. If this event has no config, the config of another event is used.
+    /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weekConfigs, ScheduledBoardWeek schedule)
     {
         var configOfScheduledWeek = weekConfigs.Find(config => config.Index == schedule.BoardWeekId);
@@ -95,7 +97,9 @@ public sealed partial class BoardWeekHandler
         FeatureCalendar.UseItemSetIdsOfBoardWeek(week, week.Index);
     }
 
-    /// <summary>The previous run stays in the save until its end popup was shown.</summary>
+    /// <summary>
+    /// Continues the event run of this week or starts a new one. The previous run stays in the save until its end popup was shown.
+    /// </summary>
     private static void ContinueOrStartEventRun(BoardWeekConfig weekConfig)
     {
         var eventRun = RestoreEarlierRunIfInProgress(weekConfig.Index) ?? Player.FindBoardWeekEntity(weekConfig.Index);

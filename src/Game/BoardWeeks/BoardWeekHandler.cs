@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Manages board weeks, the events with a board of their own.</summary>
+/// <summary>
+/// Manages board weeks, the events with a board of their own. The save keeps a finished event run until its end popup was shown.
+/// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
     private const string EventClosedUntilStoreKeyPrefix = "board_week_closed_until_";
@@ -89,7 +91,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     private static bool IsEventClosed(int boardWeekId)
     {
-        // An event is closed for one day at most. If more time seems to be left, the system clock was set back.
+        // An event is closed for one day at most. If more time seems to be left, the system clock was set back, and the event is open
+        // again.
         const long maxClosedSeconds = DateUtils.MsPerDay / 1000;
         var secondsUntilReopening = Store.GetInt(EventClosedUntilStoreKeyPrefix + boardWeekId) - NowMs / 1000;
         return secondsUntilReopening is > 0 and <= maxClosedSeconds;

@@ -16,7 +16,8 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
         AddReport<EnergyReceived>("boardevent_energy_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardWeekEntity is not null)
-            // These values come from the saved event run, because the player can also get event energy while another board is shown.
+            // These values come from the saved event run, not from the board on the screen, because the player can also get event energy
+            // while another board is shown.
             .AddText("boardevent_name", e => BoardWeekHandler.GetEventTag(e.BoardWeekEntity!.Index))
             .AddWholeNumber("boardevent_level", e => e.BoardWeekEntity!.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(e.BoardWeekEntity!))
@@ -56,7 +57,8 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
     }
 
     /// <summary>
-    /// Returns the points in the current level and the required points, separated by "_". Unknown required points are -1.
+    /// Returns the points in the current level and the points that the level requires, separated by "_". The required points are -1 if they
+    /// are unknown.
     /// </summary>
     public static string GetEventLevelProgress(BoardWeekEntity eventEntity) =>
         $"{eventEntity.Progress}_{GetTotalPointsForNextLevel(eventEntity)}";

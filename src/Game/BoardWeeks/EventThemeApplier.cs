@@ -9,7 +9,8 @@ public interface IEventThemed
 }
 
 /// <summary>
-/// Applies the sprite, color or text style of an event's theme to a view. A picture without a default sprite is only visible with a theme.
+/// Replaces the sprite, color or text style of a view with the value from an event's theme, if there is one. A picture without a default
+/// sprite is only visible with a theme.
 /// </summary>
 public sealed class EventThemeApplier : Component
 {
@@ -23,7 +24,8 @@ public sealed class EventThemeApplier : Component
         .ToDictionary(field => field.Name);
 
     /// <summary>
-    /// Names of members of <see cref="BoardWeekThemeData"/>, <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/>.
+    /// The names of the theme values that are applied to this view. They are members of <see cref="BoardWeekThemeData"/>,
+    /// <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/>.
     /// </summary>
     public List<string> Skin
     {

@@ -3,7 +3,10 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>Marks a static method as a cheat. Scripts, tests and the game call it by its name.</summary>
+/// <summary>
+/// Marks a static method as a cheat, which brings the game into a certain state for developers and testers. Scripts, tests and the game
+/// call it by its name.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CheatAttribute(string purpose) : Attribute
 {

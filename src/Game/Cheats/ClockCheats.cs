@@ -16,7 +16,9 @@ public static class ClockCheats
     [Cheat("Sets the speed of the game; 0 stops it")]
     public static void SetSpeed(float scale) => Time.TimeScale = Math.Max(0, scale);
 
-    /// <summary>Must run before any code reads the clock. Without tester rights, the saved shifts are ignored.</summary>
+    /// <summary>
+    /// Restores the saved shifts of the clocks. Must run before any code reads the clock. Without tester rights, the shifts are ignored.
+    /// </summary>
     internal static void LoadClockOffsets()
     {
         var clockOffset = Store.GetInt(JsonUtils.TesterClockOffsetKey);

@@ -80,7 +80,7 @@ public static partial class PlayerCheats
         var delaySeconds = GameRoot.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, ReportedCheatReason, updatesCounterNow: true);
-        // Usually, a flying star opens the level-up popup when it arrives, but cheats show no star.
+        // Usually, the level-up popup opens when a flying star arrives. Cheats show no star, so the popup is opened after a delay.
         var isLevelUpPending = User.TempLevelUpReward != null;
         if (isLevelUpPending)
             Tween.CallAfter(delaySeconds, GameRoot.Instance.LevelUpController.OpenLevelUpPopup, BoardSceneController.Instance!.Node);

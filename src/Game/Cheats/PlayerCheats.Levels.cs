@@ -126,7 +126,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         AddSpawnersIfAllAreArchived();
-        // After a jump, the player lacks the items for the level's predefined tasks, so generated tasks are created after the restart.
+        // After a jump to another level, the player lacks the items that the predefined tasks of this level need. So generated tasks are
+        // switched on, and are created after the restart.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
@@ -144,8 +145,8 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// If all spawners are archived, the player would get no new tasks. The save data is changed directly, because an event board may be
-    /// open.
+    /// Puts new spawners on the main board if all spawners there are archived, because the player would otherwise get no new tasks. The
+    /// save data is changed directly, because an event board may be open.
     /// </summary>
     private static void AddSpawnersIfAllAreArchived()
     {

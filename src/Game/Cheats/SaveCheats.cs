@@ -25,7 +25,8 @@ public static class SaveCheats
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
     /// <summary>
-    /// Deletes the account first, so that the server cannot restore the old save. Until the next start, nothing is sent to the server.
+    /// Replaces the player's save with another one. The account is deleted first, so that the server cannot restore the old save. Until the
+    /// next start, nothing is sent to the server.
     /// </summary>
     /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
     internal static void ReplacePlayerSave(PlayerSave save)
@@ -57,7 +58,10 @@ public static class SaveCheats
         RestartAppIfAccountWasUnlinked();
     }
 
-    /// <summary>The account may be unlinked even if its deletion failed. The game must then restart.</summary>
+    /// <summary>
+    /// Deleting an account starts with unlinking it, so the account may be unlinked even if the deletion failed. The game must then
+    /// restart.
+    /// </summary>
     private static void RestartAppIfAccountWasUnlinked()
     {
         if (GameRoot.Instance.AccountLinkController.IsGameRestartDue)

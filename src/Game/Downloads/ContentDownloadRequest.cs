@@ -48,9 +48,9 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
     public Action? CompletedCallback { get; set; }
 
     /// <summary>
-    /// Returns when to download a feature's content. The game waits for it if the player has already started the feature. Otherwise, it is
-    /// downloaded in the background below <paramref name="minPlayerLevelToPreload"/>, and during the splash screen from this level on. From
-    /// <paramref name="minPlayerLevelToStartFeature"/> on, it may be downloaded immediately.
+    /// Returns when to download a feature's content. The game waits for the download if the player has already started the feature.
+    /// Otherwise, the content is downloaded in the background below <paramref name="minPlayerLevelToPreload"/>, and from this level on during the
+    /// splash screen. From <paramref name="minPlayerLevelToStartFeature"/> on, it may be downloaded immediately.
     /// </summary>
     /// <param name="featurePriority">The priority from <paramref name="minPlayerLevelToPreload"/> on.</param>
     public static (ContentDownloadTiming, ContentDownloadPriority) GetDownloadTimingAndPriority(

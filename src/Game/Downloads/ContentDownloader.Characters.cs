@@ -32,7 +32,9 @@ public sealed partial class ContentDownloader
 
     private static bool IsCharacterContentBuiltIn(int characterLevel) => characterLevel < GameRoot.GameConfig.FirstMetaContentLevel;
 
-    /// <summary>If the player is waiting for the last character, its label is returned too.</summary>
+    /// <summary>
+    /// Returns the content label of the current character. If the player is waiting for the last character, its label is returned too.
+    /// </summary>
     private static IEnumerable<string> GetCharacterContentLabelsForStartup(MetaEntity meta)
     {
         var level = meta.MetaLevel;

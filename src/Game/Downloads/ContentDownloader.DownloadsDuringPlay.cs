@@ -3,7 +3,10 @@ namespace RibbonRoom;
 // Downloads content while the game runs, whenever the screen changes.
 public sealed partial class ContentDownloader : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
-    /// <summary>Triggers for downloads when the screen changes and the player has reached a minimum level.</summary>
+    /// <summary>
+    /// The triggers for downloading an event, a card album or the daily challenge. Each one is used when the screen changes and the player
+    /// has reached a minimum level.
+    /// </summary>
     public const string Level2GreaterCameraRequest = nameof(Level2GreaterCameraRequest),
         CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),
         DailyChallengeCameraRequest = nameof(DailyChallengeCameraRequest);

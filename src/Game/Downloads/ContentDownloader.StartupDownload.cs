@@ -70,7 +70,10 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             CompleteContentRequest(request);
     }
 
-    /// <summary>Returns false if the host is slow and the player can start without the content, which is then downloaded later.</summary>
+    /// <summary>
+    /// Returns true if the host has answered. Returns false if the host is slow and the player can start without the content, which is then
+    /// downloaded later.
+    /// </summary>
     private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         await Async.WaitUntil(() =>
@@ -104,7 +107,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // The game has started before the host answered, so missing content is downloaded now.
+        // The game has started before the host answered, so it did not know which content was missing. This content is downloaded now.
         await DownloadContentWithLabels([.. GetStartupContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadContentNotRequiredAtStart();
     }

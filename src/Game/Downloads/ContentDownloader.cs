@@ -9,8 +9,8 @@ public enum ContentDownloadStatus
 }
 
 /// <summary>
-/// A feature requests content by a label ("feature_6", "Char7") with <see cref="AddContentRequest"/>, and is notified when the content is
-/// available.
+/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddContentRequest"/> and
+/// is notified when it is available.
 /// </summary>
 public sealed partial class ContentDownloader
 {

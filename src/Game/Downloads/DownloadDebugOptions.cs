@@ -7,7 +7,8 @@ public sealed partial class DebugOptions
     public string AddressableLabel { get; set; } = "";
 
     /// <summary>
-    /// The start of the default URL, which <see cref="AdressableQaBaseUrl"/> replaces. If empty, the whole URL is replaced.
+    /// The start of the default download URL, which is replaced by <see cref="AdressableQaBaseUrl"/>. If it is empty, the whole URL is
+    /// replaced.
     /// </summary>
     [Option(ContentHostMenuGroup)]
     public string AddressableProdBaseUrl { get; set; } = "";

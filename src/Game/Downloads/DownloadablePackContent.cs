@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Content that may be downloaded while the game runs. While missing, it is read again after each new content pack.</summary>
+/// <summary>
+/// Content that may be downloaded while the game runs. While it is missing, the game tries to read it again after each new content pack.
+/// </summary>
 /// <param name="read">Returns null if the content is not available.</param>
 public sealed class DownloadablePackContent<T>(Func<T?> read)
     where T : class

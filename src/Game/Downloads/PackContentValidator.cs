@@ -2,7 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Rejects a downloaded pack with an unreadable file, which could prevent the game from starting.</summary>
+/// <summary>
+/// Checks the files of a downloaded pack by reading them as the game will. A pack with an unreadable file is rejected, so it cannot prevent
+/// the game from starting.
+/// </summary>
 internal static class PackContentValidator
 {
     private const int FirstBoardWeekId = 10000;

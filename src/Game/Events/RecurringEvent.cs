@@ -9,7 +9,8 @@ public static partial class RecurringEvent
     public record struct CloseInfoPopup : IEvent;
 
     /// <summary>
-    /// The player has bought currency or items for the event. They are already saved, and only their pictures still have to fly.
+    /// The player has bought an offer that contains currency or items for the event. They are already saved, and only their pictures still
+    /// have to fly to the event's icon.
     /// </summary>
     public record struct EventItemsBought(int EventId, int Amount, Sprite? ItemImage) : IEvent;
 

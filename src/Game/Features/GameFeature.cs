@@ -9,7 +9,9 @@ public abstract class GameFeature
     /// <summary>The remote configs that only this feature reads.</summary>
     public virtual IEnumerable<RemoteFeature> RemoteConfigs => [];
 
-    /// <summary>Creates a package from <c>content/shop/packages.json</c>. Returns null if the kind belongs to another feature.</summary>
+    /// <summary>
+    /// Creates the package of this kind in <c>content/shop/packages.json</c>. Returns null if the kind belongs to another feature.
+    /// </summary>
     public virtual ShopPackage? CreateShopPackage(string packageKind) => null;
 
     /// <summary>Returns null if the step belongs to another feature.</summary>

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A feature whose content may contain its own table of texts, which is searched first.</summary>
+/// <summary>
+/// A feature whose content may contain its own table of texts, which is searched before the table with the feature's number.
+/// </summary>
 public interface IFeatureWithTextTable : IFeatureHandler
 {
     /// <summary>The name of the table in the content. Null or empty if there is none.</summary>

@@ -3,7 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace RibbonRoom;
 
-/// <summary>The formats are part of the game's texts, because not every operating system knows all languages.</summary>
+/// <summary>
+/// Formats numbers for the player's language, such as "12.5%" or "12,5 %". The formats are part of the game's texts, because not every
+/// operating system knows all languages.
+/// </summary>
 public static partial class NumberAndDateFormatter
 {
     /// <param name="format">A .NET format, such as "0.#".</param>

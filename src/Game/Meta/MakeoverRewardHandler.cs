@@ -20,8 +20,8 @@ public static class MakeoverRewardHandler
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
         var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedPaymentAndRewardReason());
-        // The last task has also granted the rewards of removed tasks. GrantRewardsOfUnreachableTasks must not grant them again when the
-        // player leaves before the reveal.
+        // The last task has just granted the rewards of tasks that were removed from the config. If these rewards stayed in the list,
+        // GrantRewardsOfUnreachableTasks would grant them again when the player leaves before the reveal.
         if (task.TaskNo == MakeoverData.GetFinalTaskNumber(task.Level))
             configs.RemoveAll(IsTaskRemovedFromConfig);
         return rewards;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Marks a member whose text, or all text below it, refers to other content, so that <c>./dev content</c> checks it. <see cref="Sprite"/>,
-/// <see cref="Color"/> and item keys such as "11_3" need no attribute.
+/// Marks a member whose text, or all text below it, refers to other content, so that <c>./dev content</c> checks the reference. Members of
+/// the types <see cref="Sprite"/> and <see cref="Color"/> and item keys such as "11_3" need no attribute.
 /// </summary>
 /// <remarks>
 /// The game itself does not use this attribute. It is not allowed on classes, because reading JSON creates all attributes of classes, which

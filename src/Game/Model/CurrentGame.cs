@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Gives the classes for saves and item definitions access to the running game, even before startup has finished.</summary>
+/// <summary>
+/// Gives the classes for saves and item definitions access to the running game. All members can be used before startup has finished.
+/// </summary>
 internal static class CurrentGame
 {
     private static ItemChainManager? _emptyItemChainManager;

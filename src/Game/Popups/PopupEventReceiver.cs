@@ -9,7 +9,9 @@ public sealed class PopupEventReceiver
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
 {
-    /// <summary>Gives all features time to be updated before a popup opens automatically.</summary>
+    /// <summary>
+    /// After a long pause of the game, no popup opens automatically for this many seconds, so that all features can be updated first.
+    /// </summary>
     private const float SecondsWithoutPopupsAfterLongPause = 1;
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)

@@ -5,7 +5,9 @@ public sealed class PopupFactory(PopupStack popupStack)
     /// <summary>Returns the drawing order for the layer of a new popup. <paramref name="openPopupCount"/> includes the new popup.</summary>
     public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;
 
-    /// <summary>Returns null if there is no view or popup container, or if the popup has nothing to show.</summary>
+    /// <summary>
+    /// Creates, initializes and opens a popup. Returns null if there is no view or popup container, or if the popup has nothing to show.
+    /// </summary>
     public BasePopup? OpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupContainerType containerType)
     {
         if (!popupStack.HasPopupContainers || !ViewFactory.Exists(viewName))

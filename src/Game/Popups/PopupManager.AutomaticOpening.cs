@@ -6,7 +6,10 @@ public static partial class PopupManager
 
     private static bool _isPopupCheckPending;
 
-    /// <summary>Popups do not open automatically while the player is away, because an offer could end unseen.</summary>
+    /// <summary>
+    /// True if the player has pressed a key or clicked within the last two minutes. Popups do not open automatically while the player is
+    /// away, because an offer could end unseen.
+    /// </summary>
     private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxIdleSecondsForAutomaticPopups;
 
     private static ScreenType CurrentScreen => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
@@ -15,7 +18,9 @@ public static partial class PopupManager
 
     public static bool WillPopupOpenNextFrame => _isPopupCheckPending && WasPlayerActiveRecently && WillPopupOpenWhenIdle();
 
-    /// <summary>Called in every frame, because an event can end at any time.</summary>
+    /// <summary>
+    /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because an event can end at any time.
+    /// </summary>
     public static bool TryOpenDuePopup()
     {
         if (!ScreenActivity.IsScreenIdleWithoutPopup)
@@ -27,7 +32,8 @@ public static partial class PopupManager
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // A popup that closes immediately after opening has requested another check, which would be repeated in every frame.
+        // If the popup has closed immediately after opening, it has requested another check. This request is dropped, because the check
+        // would otherwise be repeated in every frame.
         _isPopupCheckPending = false;
         CountCheckForDuePopups(hasOpened);
         if (!hasOpened)
@@ -44,7 +50,9 @@ public static partial class PopupManager
             CurrentGame.ProgramSession.AutoPopupCheckCount++;
     }
 
-    /// <summary>Popups that were delayed or that need another screen do not count.</summary>
+    /// <summary>
+    /// True if a popup will open as soon as no other is open. Popups that were delayed or that need another screen do not count.
+    /// </summary>
     public static bool WillPopupOpenWhenIdle() => GetAllowedPopupRequests(GetDuePopupRequests()).Count > 0 || IsEventEndPopupDue;
 
     public static bool WillPopupOpenWhenIdle<T>()

@@ -48,7 +48,7 @@ public static partial class PopupManager
 
     private static bool TryOpenPopupFromQueueOrHandlers()
     {
-        // A popup that fails to open must not be tried again and again.
+        // The due popups are determined before the loop, because a popup that fails to open would otherwise be tried again and again.
         var untriedRequests = GetDuePopupRequests();
         while (FindMostUrgentRequest(untriedRequests) is { } request)
         {
@@ -66,8 +66,8 @@ public static partial class PopupManager
         GetAllowedPopupRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
 
     /// <summary>
-    /// On the home screen, the number of automatic popups is limited. On the board, a tutorial blocks all popups except those that the
-    /// player has caused.
+    /// Returns the requests whose popups may open now. On the home screen, the number of automatic popups is limited. On the board, a
+    /// tutorial blocks all popups except those that the player has caused.
     /// </summary>
     private static List<PopupRequest> GetAllowedPopupRequests(List<PopupRequest> requests)
     {
@@ -110,7 +110,7 @@ public static partial class PopupManager
             ScreenActivity.IsScreenIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)
             return false;
-        // If the player did not request the popup, the player's data now contains that the popup was shown.
+        // If the player did not request the popup, the player's data now contains that the popup was shown, so the data must be saved.
         var mustSaveThatPopupWasShown = request.Priority != PopupPriority.RequestedByPlayer;
         if (mustSaveThatPopupWasShown)
             EventBusRaiser.SavePlayerData();

@@ -51,7 +51,9 @@ public static partial class PopupManager
     public static bool IsPopupActive<T>()
         where T : class => FindActivePopup<T>() is not null;
 
-    /// <summary>The game can run for several days, so the date is compared.</summary>
+    /// <summary>
+    /// True if the popup was opened today since the start of the game. The game can run for several days, so the date is compared.
+    /// </summary>
     public static bool WasOpenedToday<T>(bool useUTC = false)
         where T : BasePopup
     {

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Rewards that are already saved but not shown yet. Call <see cref="FlyToCounters"/> or <see cref="ShowThenFly"/> to update the counters.
+/// Rewards that are already saved but not shown yet. The counters change when the rewards fly to them, so call <see cref="FlyToCounters"/>
+/// or <see cref="ShowThenFly"/>.
 /// </summary>
 public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 {

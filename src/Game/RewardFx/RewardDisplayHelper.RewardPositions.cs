@@ -38,8 +38,8 @@ public static partial class RewardDisplayHelper
     }
 
     /// <summary>
-    /// Extends the line by <paramref name="distance"/> and returns its new end. Returns <paramref name="end"/> itself if both points have
-    /// the same height.
+    /// Extends the line from <paramref name="start"/> to <paramref name="end"/> by <paramref name="distance"/> and returns its new end.
+    /// Returns <paramref name="end"/> itself if both points have the same height.
     /// </summary>
     public static Vector2 GetPointBeyondEnd(Vector2 start, Vector2 end, float distance) =>
         MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;

@@ -112,7 +112,10 @@ public class InstantChestReward : IReward
     public List<RewardAmountWeight>? QuantityWeightList { get; set; }
     public RewardKind RewardType => RewardKind.RangeBasedChest;
 
-    /// <summary>Returns the contents of the chest. For a chest in a larger reward, <see cref="ToRewardEntry"/> is used instead.</summary>
+    /// <summary>
+    /// Returns the contents of the chest, not the chest itself. If the chest is part of a larger reward, <see cref="ToRewardEntry"/> is
+    /// used instead.
+    /// </summary>
     public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters);
 
     public RewardEntry ToRewardEntry() => RewardEntry.CreateForChest(ID, GetAllRewards()) with { SortOrder = Sorting };

@@ -15,7 +15,9 @@ public readonly record struct DisplayedCurrency(CollectableType Currency, bool I
             }
         );
 
-    /// <summary>An event board has no counter for experience, and only one for energy.</summary>
+    /// <summary>
+    /// True if the shown board has a counter for this currency. An event board has none for experience, and only one for energy.
+    /// </summary>
     public bool HasCounterOnShownBoard =>
         Currency switch
         {

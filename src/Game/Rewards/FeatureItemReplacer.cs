@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Replaces the items of a feature in all rewards by placeholders while the feature is not active.</summary>
+/// <summary>
+/// Replaces the items of a feature in all rewards by placeholders while the feature is not active, and puts them back when it is.
+/// </summary>
 public static class FeatureItemReplacer
 {
     private static readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> _itemPlaceholderPairsByFeature = [];
@@ -69,7 +71,10 @@ public static class FeatureItemReplacer
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Finds the feature's item or its placeholder, depending on <paramref name="conversionType"/>.</summary>
+    /// <summary>
+    /// Finds the item that the given item is paired with: the feature's item or the placeholder, depending on
+    /// <paramref name="conversionType"/>.
+    /// </summary>
     public static bool TryGetReplacementItem(
         FeatureItemOrPlaceholder conversionType,
         List<ItemRewardConversionConfig>? placeholderPairs,
@@ -104,7 +109,10 @@ public static class FeatureItemReplacer
             out placeholderItem
         );
 
-    /// <summary>Returns the item itself if the feature does not affect it.</summary>
+    /// <summary>
+    /// Returns the item that replaces the given item after a feature has started or ended, or the item itself if the feature does not
+    /// affect it.
+    /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
         this ItemRewardConversionEvents.ItemReplacementPairs replacementPairs,
         int itemSetId,
@@ -114,7 +122,10 @@ public static class FeatureItemReplacer
             ? (other.SetID, other.Level)
             : (itemSetId, level);
 
-    /// <summary>Accepts the feature's item or its placeholder, and finds the one to use now. Returns false for all other items.</summary>
+    /// <summary>
+    /// Finds the item to use now: the feature's item if the feature is active, otherwise its placeholder. Accepts either of the two items,
+    /// and returns false for all others.
+    /// </summary>
     public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo replacement)
     {
         replacement = default;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary><see cref="RewardListExtensions.GetValidRewards(IReward?, BoardData?)"/> returns what the player gets.</summary>
+/// <summary>
+/// A configuration or save object that contains rewards. <see cref="RewardListExtensions.GetValidRewards(IReward?, BoardData?)"/> returns what the
+/// player gets.
+/// </summary>
 public interface IReward
 {
     /// <summary>Returns the configured rewards without checks. They may contain ids that the game does not know.</summary>

@@ -75,7 +75,8 @@ public static class LevelUpChestRewardPicker
     {
         if (min >= max)
             return min;
-        // The chance rises with each step towards the minimum, which gets the rest of the 100 percent.
+        // The chance rises with each step towards the minimum, from the lowest chance to nearly twice that. The minimum itself gets the
+        // rest of the 100 percent.
         const float averageToLowestChance = 1.5f;
         int span = max - min;
         float lowestChance = 100 / (averageToLowestChance * (span + 1));
@@ -109,7 +110,8 @@ public static class LevelUpChestRewardPicker
         return picked;
     }
 
-    // Coins and gems can fill only one slot each. After three boosters, only coins and gems are possible.
+    // Picks what the slot contains. Coins and gems can fill only one slot each. After three boosters, only coins and gems are
+    // possible.
     private static RewardType PickNextRewardType(LevelUpChestChances chances, List<RewardType> pickedTypes)
     {
         bool hasThreeBoosters = pickedTypes is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];

@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // Converts and checks reward entries when they are read.
 public sealed partial record RewardEntry
 {
-    /// <summary>Amounts between the configured ones are possible too.</summary>
+    /// <summary>
+    /// Returns a copy with a random amount if several amounts are configured. Amounts between the configured ones are possible too.
+    /// </summary>
     public RewardEntry CopyWithAmountWeights(List<RewardAmountWeight>? amountWeights) =>
         amountWeights switch
         {
@@ -16,7 +18,10 @@ public sealed partial record RewardEntry
     public RewardEntry CopyWithRandomAmount() =>
         AmountWeights is { } odds ? this with { Amount = RewardExtensions.PickRandomAmount(odds), AmountWeights = null } : this;
 
-    /// <summary>Replaces items of inactive features by placeholders, and energy by the event's own energy on a board that has it.</summary>
+    /// <summary>
+    /// Returns the entry as it is granted now: items of inactive features become placeholders, and energy becomes the event's own energy on
+    /// a board that has it.
+    /// </summary>
     public RewardEntry AdaptItemAndEnergyToBoard(BoardData? board = null) =>
         Kind switch
         {

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public static partial class RewardExtensions
 {
     /// <summary>
-    /// Adds all amounts between the configured ones, with interpolated weights. The configured amounts are listed twice, which doubles
-    /// their weight.
+    /// Returns a list of the configured amounts and all amounts between them, whose weights are interpolated. The configured amounts are
+    /// listed twice, which doubles their weight.
     /// </summary>
     public static List<RewardAmountWeight>? AddInterpolatedAmounts(List<RewardAmountWeight> amountWeights)
     {
@@ -27,7 +27,8 @@ public static partial class RewardExtensions
 
     public static int PickRandomAmount(IReadOnlyList<RewardAmountWeight> amountWeights)
     {
-        // In another order than in the loop below, rounding could leave the highest roll without an amount.
+        // Adds up the weights in the same order as the loop below. Otherwise the two sums could be rounded differently, and the highest
+        // roll would match no amount.
         float totalWeight = amountWeights.Aggregate(0f, (total, point) => total + point.Weight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float sum = 0;

@@ -40,11 +40,17 @@ public static class RewardListExtensions
         return entry.Kind != RewardKind.RangeBasedChest || entry.ChestContents!.Any(content => content.HasAnyReward());
     }
 
-    /// <summary>Lists and rewards may be null.</summary>
+    /// <summary>
+    /// Returns the entries of several reward lists in one sequence, without checking whether they can be granted. Lists and rewards may be
+    /// null.
+    /// </summary>
     public static IEnumerable<RewardEntry> CombineRewardsWithoutValidation(params IEnumerable<IEnumerable<IReward?>?> rewardLists) =>
         rewardLists.SelectMany(list => list ?? []).SelectMany(record => record?.GetAllRewards() ?? []);
 
-    /// <summary>Puts the total amount at the position of the first equal reward. Random amounts and chests stay separate.</summary>
+    /// <summary>
+    /// Combines equal rewards into one entry with their total amount, at the position of the first one. Random amounts and chests stay
+    /// separate.
+    /// </summary>
     public static List<RewardEntry> CombineEqualRewards(this IEnumerable<RewardEntry> entries) =>
         [
             .. entries

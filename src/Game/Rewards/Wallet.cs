@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Adds and spends coins, gems, energy and experience. Changes are written to disk with the next save.</summary>
+/// <summary>
+/// Adds and spends coins, gems, energy and experience. Each change is reported immediately, and written to disk with the next save.
+/// </summary>
 /// <remarks>
 /// A board week can have its own energy. Pass the event entity to use it. If the event has no energy of its own, the player's energy is
 /// used.

@@ -7,7 +7,9 @@ public class WeightedValueTable
     public string? Notes;
     public List<WeightedValue> GenericProbabilityList = [];
 
-    /// <summary>If the probabilities add up to less than 1, the least likely value gets the rest.</summary>
+    /// <summary>
+    /// Picks a random value. If the probabilities add up to less than 1, the remaining probability goes to the least likely value.
+    /// </summary>
     public long PickRandomValue()
     {
         float roll = Rng.NextFloat;

@@ -4,7 +4,10 @@ public static class ScreenActivity
 {
     public static bool IsScreenIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsScreenIdle;
 
-    /// <summary>True if the input is not blocked and no makeover or character visit is in progress. Popups may be open.</summary>
+    /// <summary>
+    /// True if the input is not blocked and either the home screen or the board is fully shown, without a makeover or a character visit in
+    /// progress. Popups may be open.
+    /// </summary>
     public static bool IsScreenIdle =>
         !InputBlocker.IsAnyBlockActive
         && CurrentGame.IsHomeScreenSelected != CurrentGame.IsBoardShown

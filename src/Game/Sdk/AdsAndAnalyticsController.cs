@@ -28,7 +28,10 @@ public sealed partial class AdsAndAnalyticsController
 
     public bool IsTester() => ConfigClient.IsTester();
 
-    /// <summary>Always true in the desktop build, except in developer mode.</summary>
+    /// <summary>
+    /// True if the player sees no interstitials. Offers to remove ads are hidden then. Always true in the desktop build, except in
+    /// developer mode.
+    /// </summary>
     public bool AreInterstitialsDisabled() =>
         !AdController.SupportsAdKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
 
@@ -37,7 +40,7 @@ public sealed partial class AdsAndAnalyticsController
     public void InitializeAnalyticsAndNotifications()
     {
         AnalyticsStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        // The desktop build has no advertising id, so testers are recognized by the device id.
+        // Uses the device id instead of an advertising id, which the desktop build does not have. Testers are recognized by this id.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
         AnalyticsController.Initialize(AnalyticsSaveData).FireAndForget();

@@ -2,6 +2,9 @@ using System.Collections.Concurrent;
 
 namespace RibbonRoom;
 
+/// <summary>
+/// The loaded clips. Sound effects are loaded in the background when the game starts, and music is loaded when it is first requested.
+/// </summary>
 public sealed class AudioClipCache(SoundDefinitions library)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Plays the requested music. A piece continues where it was paused, because players who often switch screens would always hear its
-/// beginning.
+/// Plays the requested music. The previous piece is paused, and continues from the same position when it is requested again. Otherwise
+/// players who often switch between home screen and board would always hear its beginning.
 /// </summary>
 public sealed class MusicPlayer(AudioClipCache clipCache)
 {

@@ -16,8 +16,8 @@ public static class GameBoot
         PackContentValidator.FileReadersByFolder;
 
     /// <summary>
-    /// Two running games would overwrite each other's saves, so the data folder is locked until the returned object is disposed. Returns
-    /// null if the start fails.
+    /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the
+    /// start fails, shows the reason and returns null.
     /// </summary>
     public static IDisposable? TryStartEngine(AppStartOptions options)
     {
@@ -61,7 +61,9 @@ public static class GameBoot
         GameWindow.ShowError(WindowTitle, text);
     }
 
-    /// <summary>Loads the content that every start needs on another thread, while the window shows the publisher's logo.</summary>
+    /// <summary>
+    /// Loads the content that every start needs. The task runs on another thread while the window opens and shows the publisher's logo.
+    /// </summary>
     internal static Task ContentPreloadTask { get; private set; } = Task.CompletedTask;
 
     /// <summary>The assemblies of the game, without the engine.</summary>
@@ -89,7 +91,8 @@ public static class GameBoot
     }
 
     /// <summary>
-    /// Otherwise the new game would use outdated content. Also ends the play session, unless the restarted game continues it.
+    /// Destroys the services and clears the static caches of the previous game. Otherwise the new game would use outdated content. Also
+    /// ends the play session, unless the restarted game continues it.
     /// </summary>
     private static void ResetStateOfPreviousGame()
     {

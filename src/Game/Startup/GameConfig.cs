@@ -9,7 +9,9 @@ public sealed partial class GameConfig
     public List<CameraController.MakeoverCameraSettings> CameraTypes = [];
     public MailData MailData = new();
 
-    /// <summary>The level of the first character that comes in a content pack, as all later ones do.</summary>
+    /// <summary>
+    /// The level of the first character that is not built into the game. This character and all later ones come in content packs.
+    /// </summary>
     public int FirstMetaContentLevel;
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
 

@@ -2,6 +2,9 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
+/// <summary>
+/// The times at which the player last played. At the next start, the game calculates from them how long the player was away.
+/// </summary>
 public static class LastPlayedTimes
 {
     public const string LastKnownGameTimeKey = "last_known_time_game";

@@ -28,7 +28,8 @@ public sealed class NewDayNotifier
         analytics.Save();
     }
 
-    // Uses the system uptime, because there are no frames while the window is minimized or the computer sleeps.
+    // Advances the known server time by the passed system uptime. Frame times can't be used, because there are no frames while the window
+    // is minimized or the computer sleeps.
     private void AdvanceServerTime()
     {
         if (ConfigClient.AnalyticsSaveData is not { } analytics)

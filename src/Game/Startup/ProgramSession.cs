@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Values that are never saved, but survive a restart of the game in the same window.</summary>
+/// <summary>
+/// The values of one program session that are only kept in memory. They are never saved, but survive a restart of the game in the same
+/// window.
+/// </summary>
 public sealed class ProgramSession
 {
     public double DurationMilliseconds;

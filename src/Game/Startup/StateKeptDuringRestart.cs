@@ -6,7 +6,7 @@ internal static class StateKeptDuringRestart
     private const float FadeOutSeconds = 0.25f,
         MaxFadeStepSeconds = 0.04f;
 
-    // Must be higher than the sorting order of the splash screen, which is 30000.
+    // The sorting order of the last screen while it fades out. It must be higher than that of the splash screen, which is 30000.
     private const int SortingOrderAboveSplash = 30020;
 
     private static Sprite? _screenshotBeforeRestart;

@@ -10,6 +10,9 @@ internal static class FeaturesUsedByTasks
     public static List<T> GetFeatureHandlers<T>()
         where T : class => Features?.GetHandlers<T>() ?? [];
 
+    /// <summary>
+    /// Returns the XP that this type of task grants for each coin, or null if the config of generated tasks does not define it.
+    /// </summary>
     public static float? GetXpPerCoin(BoardTaskType type)
     {
         var handler = GeneratedTaskHandler;

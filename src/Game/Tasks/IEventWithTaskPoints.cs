@@ -5,11 +5,15 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 {
     RecurringEventState EventState { get; set; }
 
-    /// <summary>Each key is the highest coin reward of a task that gets these points, in ascending order.</summary>
+    /// <summary>
+    /// The points that the event adds to a task, depending on the task's coin reward. Each key is the highest coin reward that gets these
+    /// points, in ascending order.
+    /// </summary>
     IEnumerable<KeyValuePair<int, int>>? EventPointsByMaxCoinRewardOfTask { get; }
 
     /// <summary>
-    /// True if tasks already get points in the state <c>StartTime</c>: after the player has started the event, or during its tutorial.
+    /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
+    /// its tutorial.
     /// </summary>
     bool AddsPointsToTasksBeforeActivation => false;
 

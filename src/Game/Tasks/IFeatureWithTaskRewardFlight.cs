@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A feature whose points fly from the card of the completed task to the feature's icon.</summary>
+/// <summary>
+/// A feature whose points the player gets for completing tasks. The points fly from the card of the completed task to the feature's icon.
+/// </summary>
 public interface IFeatureWithTaskRewardFlight
 {
     /// <returns>Null if the task has no points for the feature.</returns>

@@ -5,7 +5,9 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 {
     private FeatureManager _featureManager = null!;
 
-    /// <summary>The id in saves, items and the calendar. Generated at the start if the feature has no fixed id.</summary>
+    /// <summary>
+    /// The id of the feature in saves, items and the calendar. A feature without a fixed id gets a generated one when it starts.
+    /// </summary>
     public int ID { get; set; }
 
     /// <summary>True if the feature has started. Other classes can find its handler only then.</summary>

@@ -22,7 +22,9 @@ public interface IFeatureWithIcons : IFeatureHandler
     /// <summary>Returns the name of the icon's view in this place, or null if the feature has no icon there now.</summary>
     string? GetIconViewName(FeatureIconPosition position);
 
-    /// <summary>Returns null if there is no further icon in the same place. The first further icon has the number 1.</summary>
+    /// <summary>
+    /// Returns the view name of a further icon in the same place, or null if there is none. The first further icon has the number 1.
+    /// </summary>
     string? GetAdditionalIconViewName(FeatureIconPosition position, int iconNumber) => null;
 }
 

@@ -17,7 +17,9 @@ public interface IFeatureWithItemSets : IFeatureHandler
     /// <summary>Returns true if the feature adds items to the rewards of tasks.</summary>
     bool AddsItemsToTaskRewards() => true;
 
-    /// <summary>Called when the feature starts and whenever the balance config was read again.</summary>
+    /// <summary>
+    /// Adds the configs of the feature's spawners. Called when the feature starts and whenever the balance config was read again.
+    /// </summary>
     void AddSpawnerConfigs(ItemConfigRegistry spawners) { }
 }
 
@@ -50,7 +52,8 @@ public interface IFeatureWithDownloadableContent
 public interface ISpawnerTapHandler
 {
     /// <summary>
-    /// The set ids of the spawners whose taps are counted, or null to count all. A newer item set counts under the id of the original set.
+    /// The set ids of the spawners whose taps are counted, or null to count all. If a newer item set has replaced a spawner's set, the id
+    /// of the original set is used.
     /// </summary>
     List<int>? ItemSetIdsOfSpawnersWithCountedTaps => null;
 
@@ -100,6 +103,9 @@ public interface IFeatureUpdatedOnEventBoard
     void UpdateOnEventBoard();
 }
 
+/// <summary>
+/// A feature that can show its offer in the shop and in the energy popup. The view names are requested when the shop or the popup opens.
+/// </summary>
 public interface IFeatureWithOfferTeasers : IFeatureHandler
 {
     /// <summary>

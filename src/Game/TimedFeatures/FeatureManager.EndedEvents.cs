@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Finds finished event runs by their saved state instead of a queue, so that no end popup can be lost.
+// Ends event runs that are over. They are found by their saved state instead of a queue, so that no end popup can be lost.
 public partial class FeatureManager
 {
     /// <summary>True if an event run is over and its end popup can be shown now.</summary>
@@ -15,7 +15,9 @@ public partial class FeatureManager
         }
     }
 
-    /// <summary>Claims the remaining rewards of finished event runs. Returns true as soon as an end popup has opened.</summary>
+    /// <summary>
+    /// Claims the remaining rewards of finished event runs and shows their end popups. Returns true as soon as a popup has opened.
+    /// </summary>
     public bool EndFinishedEventsAndTryOpenEndPopup()
     {
         foreach (var handler in _activeHandlers.Values.Where(CanEndEvent).ToList())
@@ -37,7 +39,7 @@ public partial class FeatureManager
             eventHandler.ShowEndPopup(remainingRewards);
         });
 
-    // A handler that has failed once is skipped, because it would fail again in every frame.
+    // Returns true if the event run can end now. A handler that has failed once is skipped, because it would fail again in every frame.
     private bool CanEndEvent(FeatureHandlerBase handler) =>
         handler is IEventRunHandler { EventRun.IsEndPopupDue: true, CanShowEndPopup: true }
         && !_callsWithLoggedFailures.Contains((handler.GetType().Name, nameof(EndEvent)));

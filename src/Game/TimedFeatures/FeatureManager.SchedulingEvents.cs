@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Copies the next run of each event from the calendar, at startup and whenever a part of the week ends.
+// Copies the next run of each event from the calendar to the event's config, at startup and whenever a part of the week ends.
 public partial class FeatureManager
 {
     private FeatureCalendarConfig? _featureCalendar;
@@ -19,7 +19,7 @@ public partial class FeatureManager
         {
             if (string.IsNullOrEmpty(slot.AttributeKey) || keysWithValue.Contains(slot.AttributeKey))
                 continue;
-            // The event's next run may be in another slot, with a different attribute key.
+            // The same event can have several slots with different attribute keys, and its next run may be in another slot than this one.
             var nextRunInAnySlot = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
             if (nextRunInAnySlot is not { UserAttributeKey.Length: > 0 } nextRun)
                 continue;
@@ -80,7 +80,10 @@ public partial class FeatureManager
     private static RecurringEventFeature? FindFeatureOfConfig(RecurringEventConfigItem config) =>
         FeatureList.EnabledFeatures.OfType<RecurringEventFeature>().FirstOrDefault(feature => feature.MainConfig == config);
 
-    /// <summary>Returns the player's saved run if it must be kept, or else the next run that the player has not finished.</summary>
+    /// <summary>
+    /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
+    /// is not repeated.
+    /// </summary>
     private ScheduledRecurringEvent? FindSavedOrNextEventRun(RecurringEventConfigItem item, long nowMs)
     {
         var nextRun = FeatureCalendar.FindScheduledRecurringEvent(_featureCalendar, item.ID, nowMs);
@@ -128,7 +131,8 @@ public partial class FeatureManager
         var isSavedRunInFuture = savedRun.StartUnix > nowMs;
         if (isSavedRunInFuture)
         {
-            // Older versions saved the next run as soon as the player had finished the current one, which must not start again.
+            // Older versions saved the next run as soon as the player had finished the current one. In this case, the current run must not
+            // start again.
             var wasSavedAtEndOfCurrentRun = savedRun.IsUnseenAndUnfinished;
             var wouldCurrentRunStartAgain = nextRun?.StartMs <= nowMs;
             return wasSavedAtEndOfCurrentRun && wouldCurrentRunStartAgain;

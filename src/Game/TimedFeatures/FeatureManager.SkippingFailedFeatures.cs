@@ -14,8 +14,8 @@ public partial class FeatureManager
     }
 
     /// <summary>
-    /// Calls all handlers, starting with the newest. Handlers that are added during the calls are not called, and no handler is called
-    /// twice.
+    /// Calls all handlers, starting with the newest. Handlers can be added or removed during the calls: added handlers are not called, and
+    /// no handler is called twice.
     /// </summary>
     private void ForEachHandlerNewestFirst(string callName, Action<FeatureHandlerBase> action)
     {

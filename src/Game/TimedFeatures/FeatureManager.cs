@@ -78,7 +78,9 @@ public partial class FeatureManager
     public T? GetHandlerEvenIfUninitialized<T>(int featureID)
         where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
 
-    /// <summary>Callers that run often can reuse the list, which saves memory allocations.</summary>
+    /// <summary>
+    /// Adds the handlers of this type to the given list. Callers that run often can reuse the list, which saves memory allocations.
+    /// </summary>
     public void AddHandlersToList<T>(List<T> handlers)
     {
         foreach (var (_, handler) in _activeHandlers)

@@ -8,7 +8,9 @@ public readonly record struct EventRun(long EndTimeMs, bool HasPlayerJoined, boo
 }
 
 /// <summary>
-/// A player who has joined an event run can play until its announced end, even if the calendar, the required level or the config changes.
+/// A feature that runs for a limited time. A player who has joined an event run can play until its announced end, even if the calendar, the
+/// required level or the config changes. Then <see cref="FeatureManager.EndFinishedEventsAndTryOpenEndPopup"/> claims the remaining rewards
+/// and shows the end popup with them.
 /// </summary>
 public interface IEventRunHandler
 {

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Items of features whose config is missing, for example because the server does not respond. They stay in the save unchanged, but cannot
-/// be used.
+/// Items of features whose config is missing, because a file is damaged or the server does not respond. Until the config is available,
+/// these items stay in the save unchanged, but cannot be used.
 /// </summary>
 public static class ItemsOfUnavailableFeatures
 {

@@ -8,7 +8,9 @@ public interface IFeatureWithTutorial : IFeatureHandler
     /// </summary>
     TutorialStepId TutorialId { get; }
 
-    /// <summary>Identifies the tutorial's topic. Tutorials with the same topic can follow each other without a pause.</summary>
+    /// <summary>
+    /// The main step that identifies the tutorial's topic. Tutorials with the same topic can follow each other without a pause.
+    /// </summary>
     TutorialStepId TutorialTopic => TutorialId;
 
     bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(TutorialId);

@@ -40,7 +40,9 @@ internal static class Tutorials
 
     public static void NotifyOfStepActionDone(TutorialStepId step) => TutorialController.Instance.OnStepActionDone(step);
 
-    /// <summary>Does nothing if the tutorial is completed or running, or while a step of another feature is open.</summary>
+    /// <summary>
+    /// Starts a feature's tutorial. Does nothing if the tutorial is completed or running, or while a step of another feature is open.
+    /// </summary>
     public static void StartFeatureTutorial(IFeatureWithTutorial feature)
     {
         var sequence = TutorialController.Instance.FeatureTutorialSequence;

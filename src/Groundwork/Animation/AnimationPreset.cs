@@ -69,7 +69,8 @@ public sealed class AnimationPreset
     }
 
     /// <summary>
-    /// Shakes a locked object. Does nothing while the node is animated, because a second shake would end at a tilted angle.
+    /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
+    /// angle.
     /// </summary>
     public static void ShakeToShowNodeIsLocked(Node node)
     {

@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>All uses of an <see cref="AnimationPreset"/> share its steps, so a changed step affects every later start.</summary>
+/// <summary>
+/// One step of an <see cref="AnimationPreset"/>. All uses of the animation share its steps, so a changed step affects every later start.
+/// </summary>
 public abstract class AnimationStep
 {
     public float Duration;

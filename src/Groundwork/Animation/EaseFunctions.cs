@@ -1,8 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// For movements without a tween. Unlike in tweens, expo and elastic are not exactly 0 at the start and 1 at the end, and in-out back uses
-/// the normal overshoot.
+/// The ease functions for movements without a tween. Unlike those of tweens, expo and elastic are not exactly 0 at the start and 1 at the
+/// end, and in-out back uses the normal overshoot.
 /// </summary>
 public static class EaseFunctions
 {

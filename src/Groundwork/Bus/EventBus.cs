@@ -3,7 +3,8 @@ namespace Groundwork;
 /// <summary>Registers objects for all event types that their class receives, and removes them again.</summary>
 public static class EventBus
 {
-    // In the generic class, this code would be compiled for each event type at every start.
+    // These dictionaries are not in the generic class EventBus<T>, because their code would be compiled there for each event type at every
+    // start.
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiverSetsByReceiverClass = [];
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEventType = [];
 

@@ -4,7 +4,9 @@ using Newtonsoft.Json.Serialization;
 
 namespace ConfigSdk;
 
-/// <summary>Texts that look like dates stay texts, and null members and list entries are treated as missing.</summary>
+/// <summary>
+/// Converts configs from and to JSON. Texts that look like dates stay texts, and null members and list entries are treated as missing.
+/// </summary>
 public static class ConfigJson
 {
     private static readonly JsonSerializerSettings SerializerSettings = new()

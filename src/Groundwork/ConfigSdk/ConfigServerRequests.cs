@@ -1,6 +1,8 @@
 namespace ConfigSdk;
 
-/// <summary>If a request fails, the error is logged and reported, and the result is null.</summary>
+/// <summary>
+/// Sends the requests to the configuration service. If a request fails, the error is logged and reported, and the result is null.
+/// </summary>
 public static class ConfigServerRequests
 {
     private const int NoConnectionStatusCode = 550;
@@ -37,7 +39,8 @@ public static class ConfigServerRequests
         return new(answer.IsSuccess, answer.StatusCode, answer.IsSuccess ? answer.Text : null, answer.Error);
     }
 
-    // The URL contains the client key, so neither the URL nor error pages, which may quote it, are logged.
+    // Sends a request and logs its result. The URL and error pages, which may quote it, are not logged, because the URL contains the client
+    // key.
     private static async Task<string?> SendGetRequestAndLogResult(string url, int timeoutSeconds, string requestName, ConfigError error)
     {
         var started = ConfigUtils.GetDeviceTimeMs();

@@ -27,7 +27,8 @@ public sealed partial class RemoteConfigEngine
         ActivateConfigDefinitionsExcept(keysToKeepAtDefault ?? [], logsConfigValues: true);
 
     /// <summary>
-    /// Returns the keys in the order of activation. A feature whose rule depends on another feature's experiment can be activated later.
+    /// Returns the keys of the features in the order of their activation. A feature whose rule depends on the experiment of another feature
+    /// can specify that it is activated later.
     /// </summary>
     public List<string> GetConfigKeysInActivationOrder() =>
         [.. ConfigDefinitionsByKey.OrderBy(entry => GetActivationOrderNumber(entry.Value)).Select(entry => entry.Key)];
@@ -40,7 +41,8 @@ public sealed partial class RemoteConfigEngine
         {
             if (rule.Condition?[UserAttributes.FEATURE_ACTIVATION_ORDER] is not { } operand)
                 continue;
-            // The service stores the order number in a condition that is always true: an attribute that is 0 must not equal the number.
+            // The service stores the order number in a condition that is always true: an attribute that is 0 must not equal ("$ne") the
+            // number.
             var orderText = (operand as JObject)?[OperatorThatHoldsOrderNumber]?.ToString() ?? "0";
             if (int.TryParse(orderText, out var number))
                 order = number;
@@ -67,7 +69,8 @@ public sealed partial class RemoteConfigEngine
         if (keepsDefaultValue)
             ConfigLogger.Log("Remote value skipped for feature: " + key);
         var activated = new RemoteConfigDefinition { IsServerValueUnavailable = IsConfigDefinitionNotFetchedYet(key) };
-        // The evaluation sets IsServerValueUnavailable in this entry if the rules are malformed.
+        // The entry must exist before the feature is evaluated, because the evaluation sets IsServerValueUnavailable in it if the rules are
+        // malformed.
         ActivatedConfigDefinitions[key] = activated;
         activated.DefaultValue = keepsDefaultValue
             ? SdkOptions.DefaultConfigDefinitions[key].DefaultValue

@@ -24,7 +24,10 @@ public sealed partial class RemoteConfigEngine
         return (defaultResult, ReportSourceChangeAndGetAnalyticsText(defaultResult, key, "local", saveToDisk));
     }
 
-    /// <summary>Returns the user's value, or null if the rule gives none, and the name of the rule or experiment in analytics.</summary>
+    /// <summary>
+    /// Returns the value that the rule gives to this user, and the name of the rule or experiment in analytics. The value is null if the
+    /// rule gives none.
+    /// </summary>
     private (RemoteConfigValue? Result, string? TrackerName) EvaluateRule(RemoteConfigRule rule, string key)
     {
         var hasForcedValue = rule.Force is { Type: not JTokenType.Null };

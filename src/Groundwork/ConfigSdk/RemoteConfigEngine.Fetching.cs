@@ -15,7 +15,9 @@ public sealed partial class RemoteConfigEngine
     /// <summary>Raised at most once per fetch. If "isLocal" is true, nothing was fetched because the cache was up to date.</summary>
     public event FetchCompletedHandler? FetchCompleted;
 
-    /// <summary>Fetches all features, or only those in <paramref name="encodedConfigKeys"/>. The callback is called exactly once.</summary>
+    /// <summary>
+    /// Fetches all features, or only those in <paramref name="encodedConfigKeys"/>, with one request. The callback is called exactly once.
+    /// </summary>
     public void FetchConfigDefinitions(
         Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted,
         string? encodedConfigKeys,
@@ -158,7 +160,7 @@ public sealed partial class RemoteConfigEngine
         return true;
     }
 
-    // Skipped if the features could not be saved, so that the next start fetches them again.
+    // Saves when the features were fetched. Skipped if the features could not be saved, so that the next start fetches them again.
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)

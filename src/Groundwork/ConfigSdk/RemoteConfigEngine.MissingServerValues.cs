@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Tracks which features have been fetched, because a missing or unreadable feature is not a disabled one.
+// Tracks which features have been fetched. If a feature is missing or cannot be read, that doesn't mean that it is disabled.
 public sealed partial class RemoteConfigEngine
 {
     /// <summary>The service's features with the update time of the fetched version, or 0 if a feature is not fetched yet.</summary>
@@ -70,7 +70,10 @@ public sealed partial class RemoteConfigEngine
                 _updateTimesByConfigKey.Remove(name);
     }
 
-    /// <summary>Features that are missing or outdated in the response are fetched again next time.</summary>
+    /// <summary>
+    /// Saves the update times of the features in a response. Features that are missing or outdated in the response are fetched again next
+    /// time.
+    /// </summary>
     private void SetConfigUpdateTimesFromResponse(JObject features)
     {
         UpdateListOfUnfetchedConfigKeys();
@@ -78,8 +81,8 @@ public sealed partial class RemoteConfigEngine
         foreach (var (name, _) in features)
         {
             var changedAt = _fetchedConfigUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTimeMs();
-            // Uses the time of the last change or of the response, whichever is earlier (Min ignores null). The result must not be 0, which
-            // stands for a feature that is not fetched yet.
+            // Uses the time of the feature's last change or the time of the response, whichever is earlier (Min ignores null). The result
+            // must not be 0, which stands for a feature that is not fetched yet.
             var updateTime = new[] { changedAt, answeredAt }.Min() ?? 1;
             _updateTimesByConfigKey[name] = Math.Max(1, updateTime);
         }

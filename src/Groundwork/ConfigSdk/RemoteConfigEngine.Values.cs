@@ -12,7 +12,8 @@ public sealed partial class RemoteConfigEngine
         _instance?.SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key);
 
     /// <summary>
-    /// Returns the activated value, which all callers share, or evaluates the rules again if <paramref name="evaluateAgain"/> is true.
+    /// Returns the activated value, an object that all callers share. If <paramref name="evaluateAgain"/> is true, the rules are evaluated
+    /// again instead.
     /// </summary>
     public static T? GetConfigValue<T>(string key, bool evaluateAgain, bool saveToDisk)
     {

@@ -1,8 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// A set that can be changed during an iteration, which skips members that are added or removed meanwhile. Members keep their order, except
-/// that a new member takes the place of the last removed one.
+/// A set that can be changed during an iteration. The iteration skips members that are added or removed meanwhile. Members keep the order
+/// in which they were added, except that a new member takes the place of the last removed one.
 /// </summary>
 public sealed class IterationSafeSet<T>
     where T : class

@@ -8,7 +8,9 @@ public sealed record ViewPoolSettings(string ViewName, string PoolKey, int Initi
     public Action<Node>? OnCopyCreated { get; init; }
 }
 
-/// <summary>The copy that was returned first is reused first. Returned copies keep their last parent.</summary>
+/// <summary>
+/// Keeps inactive copies of views for reuse. The copy that was returned first is reused first. Returned copies keep their last parent.
+/// </summary>
 public abstract class ViewPoolBase : Component
 {
     private readonly Dictionary<string, Pool> _poolsByKey = [],

@@ -6,7 +6,8 @@ using Newtonsoft.Json.Linq;
 namespace Groundwork;
 
 /// <summary>
-/// Copies an object for conversion to JSON in the background. Only saved values are copied; everything else, such as caches, is shared.
+/// Copies an object so that it can be converted to JSON in the background while the game continues. Only saved values are copied;
+/// everything else, such as caches, is shared.
 /// </summary>
 public static class InMemorySaveCopier
 {

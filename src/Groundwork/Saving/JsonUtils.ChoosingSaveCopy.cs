@@ -15,7 +15,9 @@ public static partial class JsonUtils
     /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
     public const string CompressedSaveKeyPrefix = "enc_";
 
-    /// <summary>Uses the newest undamaged compressed copy, or else the uncompressed copy. Returns null if there is none.</summary>
+    /// <summary>
+    /// Loads a save. Uses the newest compressed copy that is undamaged, or else the uncompressed copy. Returns null if there is none.
+    /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
     public static T? LoadSave<T>(string key)
         where T : class => MissingValueFiller.FillMissingValues(LoadSave(key, new SaveRecoveryRules<T>(), out _));
@@ -56,7 +58,7 @@ public static partial class JsonUtils
     private static (T? Save, LoadedSaveCopy Source) RecoverDamagedSave<T>(string key, string newestCopy, SaveRecoveryRules<T> recovery)
         where T : class
     {
-        // The next saves overwrite every copy, but support or a newer version may still read the damaged one.
+        // Backs up the files, because the next saves overwrite every copy. Support or a newer version may still read the damaged copy.
         Store.BackUpFiles();
         List<string> olderCopies = [.. Store.GetOlderValuesFromFiles(CompressedSaveKeyPrefix + key)];
         return RestoreOlderSaveCopy(key, newestCopy, olderCopies, recovery)
@@ -66,7 +68,7 @@ public static partial class JsonUtils
 
     /// <summary>
     /// Loads the latest undamaged copy and stores it in place of the newest one. If the newest copy only lacks some values, the older copy
-    /// provides them.
+    /// provides them. Returns null if all copies are damaged.
     /// </summary>
     private static (T? Save, LoadedSaveCopy Source)? RestoreOlderSaveCopy<T>(
         string key,
@@ -95,7 +97,7 @@ public static partial class JsonUtils
                 Store.SetString(compressedKey, Compress(filledNewestCopy));
                 return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopy.NewestWithMissingValues);
             }
-            // Otherwise the next write to the disk would overwrite the undamaged copy with the damaged one.
+            // Stores the undamaged copy as the newest one. Otherwise the next write to the disk would overwrite it with the damaged copy.
             Store.SetString(compressedKey, olderCopy);
             return (olderSave, LoadedSaveCopy.Older);
         }
@@ -129,7 +131,9 @@ public static partial class JsonUtils
         return null;
     }
 
-    /// <summary>True if no value in the newest copy would be lost when this version of the game saves it again.</summary>
+    /// <summary>
+    /// True if this version of the game knows all values in the newest copy, so that none would be lost when it is saved again.
+    /// </summary>
     public static bool CanReadAllSavedValues<T>(string key)
     {
         try
@@ -150,7 +154,10 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>If <paramref name="disablesFurtherSaving"/> is true, nothing else is saved until the next start.</summary>
+    /// <summary>
+    /// Replaces a save on the disk immediately. If <paramref name="disablesFurtherSaving"/> is true, nothing else is saved until the next
+    /// start.
+    /// </summary>
     public static void ReplaceSaveOnDisk(string key, string json, bool disablesFurtherSaving)
     {
         ReplaceSaveWithoutWritingToDisk(key, json, disablesFurtherSaving);
@@ -158,7 +165,8 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save with which the game cannot start. If all copies were tried, restores the first one and returns false.
+    /// If the game cannot start with a save, replaces it with the next older copy. If all copies were tried, restores the first one and
+    /// returns false.
     /// </summary>
     public static bool TrySwitchToOlderSaveCopy(string key, List<string> triedCopies)
     {

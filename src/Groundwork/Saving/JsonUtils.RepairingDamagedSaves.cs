@@ -124,8 +124,8 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Skips each value that cannot be read. The text is first split into tokens, because a text reader would lose its position after a
-    /// value of the wrong type.
+    /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, because a text reader would
+    /// lose its position after a value of the wrong type.
     /// </summary>
     private static (T? ReadablePart, int SkippedValueCount) ReadDamagedJson<T>(string json, Func<Type, object?>? replacementPartFactory)
     {

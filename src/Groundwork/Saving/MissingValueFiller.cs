@@ -6,8 +6,8 @@ using Newtonsoft.Json.Serialization;
 namespace Groundwork;
 
 /// <summary>
-/// Repairs an object that was read from JSON. Implausible numbers and forbidden nulls get the value of a new object, and empty list entries
-/// are removed.
+/// Repairs an object that was read from JSON. A member with an implausible number or a forbidden null gets the value that it has in a new
+/// object. Empty list entries are removed.
 /// </summary>
 /// <param name="createPart">
 /// Creates objects whose constructors need parameters. If it returns null, the JSON reader's constructor is used.
@@ -152,7 +152,10 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
 
     private static bool CanHaveMissingValues(Type type) => !type.IsValueType || GetMembers(type).Length > 0;
 
-    /// <summary>An int is checked as a count, whose highest value means "unlimited", and a long as a time in milliseconds.</summary>
+    /// <summary>
+    /// True if a number is plausible. An int is checked as a count, whose highest value means "unlimited", and a long as a time in
+    /// milliseconds.
+    /// </summary>
     private static bool IsPlausibleCountOrTime(object number) =>
         number switch
         {

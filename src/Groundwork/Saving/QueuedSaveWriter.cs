@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>Copies changed objects shortly after a change, but only converts them to JSON when the store is written to the disk.</summary>
+/// <summary>
+/// Saves changed objects. They are copied shortly after a change, but only converted to JSON when the store is written to the disk.
+/// </summary>
 public sealed class QueuedSaveWriter : Component
 {
     private const double SecondsBeforeCopyingSaves = 0.08,
@@ -27,7 +29,10 @@ public sealed class QueuedSaveWriter : Component
         }
     }
 
-    /// <summary>Never saves in the middle of a frame, when an item that is being moved could be in two places or in none.</summary>
+    /// <summary>
+    /// Saves an object soon, but never in the middle of a frame. An item that is just being moved could otherwise be saved in two places or
+    /// in none.
+    /// </summary>
     /// <param name="canWaitForOtherChanges">
     /// True if this change alone is no reason to write to the disk. It may then be lost if the game crashes within the next minute.
     /// </param>

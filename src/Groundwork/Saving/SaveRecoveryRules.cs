@@ -1,16 +1,19 @@
 namespace Groundwork;
 
 /// <summary>
-/// Determines what can be recovered from a damaged save. This base class suits types whose constructors have no parameters.
+/// Determines what can be recovered from a damaged copy of a save. This base class suits types whose constructors have no parameters.
 /// </summary>
 public class SaveRecoveryRules<T>
     where T : class
 {
-    /// <summary>Creates replacements for unreadable parts whose constructors need parameters.</summary>
+    /// <summary>
+    /// Creates replacements for unreadable parts whose constructors need parameters. Without this factory, a text that is cut off cannot be
+    /// recovered.
+    /// </summary>
     public virtual Func<Type, object?>? ReplacementPartFactory => null;
 
     /// <summary>
-    /// Repairs a copy that could be read completely. Returns false if it lacks important values and so counts as damaged.
+    /// Repairs a copy that could be read completely. Returns false if important values are missing, so that the copy counts as damaged.
     /// </summary>
     public virtual bool TryRepairFullyReadableSave(T? save) => true;
 

@@ -1,5 +1,8 @@
 namespace Groundwork;
 
+/// <summary>
+/// Saves values to the <see cref="Store"/> and writes it to the disk. If a value cannot be saved, the error is logged and not thrown.
+/// </summary>
 public static class StoreWriter
 {
     private const double MinSecondsBetweenDiskWrites = 0.5;
@@ -30,7 +33,9 @@ public static class StoreWriter
         WriteStoreToDisk(isForced: false);
     }
 
-    /// <summary>If two unforced writes are close together, a warning is logged, but the store is still written.</summary>
+    /// <summary>
+    /// Writes the store to the disk. If two unforced writes are close together, a warning is logged, but the store is still written.
+    /// </summary>
     public static void WriteStoreToDisk(bool isForced)
     {
         var sinceLast = Device.ProgramUptimeSeconds - _lastDiskWriteTime;

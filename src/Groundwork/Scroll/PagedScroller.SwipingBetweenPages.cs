@@ -12,8 +12,8 @@ public sealed partial class PagedScroller
     public bool snapsImmediatelyAfterDrag;
 
     /// <summary>
-    /// True if only horizontal swipes turn the page, including slow ones while the content is moving. Otherwise each fast swipe turns the
-    /// page, and a slow one shows the nearest page.
+    /// True if only horizontal swipes turn the page, including slow ones that end while the content is moving. Otherwise each fast swipe turns
+    /// the page, and a slow one shows the nearest page.
     /// </summary>
     public bool checksSwipeDirection;
 
@@ -125,7 +125,9 @@ public sealed partial class PagedScroller
         return distance.X > distance.Y && MathF.Abs(dragDistance) > minFastSwipeDistance && dragDistance * _furthestDragDistance > 0;
     }
 
-    /// <summary>If the player was dragging back, returns the page on which the drag started.</summary>
+    /// <summary>
+    /// Returns the next page in the direction of the movement. If the player was dragging back, this is the page on which the drag started.
+    /// </summary>
     private int GetPageInScrollDirection(float dragDistance)
     {
         float speed = ScrollView.Velocity.X;

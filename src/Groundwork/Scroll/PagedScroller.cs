@@ -9,7 +9,9 @@ public sealed partial class PagedScroller : Component
 
     public int startingPage;
 
-    /// <summary>In each frame, the content moves by the remaining distance times this value times the frame's seconds.</summary>
+    /// <summary>
+    /// In each frame, the content moves by the remaining distance, multiplied by this value and the frame's duration in seconds.
+    /// </summary>
     public float decelerationRate = 5;
 
     public bool centerSelectedPage = true;

@@ -54,7 +54,8 @@ public abstract partial class RecyclingList
     private int FindRowAtOffset(float offset)
     {
         int index = _rowStartOffsets.BinarySearch(offset);
-        // If no row starts exactly at the position, BinarySearch returns the complement of the next row's index.
+        // If no row starts exactly at the position, BinarySearch returns the bitwise complement of the next row's index. The position is
+        // then in the row before.
         int row = index >= 0 ? index : ~index - 1;
         return Math.Clamp(row, 0, Math.Max(0, RowCount - 1));
     }

@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>A long list in which only the visible rows have cells. The node's scroll view determines the direction.</summary>
+/// <summary>
+/// A long list in which only the visible rows have cells. The node also needs a scroll view, which determines the direction.
+/// </summary>
 public abstract partial class RecyclingList : Component
 {
     public float Spacing;

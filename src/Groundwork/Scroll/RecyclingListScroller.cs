@@ -1,11 +1,13 @@
 namespace Groundwork;
 
-/// <summary>Speeds are fractions of the distance per second: at 1, any movement takes one second.</summary>
+/// <summary>
+/// Scrolls a recycling list to its rows. Speeds are fractions of the distance per second: at 1, any movement takes one second.
+/// </summary>
 public sealed class RecyclingListScroller(RecyclingList list)
 {
     /// <summary>
-    /// Scrolls immediately if <paramref name="seconds"/> is 0 or negative. The row is only centered if <paramref name="seconds"/> is
-    /// negative and <paramref name="centersRow"/> is true.
+    /// Scrolls to a row, immediately if <paramref name="seconds"/> is 0 or negative. The row is only centered if <paramref name="seconds"/>
+    /// is negative and <paramref name="centersRow"/> is true.
     /// </summary>
     public void ScrollToRow(int index, float seconds, bool centersRow)
     {

@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>Speeds are fractions of the distance per second: at 1, any movement takes one second.</summary>
+/// <summary>
+/// Scrolls a point or an item to the center of a scroll view. Speeds are fractions of the distance per second: at 1, any movement takes one
+/// second.
+/// </summary>
 public static class ScrollViewExtensions
 {
     extension(ScrollView scrollView)
@@ -59,8 +62,8 @@ public static class ScrollViewExtensions
             scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), distanceFractionPerSecond, ease);
 
         /// <summary>
-        /// Ends early if the view is destroyed or the player scrolls. <paramref name="onProgress"/> is called for every step except the
-        /// last one.
+        /// Scrolls to a position in real time. Ends early if the view is destroyed or the player scrolls. <paramref name="onProgress"/> is
+        /// called for every step except the last one.
         /// </summary>
         public async Task ScrollToNormalizedPosition(
             Vector2 targetPos,

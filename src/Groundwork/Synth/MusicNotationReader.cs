@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>A note of a sound recipe. The pitch is in semitones (69 is A4), start and length are in the recipe's steps.</summary>
+/// <summary>
+/// A note of a sound recipe. The pitch is in semitones, and 69 is the note A4. The start and the length are in steps, the recipe's unit of
+/// time.
+/// </summary>
 public readonly record struct MusicNote(string Instrument, int Pitch, int StartStep, int LengthInSteps, float VolumeFactor);
 
 /// <summary>Reads the tracks of a recipe. Errors in the notation cause a <see cref="FormatException"/> that describes them.</summary>

@@ -30,7 +30,8 @@ public static class Reverb
         var bass = 0f;
         for (var i = 0; i < samples.Length; i++)
         {
-            // Low frequencies would sound muffled with reverb. The tiny offset avoids denormal numbers, which are slow to process.
+            // Low frequencies get no reverb, because they would sound muffled. The tiny offset avoids denormal numbers, which are slow to
+            // process.
             bass += BassFilterCoefficient * (samples[i] + DenormalOffset - bass);
             var soundWithoutBass = samples[i] - bass + DenormalOffset;
             var mixedEchoes = 0f;

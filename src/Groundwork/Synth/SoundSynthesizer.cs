@@ -49,7 +49,7 @@ public static class SoundSynthesizer
 
     private static void AddNoteToSound(float[] samples, float[] noteSamples, MusicNote note, SynthesizedSoundRecipe recipe)
     {
-        // Notes are a little softer and later than written, as if a musician played them. The variation depends only on the note.
+        // In music, notes are a little softer and later than written, as if a musician played them. The variation depends only on the note.
         var variation = recipe.Loop ? (note.StartStep * 0.618f + note.Pitch * 0.377f) % 1 : 0;
         var start = (note.StartStep + note.StartStep % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxRandomNoteDelaySeconds;
         AddSamples(samples.AsSpan(GetSampleCount(start)), noteSamples, note.VolumeFactor * (1 - MaxRandomVolumeReduction * variation));

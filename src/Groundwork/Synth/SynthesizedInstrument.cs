@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>Creates a note from fading sine waves (partials) and noise. Very high partials would cause aliasing and are left out.</summary>
+/// <summary>
+/// Creates the sound of a note from fading sine waves (partials) and noise. Very high partials are left out, because they would cause
+/// aliasing.
+/// </summary>
 public sealed class SynthesizedInstrument
 {
     private const float SampleRate = Audio.SampleRate;
@@ -19,7 +22,10 @@ public sealed class SynthesizedInstrument
         .. Enumerable.Range(0, SineCycleLength + 2).Select(i => (float)Math.Sin(Math.Tau * i / SineCycleLength)),
     ];
 
-    /// <summary>Each partial has a multiple of the note's frequency, a level, and the seconds in which it falls to about a third.</summary>
+    /// <summary>
+    /// The partials. Each consists of its frequency as a multiple of the note's frequency, its level, and the seconds in which it falls to
+    /// about a third.
+    /// </summary>
     public float[][] Partials = [];
 
     /// <summary>The noise around a frequency, in the same format as a partial.</summary>

@@ -34,7 +34,7 @@ public static partial class DateUtils
     public static bool IsWithinLastHours(int hours, long timeMs) => GetCurrentUnixMilliseconds() - timeMs < HoursToMilliseconds(hours);
 
     /// <summary>
-    /// Returns the length of the first time span that is not over yet, or -1. All spans start at <paramref name="startMs"/>.
+    /// Returns the length in hours of the first time span that is not over yet, or -1. All spans start at <paramref name="startMs"/>.
     /// </summary>
     public static int FindHoursOfFirstUnfinishedPeriod(IEnumerable<int> periodLengthsInHours, long startMs) =>
         GetCurrentUnixMilliseconds() < startMs ? -1 : periodLengthsInHours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);

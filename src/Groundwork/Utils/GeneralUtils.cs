@@ -21,7 +21,7 @@ public static class GeneralUtils
     public static string ComputeMd5Hash(string input) => Convert.ToHexString(MD5.HashData(Encoding.ASCII.GetBytes(input)));
 
     /// <summary>
-    /// Due to float errors, 0.29 dollars give 28 cents. This must not change, because saved totals use the same conversion.
+    /// Converts dollars to cents. Due to float errors, 0.29 gives 28. This must not change, because saved totals use the same conversion.
     /// </summary>
     public static int UsdToCents(double usd) => (int)(usd * 100);
 

@@ -18,8 +18,8 @@ public static class ScreenUtils
     }
 
     /// <summary>
-    /// Keeps an object on the screen on one axis. If it is too large, it is aligned with the lower edge if it crosses that edge, otherwise
-    /// with the upper edge.
+    /// Limits an object's position on one axis, so that it stays on the screen. An object that is too large for the screen is aligned with
+    /// the lower edge if it crosses that edge, otherwise with the upper edge.
     /// </summary>
     public static float ClampCoordinateToScreen(float coordinate, float objectHalfSize, float screenHalfSize, float screenCenter)
     {

@@ -46,7 +46,9 @@ public sealed class NotificationBadge : SimpleNotificationBadge
         _hopAnimation = AnimationPreset.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
-    /// <summary>The dot means that there is something new, but no reward. Can be called in every frame.</summary>
+    /// <summary>
+    /// Shows or hides a dot that does not move. The dot means that there is something new, but no reward. Can be called in every frame.
+    /// </summary>
     public void SetDotShown(bool isShown)
     {
         if (isShown == _isDotShown && Badge.Active == isShown && !IsHopping)

@@ -15,7 +15,8 @@ public abstract partial class ProgressBarBase
     public void AnimateToValue(int value, Options? options = null) => StartFillAnimation(value, options ?? new(), Duration);
 
     /// <summary>
-    /// Returns false immediately if the bar already has that value, otherwise true when the animation has finished or was stopped.
+    /// Animates the bar to a value. Returns false immediately if the bar already has that value, otherwise true when the animation has
+    /// finished or was stopped.
     /// </summary>
     public Task<bool> AnimateToValueAndWait(int value, Options options) => StartFillAnimationAndWait(value, options, Duration);
 

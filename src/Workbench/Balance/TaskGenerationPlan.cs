@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>The balance values for generated tasks, from <c>content/tasks/generation.json</c>.</summary>
+/// <summary>
+/// The balance values from which the configuration of generated tasks is calculated; read from <c>content/tasks/generation.json</c>.
+/// </summary>
 internal sealed class TaskGenerationPlan
 {
     public int FirstLevel { get; init; }
@@ -11,7 +13,8 @@ internal sealed class TaskGenerationPlan
     public float XpForOneGem { get; init; }
 
     /// <summary>
-    /// Up to this price in gems, an item gives full XP. Above it, tasks grant only the share <see cref="XpShareBeyond"/>.
+    /// Up to this price in gems, an item gives full XP. For the part of its price above this value, tasks grant only the share
+    /// <see cref="XpShareBeyond"/> of the usual XP.
     /// </summary>
     public float FullXpUpToGems { get; init; }
     public float XpShareBeyond { get; init; }

@@ -3,7 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Lists changes since the last release that affect players in the middle of an event, a level or a task. They are not errors.
+/// Finds balance values that differ from the last release and affect players who are in the middle of an event, a level or a task. These
+/// changes are listed, but are not errors.
 /// </summary>
 internal static class ChangedBalanceValueFinder
 {
@@ -42,7 +43,10 @@ internal static class ChangedBalanceValueFinder
         ("service/default/*.json", ["NeededPoint", "TotalXP"], "players keep the old values in their current event or level"),
     ];
 
-    /// <summary>Returns one entry for each file and member, which later versions compare in <see cref="FindChangesSince"/>.</summary>
+    /// <summary>
+    /// Returns the current values, one entry for each file and member. Later versions compare them with their own values in
+    /// <see cref="FindChangesSince"/>.
+    /// </summary>
     public static Dictionary<string, string> CreateValueSnapshot() =>
         FindValuesAffectingActivePlayers()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
@@ -84,7 +88,10 @@ internal static class ChangedBalanceValueFinder
                 + "To replace these tasks, raise GlobalResetTasksVersion (see content/tasks/README.md)";
     }
 
-    /// <summary>If GlobalResetTasksVersion has increased, all tasks are replaced, so the old item sets are not compared.</summary>
+    /// <summary>
+    /// The key contains GlobalResetTasksVersion: if this version has increased, all tasks are replaced, so the old item sets are not
+    /// compared.
+    /// </summary>
     private static string SnapshotKeyOfSpawnedItemSets =>
         "sets given as of GlobalResetTasksVersion "
         + BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);

@@ -9,7 +9,8 @@ internal static partial class ConfigValueChecks
         select $"{name.Key} is listed {name.Value} times, but only one entry is used";
 
     /// <summary>
-    /// Empty for entries that need no name, and for offers, seasons, albums and board weeks, which have their own checks.
+    /// Returns the name that must be unique in its list. It is empty for entries that need no name, and for offers, seasons, albums and
+    /// board weeks, which have their own checks.
     /// </summary>
     private static string GetNameForDuplicateCheck(object entry) =>
         entry switch

@@ -297,7 +297,8 @@ internal static partial class ConfigValueChecks
         select $"{part.GetDebugDescription()}: this item exists only on the board of its board week";
 
     /// <summary>
-    /// True for items, which <see cref="ContentReferenceChecks"/> checks, and for an event's currency, which the event can always grant.
+    /// True for items, which <see cref="ContentReferenceChecks"/> checks, and for the currency of an event, which the event can always
+    /// grant.
     /// </summary>
     private static bool IsRewardCheckedElsewhere(RewardEntry reward, object config) =>
         reward is { Kind: RewardKind.Item, Id: > 0, ItemLevel: > 0, Amount: > 0 } || (config is EventCurrencyReward && reward.Amount > 0);

@@ -5,6 +5,9 @@ namespace Workbench;
 // Checks the configuration of each profile, and whether its values fit together.
 internal static partial class ContentCheckRunner
 {
+    /// <summary>
+    /// Returns the errors of a feature's configuration in all profiles, including experiments. Each error starts with its file.
+    /// </summary>
     /// <param name="configKeyWithoutPrefix">The key in <see cref="RemoteFeatures"/> without its prefix.</param>
     /// <param name="filter">Selects the values to check; null for all.</param>
     public static IEnumerable<string> FindErrorsInEachConfigProfile<T>(
@@ -50,7 +53,10 @@ internal static partial class ContentCheckRunner
         }
     }
 
-    /// <summary>Returns combinations with one value of each feature. Each value is in at least one of them.</summary>
+    /// <summary>
+    /// Returns combinations with one value of each feature. If a profile has several values for a feature, each of them is in at least one
+    /// combination.
+    /// </summary>
     private static IEnumerable<List<ConfigProfileValue>> CombineValuesOfAllFeatures(List<List<ConfigProfileValue>> valuesByFeature)
     {
         var combinationCount = valuesByFeature.Max(values => values.Count);

@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Workbench;
 
-/// <summary>Makes a static method that returns <c>IEnumerable&lt;string&gt;</c> a content check.</summary>
+/// <summary>
+/// Makes a static method that returns <c>IEnumerable&lt;string&gt;</c> a content check. It runs on a new <see cref="HeadlessEngine"/>.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class ContentCheckAttribute : Attribute
 {
@@ -109,7 +111,7 @@ internal static partial class ContentCheckRunner
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachContentPack
         from fault in Run(check.Method, companions)
-        // The list of outfits covers the characters of all packs and may name items in any pack.
+        // Errors in the list of outfits are ignored, because the list covers the characters of all packs and may name items in any pack.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} is in another pack, which players may not have";
 

@@ -8,7 +8,9 @@ namespace Workbench;
 /// <summary>Finds members with a <see cref="ContentReferenceAttribute"/> that refer to something that does not exist.</summary>
 internal static class ContentReferenceChecks
 {
-    /// <summary>The first matching row is used. Files without a type are checked by the code that reads them.</summary>
+    /// <summary>
+    /// The types of all content files. The first matching row is used. Files without a type are checked by the code that reads them.
+    /// </summary>
     private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] ContentFileTypes =
     [
         ("albums/*", typeof(CardAlbumContent), null),
@@ -157,7 +159,8 @@ internal static class ContentReferenceChecks
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} must be a whole number";
-        // The JSON reader accepts any number for an enum. Another check reports unknown names.
+        // The JSON reader accepts any number for an enum, so numbers without a member are reported here. Another check reports unknown
+        // names.
         if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
         {
             var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");

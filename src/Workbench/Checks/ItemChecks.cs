@@ -86,7 +86,9 @@ internal static class ItemChecks
         return null;
     }
 
-    /// <summary>A task support chest would give items for free if their set is missing in its configuration.</summary>
+    /// <summary>
+    /// Finds item sets that are missing in the configuration of a task support chest. The chest would give their items for free.
+    /// </summary>
     [ContentCheck(RunsForEachConfigProfile = true)]
     internal static IEnumerable<string> FindItemSetsMissingInSupportChests()
     {

@@ -3,7 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// A missing switch is read as false and a missing list as empty, although the designer may have wanted to change only a price.
+/// Finds values that a delivered configuration leaves out. A missing switch is read as false and a missing list as empty, although the
+/// designer may have wanted to change only a price.
 /// </summary>
 internal static class OmittedConfigValueChecks
 {
@@ -38,7 +39,8 @@ internal static class OmittedConfigValueChecks
         if (baseName == null)
             return WriteValue;
         var useBase = $"start with \"$base\": \"{baseName}\"";
-        // These configurations need their values or have a switch, so the message does not suggest an empty list.
+        // For these configurations, the message does not suggest an empty list: the game needs their values, or they can be disabled with a
+        // switch instead.
         var needsAllValues =
             feature.BuiltInValue
             is InitialBoardConfig

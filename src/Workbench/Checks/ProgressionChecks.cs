@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Checks the first four weeks of play, calculated from the balance. <c>./dev live --days 28</c> simulates the real progress.
+/// Checks the goals for the first four weeks of play, calculated from the balance. <c>./dev live --days 28</c> simulates the real progress.
 /// </summary>
 internal static class ProgressionChecks
 {
@@ -63,7 +63,10 @@ internal static class ProgressionChecks
             yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinUnlockLevelOfLastItemChain} or later";
     }
 
-    /// <summary>Finds seasons with too many or too few points, assuming the tasks and coins that are usual in later weeks.</summary>
+    /// <summary>
+    /// Finds seasons with too many or too few points for their length. The calculation assumes the number of tasks and coins that is usual
+    /// in later weeks.
+    /// </summary>
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindSeasonLengthErrors()
     {

@@ -3,7 +3,10 @@ namespace Workbench;
 /// <summary>Checks the IDs of seasons and albums. The ID, not the label, determines in which event run their rewards are used.</summary>
 internal static class SeasonChecks
 {
-    /// <summary>Players can return up to a year after a season's end, and designers write rewards at most a year ahead.</summary>
+    /// <summary>
+    /// IDs of seasons further away than this are reported: players can return up to a year after a season's end, and designers write
+    /// rewards at most a year ahead.
+    /// </summary>
     private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>

@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Checks that players can make the items of all tasks, and that the task list fits the first tutorials and the level table.
+/// Checks that tasks need only items that the player can make, and that the task list fits the first tutorials and the level table.
 /// </summary>
 internal static class TaskChecks
 {

@@ -81,9 +81,14 @@ internal static class TimeUnitChecks
     private static bool IsTotalEnergyFillTime(string member) =>
         member.Equals(nameof(BoardData.TotalEnergyFillTime), StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Short times in milliseconds are usually multiples of 5 seconds.</summary>
+    /// <summary>
+    /// True if a value in milliseconds was probably meant in seconds. Short times in milliseconds are usually multiples of 5 seconds.
+    /// </summary>
     private static bool IsUnlikelyMilliseconds(long value) => value is > 0 and < MsPerHour && value % 5000 != 0;
 
-    /// <summary>Long times in seconds are usually whole hours or days, and rarely multiples of 5000.</summary>
+    /// <summary>
+    /// True if a value in seconds was probably meant in milliseconds. Long times in seconds are usually whole hours or days, and rarely
+    /// multiples of 5000.
+    /// </summary>
     private static bool IsUnlikelySeconds(long value) => value >= 30_000 && value % 5000 == 0;
 }

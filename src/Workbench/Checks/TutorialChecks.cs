@@ -36,7 +36,7 @@ internal static class TutorialChecks
         return result;
     }
 
-    /// <summary>The sewing box must give what the sewing machine asks for, in both balance groups.</summary>
+    /// <summary>The sewing box must give what the sewing machine asks for, in both test groups with their own balance values.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindWrongSewingBoxItems()
     {

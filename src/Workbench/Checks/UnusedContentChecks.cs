@@ -96,7 +96,8 @@ internal static class UnusedContentChecks
     }
 
     /// <summary>
-    /// Returns a field itself, or the property of a getter. Returns null for other members, and for a getter that calls itself.
+    /// Returns a used field itself, or the property to which a used getter belongs. Returns null for other members, and for a getter that
+    /// calls itself.
     /// </summary>
     private static MemberInfo? FindFieldOrPropertyThatIsRead(MemberInfo? usedMember, MethodBase reader)
     {
@@ -112,6 +113,10 @@ internal static class UnusedContentChecks
         return method.DeclaringType!.GetProperties(DeclaredMemberFlags).FirstOrDefault(property => property.GetMethod == method);
     }
 
+    /// <summary>
+    /// Returns the member of <c>List&lt;T&gt;</c> for a member of <c>List&lt;int&gt;</c>, and members of types that are not generic
+    /// unchanged.
+    /// </summary>
     private static MemberInfo? FindDeclaredMember(MemberInfo? usedMember)
     {
         var type = usedMember?.DeclaringType;

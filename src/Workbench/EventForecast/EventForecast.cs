@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Workbench;
 
-/// <summary>Starts the game on each future day, and compares its events and offers with the calendar.</summary>
+/// <summary>
+/// Lists the events and offers that players will get. Starts the game on each future day, and compares its events with the calendar.
+/// </summary>
 internal sealed class EventForecast : IDisposable
 {
     public const string ConfigProfileSettingName = "ServiceProfile";

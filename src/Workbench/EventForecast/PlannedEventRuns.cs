@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>A run without a duration counts as one day long, so that the mistake is reported.</summary>
+/// <summary>
+/// The event runs that the calendar plans. A run without a duration counts as one day long, so that the mistake is reported.
+/// </summary>
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _featureCalendar,

@@ -21,7 +21,9 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
 
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
-    /// <summary>Needs a running game, because the title of an offer can be in the delivered configuration.</summary>
+    /// <summary>
+    /// Adds the name that players see. This needs a running game, because the title of an offer can be in the delivered configuration.
+    /// </summary>
     public UpcomingEventRun WithLocalizedName()
     {
         var name = FindConfiguredOfferTitle() ?? GetNameFromTextTable();

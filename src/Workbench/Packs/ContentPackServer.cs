@@ -20,8 +20,8 @@ public sealed class ContentPackServer : IDisposable
     public string Url { get; }
 
     /// <summary>
-    /// Lets tests change responses. The function gets the file's path and its content, or null if it is missing. If the function returns
-    /// null, the connection is aborted.
+    /// Lets tests change responses. The function gets the path of the requested file and its content, or null if the file is missing. If
+    /// the function returns null, the connection is aborted.
     /// </summary>
     public Func<string, byte[]?, byte[]?> ResponseTransformer { get; set; } = (_, bytes) => bytes ?? [];
 

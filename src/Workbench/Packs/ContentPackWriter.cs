@@ -3,7 +3,9 @@ using Newtonsoft.Json;
 
 namespace Workbench;
 
-/// <summary><c>packs/</c> has a folder for each label, with <c>content/</c> and <c>art/</c> like those of the project.</summary>
+/// <summary>
+/// The packs in development: <c>packs/</c> has a folder for each label, with <c>content/</c> and <c>art/</c> like those of the project.
+/// </summary>
 public static class ContentPackWriter
 {
     // Packs can replace the configuration of an event, but not texts, figures and pictures, which several events share.
@@ -121,7 +123,8 @@ public static class ContentPackWriter
     }
 
     /// <summary>
-    /// Includes the packs that are delivered with this one. For example, the board and the theme of a board week need each other.
+    /// Returns the labels of this pack and of the packs that are delivered with it. For example, the board and the theme of a board week
+    /// need each other.
     /// </summary>
     private static List<string> GetLabelsOfPacksDeliveredWith(string packLabel)
     {
@@ -162,7 +165,10 @@ public static class ContentPackWriter
         return bytes.Length == 0 ? "the file is empty" : ContentPacks.FindReadError(path, bytes);
     }
 
-    /// <summary>Returns the pack with which the calendar loads this file, or null if any pack may contain it.</summary>
+    /// <summary>
+    /// Returns the label of the only pack that may contain this file, because the calendar loads the file with that pack. Returns null if
+    /// any pack may contain it.
+    /// </summary>
     private static string? FindOnlyPackLabelAllowedForFile(string path) =>
         path.Split('/') switch
         {

@@ -1,6 +1,9 @@
 namespace Workbench;
 
-/// <summary>Reading SVG takes most of the first start. The cache contains all pictures, so that no popup opens slowly.</summary>
+/// <summary>
+/// Builds a cache of drawn SVG files, because reading SVG takes most of the first start. The cache contains all pictures, so that no popup
+/// opens slowly.
+/// </summary>
 internal static class DrawingCacheBuilder
 {
     [Command(

@@ -4,8 +4,8 @@ namespace Workbench;
 public sealed class HeadlessGameException(string message) : Exception(message);
 
 /// <summary>
-/// Runs the engine without a window, with a simulated clock, its own data folder and reset static fields. After a logged error, the next
-/// frame throws.
+/// Runs the engine without a window and with a simulated clock, in an empty scene with its own data folder and reset static fields. After a
+/// logged error, the next frame throws.
 /// </summary>
 public partial class HeadlessEngine : IDisposable
 {
@@ -69,7 +69,9 @@ public partial class HeadlessEngine : IDisposable
 
     public bool PrintsLog { get; set; }
 
-    /// <summary>Splits long frames into several normal ones.</summary>
+    /// <summary>
+    /// Splits each frame that is longer than normal into several normal ones, for callers that let a long time pass in a single frame.
+    /// </summary>
     public bool SplitsLongFramesIntoNormalOnes { get; set; }
 
     public Action? FrameCompleted { get; set; }

@@ -22,7 +22,9 @@ public partial class HeadlessGame
     /// <inheritdoc cref="BoardCheats.Stock"/>
     public void PutItemsForNextTaskOnBoard() => BoardCheats.Stock();
 
-    /// <summary>Calls a cheat or presses an option of the debug panel. "TimeScale=2" only sets the option's value.</summary>
+    /// <summary>
+    /// Calls the cheat or presses the option of the debug panel with this name. "TimeScale=2" only sets the value of an option.
+    /// </summary>
     /// <param name="inputs">Inputs such as "ItemSet=12".</param>
     public void CallCheat(string name, params string[] inputs)
     {

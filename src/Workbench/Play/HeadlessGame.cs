@@ -24,7 +24,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     /// <summary>Starts the game and runs it until a screen accepts input.</summary>
     public HeadlessGame Start()
     {
-        // Otherwise, the player would count as absent if the last input in the previous game was hours ago.
+        // Counts the start as input. Otherwise, the player would count as absent if the last input in the previous game was hours ago.
         Pointer.LastInputTime = Time.RealSeconds;
         GameBoot.StartGame();
         // Without local packs, downloaded ones stay active.

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Workbench;
 
 /// <summary>
-/// Compares an incrementally drawn picture with a completely drawn one. A difference means that a visual did not report a change, draws
-/// outside its reported bounds, or covers less than it reports.
+/// Compares two pictures of a running game: one is drawn incrementally, as in a window, and one completely. A difference means that a
+/// visual did not report a change, draws outside its reported bounds, or covers less than it reports.
 /// </summary>
 public sealed class RenderingComparison : IDisposable
 {

@@ -3,7 +3,10 @@ using System.Runtime.CompilerServices;
 
 namespace Workbench;
 
-/// <summary>Simulates a new process: resets every static field, and clears static collections that were empty at first.</summary>
+/// <summary>
+/// Simulates a new process of the game: resets every static field to its initial value, and clears static collections that were empty at
+/// first.
+/// </summary>
 internal static class StaticFieldReset
 {
     private const BindingFlags StaticFieldFlags =

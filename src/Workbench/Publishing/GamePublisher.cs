@@ -87,7 +87,8 @@ internal static class GamePublisher
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
-                // On macOS, the libraries stay beside the program, which would have to be signed again to find them in another folder.
+                // On macOS, the libraries stay beside the program. The app bundle hides them, and a program that finds them in another
+                // folder would have to be signed again.
                 "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
             ]
         );
@@ -133,7 +134,8 @@ internal static class GamePublisher
             yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", CreateFileFromTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
-    // Only code is put next to the program, because the signature of a macOS app bundle treats all files there as code.
+    // Returns the files of the macOS app bundle. Only code is put next to the program, because the signature treats all files there as
+    // code.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";

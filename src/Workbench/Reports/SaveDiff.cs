@@ -20,7 +20,8 @@ public sealed partial class SaveDiff
     private Dictionary<string, string> _valuesAtLastCall = [];
 
     /// <summary>
-    /// Returns one line for each changed record since the last call. If a list has a different length, only its name is returned.
+    /// Returns the changes since the last call, one line for each saved record. If a list has a different length, only its name is
+    /// returned.
     /// </summary>
     public IEnumerable<string> GetChangesSinceLastCall()
     {

@@ -5,8 +5,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Runs a script and writes below each line the reports, requests and saved changes that it caused, without balance values, because
-/// designers change them.
+/// Runs a script and writes below each line the reports, the requests to online services and the saved changes that it caused. Balance
+/// values are left out, because designers change them.
 /// </summary>
 public static partial class ScriptTranscript
 {

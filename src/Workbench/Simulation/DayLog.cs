@@ -24,6 +24,9 @@ public sealed class DayLogEntry(int day, DateTime date)
     public Dictionary<string, int> EndOfDayBalances { get; } = [];
 }
 
+/// <summary>
+/// Records for each simulated day the new content, the gained currencies by reason, and the balances at the end of the day.
+/// </summary>
 public sealed class DayLog
     : IEventReceiver<AnalyticsEvents.CoinsReceived>,
         IEventReceiver<AnalyticsEvents.GemsReceived>,

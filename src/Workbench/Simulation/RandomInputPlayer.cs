@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>Taps, drags and types at random with all features on. Sometimes closes the game or lets the computer sleep.</summary>
+/// <summary>
+/// Taps, drags and types at random on every screen with all features on. Now and then it closes the game or lets the computer sleep.
+/// </summary>
 internal sealed class RandomInputPlayer(HeadlessGame game, int seed)
 {
     private const int MaxInputBlockSeconds = 20;

@@ -108,6 +108,9 @@ internal sealed class SaveAudit(HeadlessGame game)
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
     }
 
+    /// <summary>
+    /// Returns the members that have not changed between the two snapshots of the game, but have another value in the saved data.
+    /// </summary>
     public static IEnumerable<JToken> FindUnsavedValues(JToken before, JToken now, JToken saved)
     {
         if (JToken.DeepEquals(before, saved))

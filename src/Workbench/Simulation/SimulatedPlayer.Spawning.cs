@@ -102,7 +102,9 @@ public sealed partial class SimulatedPlayer
         return missingItems;
     }
 
-    /// <summary>If the spawner must first be merged or charged, finds the spawner of the items that are needed for this.</summary>
+    /// <summary>
+    /// Finds the spawner of this set. If it must first be merged or charged, finds the spawner of the items that are needed for this.
+    /// </summary>
     private ItemController? FindSpawnerToTapForItemSet(int itemSetId)
     {
         var spawners = MovableItems

@@ -1,6 +1,9 @@
 namespace Workbench;
 
-/// <summary>Plays at the pace of a relaxed person. Gems, boosters and board weeks are only used in simulations of whole days.</summary>
+/// <summary>
+/// Plays the game with the pointer at the pace of a relaxed person. Gems, boosters and board weeks are only used in simulations of whole
+/// days.
+/// </summary>
 public sealed partial class SimulatedPlayer(HeadlessGame game)
 {
     private const float SecondsToFindMergePair = 1.6f;

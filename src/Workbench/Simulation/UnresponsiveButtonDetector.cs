@@ -66,7 +66,9 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
 
     private void OnButtonClicked(Button clicked) => _pendingTaps.RemoveAll(tap => tap.Button == clicked);
 
-    /// <summary>False for popups that have just opened and for scrolling lists, because a tap only stops the scrolling.</summary>
+    /// <summary>
+    /// Returns false for popups that have just opened and for lists that are still scrolling, because a tap only stops the scrolling.
+    /// </summary>
     private bool ShouldRespondToTap(Node node) =>
         Time.RealSeconds - _currentPopup.Time > MinSecondsSincePopupOpened
         && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;

@@ -3,7 +3,8 @@ using System.Globalization;
 
 namespace Workbench;
 
-// Measures the CPU time of opening and idle popups. The benchmark controls the game's clock, so that each run shows the same popups.
+// Measures the CPU time of popups while they open and while they are idle. The benchmark controls the game's clock, so that each run shows
+// the same popups.
 internal sealed partial class Benchmark
 {
     private const int WarmUpSeconds = 12,

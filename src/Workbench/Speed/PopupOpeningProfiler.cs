@@ -43,8 +43,8 @@ internal sealed class PopupOpeningProfiler
 
     private void StartNewPhaseIfLoadingChanged()
     {
-        // Frames are numbered from 0 again when pictures start or finish loading, because this takes a different number of frames in each
-        // run.
+        // Frames are numbered from 0 again when the popup's pictures start or finish loading, because the loading takes a different number
+        // of frames in each run.
         if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
             return;
         _isLoadingPixels = PixelPreloader.HasPendingRequests;

@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Workbench;
 
 /// <summary>
-/// Leaves out compilation, because the published game is already compiled. Measures real time on Windows, whose thread times are not
-/// precise enough.
+/// Measures the CPU time of the game's thread without compilation, because the published game is already compiled. Measures real time on
+/// Windows, whose thread times are not precise enough.
 /// </summary>
 internal sealed class ThreadCpuTimer
 {

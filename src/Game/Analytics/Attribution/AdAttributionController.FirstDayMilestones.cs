@@ -18,7 +18,7 @@ public sealed partial class AdAttributionController
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
             day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.PlayerLevel >= 10
         ),
-        // The 150 in this name means seconds, not minutes. The name is kept, so that reports remain comparable.
+        // The 150 in this name means seconds, not minutes as in the other names. The name is kept, so that reports remain comparable.
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.HasMadePurchase),
     ];
 

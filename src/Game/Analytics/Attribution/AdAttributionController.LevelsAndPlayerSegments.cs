@@ -10,7 +10,10 @@ public sealed partial class AdAttributionController
 
     private static readonly int[] ReportedRetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
-    /// <summary>Each period that has not ended yet gets one report.</summary>
+    /// <summary>
+    /// The periods for which player segments are reported, in hours since the first session. Each period that has not ended yet gets one
+    /// report.
+    /// </summary>
     private static readonly int[] SegmentPeriodsSinceFirstSessionInHours = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>

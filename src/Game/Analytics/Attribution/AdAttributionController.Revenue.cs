@@ -15,7 +15,10 @@ public sealed partial class AdAttributionController
     /// <summary>The totals of ad revenue, in cents, that are reported when the player reaches them.</summary>
     private static readonly int[] AdRevenueMilestonesInCents = [10, 25, 50, 100, 150, 200, 500];
 
-    /// <summary>Called when the player taps the price, and again with the transaction id when the purchase is paid.</summary>
+    /// <summary>
+    /// Saves what led the player to a purchase. Called when the player taps the price, and again with the transaction id when the purchase
+    /// is paid.
+    /// </summary>
     public void SavePurchaseReason(string transactionID, string productID, string reason, OfferReportValues? offer = null)
     {
         if (CanSendReports)
@@ -69,7 +72,10 @@ public sealed partial class AdAttributionController
         AnalyticsSave.Save();
     }
 
-    /// <summary>The payment may only be confirmed after a restart, so the reason is read from <see cref="SavedPurchaseReasons"/>.</summary>
+    /// <summary>
+    /// Reports a purchase. The payment may only be confirmed after a restart, so the reason for the purchase is read from
+    /// <see cref="SavedPurchaseReasons"/>.
+    /// </summary>
     private void ReportPurchase(PurchaseEvents.PurchaseFinished purchase)
     {
         var origin = SavedPurchaseReasons.FindReason(purchase.TransactionID, purchase.PurchasedPackageID);

@@ -17,7 +17,10 @@ public sealed partial class AdAttributionController
 
     private static string? SavedMediaSource => CurrentGame.Player?.AttributionEntity?.media_source;
 
-    /// <summary>The media source is the advertiser that brought the player. An existing one is never replaced.</summary>
+    /// <summary>
+    /// Returns true if a new media source (the advertiser that brought the player) may be saved. An existing media source is never
+    /// replaced.
+    /// </summary>
     private static bool CanSaveNewMediaSource() =>
         !HasSavedAttribution || (CanFillMissingMediaSourceAttribute() && string.IsNullOrWhiteSpace(SavedMediaSource));
 

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Asks the attribution service which advertisement brought the player, and passes the answer to the remote config.</summary>
+/// <summary>
+/// Asks the attribution service which advertisement brought the player, and passes the answer to the remote config, whose rules may depend
+/// on it.
+/// </summary>
 public sealed partial class AdAttributionController : GameComponent
 {
     public const string OrganicMediaSource = "Organic";
@@ -44,7 +47,10 @@ public sealed partial class AdAttributionController : GameComponent
         "adset_id",
     ];
 
-    /// <summary>Saved for players who did not come from an advertisement, and for all players if there is no attribution service.</summary>
+    /// <summary>
+    /// The values that are saved for a player who did not come from an advertisement. Used for all players if there is no attribution
+    /// service.
+    /// </summary>
     public static IReadOnlyDictionary<string, string> OrganicAttributionData { get; } =
         new Dictionary<string, string> { [AttributionStatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
 
@@ -76,7 +82,10 @@ public sealed partial class AdAttributionController : GameComponent
         ReportAttributionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - requestStartMs);
     }
 
-    /// <summary>Returns null if the service cannot be reached, not if the player came without an advertisement.</summary>
+    /// <summary>
+    /// Returns the response of the attribution service, or null if the service cannot be reached. Null does not mean that the player came
+    /// without an advertisement.
+    /// </summary>
     private async Task<IReadOnlyDictionary<string, string>?> RequestAttributionData()
     {
         _isServiceConnected = await _attributionService.CallPluginAndLogErrors(service => service.ConnectToService());

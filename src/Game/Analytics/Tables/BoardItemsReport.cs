@@ -24,7 +24,10 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
         report.AddText("inventory_spawners", e => GetSpawnerInventoryText(e.PlayerSave)).AddSeasonPassValues();
     }
 
-    /// <summary>Returns each item's set and level, such as "10_2,,12_1". Empty cells and blocked items have no text.</summary>
+    /// <summary>
+    /// Returns the items of a board row as a text such as "10_2,,12_1": each item's set and level. Empty cells and blocked items have no
+    /// text.
+    /// </summary>
     public static string GetBoardRowText(PlayerSave player, BoardData board, int row)
     {
         var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);

@@ -49,7 +49,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddRealNumber("amount", e => e.Amount)
             .AddPlayerValues(PlayerReportValues.ValueNamesWithEnergyFirst)
             .AddSeasonPassValues();
-        // Despite its name, this report is sent whenever the energy counter is refreshed without a change.
+        // The name of this report is misleading: it is sent whenever the energy counter is refreshed although the energy has not changed.
         AddReport<PlayerDataEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.EnergyChange == 0 && CurrentGame.ShownBoard is not null)
             .AddPlayerValues(PlayerReportValues.ValueNamesWithMakeoverLevelFirst)

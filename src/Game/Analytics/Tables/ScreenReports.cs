@@ -5,7 +5,8 @@ namespace RibbonRoom;
 /// <summary>Reports about screens and popups outside the board.</summary>
 internal sealed class ScreenReports : AnalyticsReportGroup
 {
-    // Code that opens a screen often changes balances immediately afterwards, and the report should contain the new values.
+    // The delay before a screen is reported. The code that opens a screen often changes balances immediately afterwards, and the report
+    // should contain the new values.
     private const float PopupReportDelaySeconds = 0.2f;
 
     public ScreenReports()

@@ -63,7 +63,10 @@ internal sealed class TaskReports : AnalyticsReportGroup
             );
     }
 
-    /// <summary>For example, "105_3x2and7_1x1" means two items of set 105 at level 3, and one of set 7 at level 1.</summary>
+    /// <summary>
+    /// Returns the items that a task requires as a text such as "105_3x2and7_1x1": two items of set 105 at level 3, and one of set 7 at
+    /// level 1.
+    /// </summary>
     public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 

@@ -20,7 +20,8 @@ public sealed class CloudSave
         };
 
     /// <summary>
-    /// Must match <see cref="PlayerSave.ShouldBeReplacedByServerSave"/>, otherwise two devices would keep replacing each other's save.
+    /// True if the player has progressed further in this save. The game must use the same rule
+    /// (<see cref="PlayerSave.ShouldBeReplacedByServerSave"/>), otherwise two devices would keep replacing each other's save.
     /// </summary>
     public bool HasMoreProgressThan(CloudSave other)
     {

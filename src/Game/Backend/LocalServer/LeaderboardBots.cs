@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The simulated players on the leaderboards. Their levels rise with the age of the player's account.</summary>
+/// <summary>
+/// The bots (simulated players) on the local server's leaderboards. Their levels rise with the age of the player's account.
+/// </summary>
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
     private const int MaxBotLevelForNewAccount = 60,

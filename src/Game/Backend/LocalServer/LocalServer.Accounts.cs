@@ -12,7 +12,10 @@ public sealed partial class LocalServer
 
     private LocalServerAccount? FindAccount(string id) => ReadJsonFile<LocalServerAccount>(GetAccountFileName(id));
 
-    /// <summary>Only the token proves who sent the request, because the password is derived from the id.</summary>
+    /// <summary>
+    /// Returns the account if the request contains its token. The id and the password do not prove who sent the request, because the
+    /// password is derived from the id.
+    /// </summary>
     private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id)
     {
         if (string.IsNullOrEmpty(id))
@@ -30,7 +33,8 @@ public sealed partial class LocalServer
         !string.IsNullOrEmpty(signInRequest?.corvane_id)
         && PlayerLevelSignature.IsValid(signInRequest.kdw, signInRequest.level, signInRequest.xp, secret);
 
-    // If the response with the token was lost, the server accepts the player's key instead.
+    // If the account exists but the player has no token, the response that contained the token was lost. The server then accepts the
+    // player's key instead.
     private HttpResponse SignIn(HttpRequest request, SigninRequest? signInRequest, bool isCreationRequest)
     {
         if (!HasValidPlayerLevelSignature(signInRequest))

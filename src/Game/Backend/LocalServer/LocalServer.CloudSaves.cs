@@ -2,8 +2,8 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Stores the saves that players share between devices through a linked account. Each request names the linked account, because the response
-// to the last login or logout may be lost.
+// Stores the saves that players share between devices through a linked account. Each request names the account that the game considers
+// linked, because the response to the last login or logout may be lost. Saves without a linked account are not stored.
 public sealed partial class LocalServer
 {
     private HttpResponse RespondToSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
@@ -37,7 +37,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Links the account and returns its shared save. Never replaces an existing shared save, because it may belong to another player.
+    /// Links the account and returns its shared save. This request never replaces an existing shared save, because that save may belong to
+    /// another player, and the game may not receive this response.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
@@ -66,8 +67,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Stores the shared save for the last time. The link is kept until the game's requests no longer name the account, because this
-    /// response may be lost.
+    /// Stores the shared save for the last time before the game unlinks the account. The server keeps the link until the game's requests no
+    /// longer name a linked account, because the game may not receive this response.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {

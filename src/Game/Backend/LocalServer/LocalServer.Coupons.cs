@@ -30,7 +30,8 @@ public sealed partial class LocalServer
         return CreateResponse(new CouponsResponseDTO { coupons = account.coupons });
     }
 
-    // A repeated request gets the same response, because the game may have been closed before it granted the reward.
+    // A coupon that the game reports as used a second time gets the same response, because the game may have been closed before it granted
+    // the reward.
     private HttpResponse MarkCouponsUsed(HttpRequest request, string query)
     {
         var id = GetUserIdFromQuery(query);

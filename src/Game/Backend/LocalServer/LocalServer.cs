@@ -2,7 +2,9 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>One text file for each account and each shared save. A file is always replaced as a whole.</summary>
+/// <summary>
+/// The files of the local server: one text file for each account and each shared save. A file is always replaced as a whole.
+/// </summary>
 public interface IServerFiles
 {
     IEnumerable<string> FileNames { get; }

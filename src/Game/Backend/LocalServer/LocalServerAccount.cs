@@ -13,13 +13,17 @@ public sealed class LocalServerAccount
     /// <summary>Older versions of the game sign in with this password.</summary>
     public string password_hash = "";
 
-    /// <summary>The hash of the key from the last sign-in. An old account without a key accepts any key.</summary>
+    /// <summary>
+    /// The hash of the key that the game sent with the last sign-in. An old account without a key accepts any key at the next sign-in.
+    /// </summary>
     public string? key_hash;
     public string display_name = "";
     public int level = 1;
     public bool is_tester;
 
-    /// <summary>In Unix milliseconds. The levels of the leaderboard bots depend on it.</summary>
+    /// <summary>
+    /// The time at which the account was created, in Unix milliseconds. The levels of the leaderboard bots are computed from it.
+    /// </summary>
     public long created;
     public List<CouponDTO> coupons = [];
 
@@ -27,9 +31,9 @@ public sealed class LocalServerAccount
     public string save = "";
 
     /// <summary>
-    /// The files of the shared saves with this player's progress, which the player may delete even after unlinking. An existing save is
-    /// added only at the first upload after its login, because the response to the login can get lost. Null for an older account, which
-    /// owns the save that it shares.
+    /// The files of the shared saves that contain this player's progress. The player may delete them even after unlinking. If a login links
+    /// an existing save, its file is added only at the player's next upload, because the response to the login can get lost. Null for an
+    /// older account, which owns the save that it shares.
     /// </summary>
     public HashSet<string>? own_saves;
 

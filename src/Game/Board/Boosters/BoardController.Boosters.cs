@@ -46,7 +46,10 @@ public partial class BoardController
         BoosterAnimationController.QueueBoosterAnimation(button, target);
     }
 
-    /// <summary>Also raises the event for the end of the animation, because its handler unblocks the input.</summary>
+    /// <summary>
+    /// Ends the use of a booster without an animation. Also raises the event for the end of the animation, because its handler unblocks the
+    /// input.
+    /// </summary>
     private void CancelBoosterUseAndUnblockInput()
     {
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
@@ -101,7 +104,10 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>Replaces the item with several items of the level below. The game is saved only when all have been added.</summary>
+    /// <summary>
+    /// Replaces the item with several items of the level below. The game is saved only when all of them have been added, so that none is
+    /// lost.
+    /// </summary>
     public void SplitItemWithScissors(ItemController item)
     {
         if (!CanSplitItem(item))

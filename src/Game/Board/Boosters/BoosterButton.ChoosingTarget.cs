@@ -21,7 +21,9 @@ public partial class BoosterButton
         PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterData, this, reason));
     }
 
-    /// <summary>Shows the button above the popup's dark background, so that a second click can cancel the choice.</summary>
+    /// <summary>
+    /// During the choice of an item, the button is shown above the popup's dark background, so that a second click can cancel the choice.
+    /// </summary>
     public void SetChoosingTarget(bool isChoosing)
     {
         IsChoosingTarget = isChoosing;

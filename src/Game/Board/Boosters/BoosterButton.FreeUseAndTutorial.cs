@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Starts the booster's tutorial when the board contains a suitable item. If the player uses the booster earlier, this use is also free, and
-// the tutorial is skipped.
+// Starts the booster's tutorial when the board contains an item on which the booster can be used. If the player uses the booster before
+// that, this use is also free, and the tutorial is skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationStarted>
 {
     private const int BalanceGroupANumber = 0,

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A cloud that covers locked cells until a player level. From that level on, it disappears when it is clicked or when the board is next
-/// opened.
+/// A cloud that covers locked cells and shows the player level that unlocks them. From that level on, the cloud disappears when it is
+/// clicked or when the board is next opened.
 /// </summary>
 public partial class BoardCloud
     : GameComponent,

@@ -11,7 +11,7 @@ public partial class BoardCloudCreator : GameComponent, IEventReceiver<BoardEven
         var lockedCells = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
         var cellsByUnlockLevel = lockedCells.GroupBy(cell => cell.UnlockLevel);
 
-        // Lower clouds must be drawn over the lower edge of the clouds above them.
+        // The clouds are created from top to bottom, because a lower cloud must be drawn over the lower edge of the cloud above it.
         foreach (var cells in cellsByUnlockLevel.OrderBy(cells => cells.Max(cell => cell.BoardIndex.y)))
         {
             var cloud = ViewFactory.Create<BoardCloud>("BoardCloud", Node);

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A bubble may appear after a merge, at random or if a task needs it, and contains a second copy of the merged item.
+// Creates and destroys bubbles. A bubble may appear after a merge and contains a second copy of the merged item. It appears at random, or
+// if a task needs this copy.
 public partial class BoardController
 {
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
@@ -116,6 +117,9 @@ public partial class BoardController
         return counts.InterstitialCountForBubbleAdLimit < config.SessionBubblePinAdLimit;
     }
 
+    /// <summary>
+    /// Returns true if the player already has a bubble with an item of the same set, and a task requires a higher level of that set.
+    /// </summary>
     private bool HasBubbleUsefulForTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         ownedItems.Exists(item => item.IsBubbled)
         && SavedTasks.ActiveTasks.Exists(task =>

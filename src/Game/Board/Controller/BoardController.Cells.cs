@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A position consists of a cell and the item on it. Positions are stored column by column; y increases downwards.
+// Finds cells and positions. A position consists of a cell and the item on it. Positions are stored column by column; y increases
+// downwards.
 public partial class BoardController
 {
     public override float BoardDiagonalLength =>

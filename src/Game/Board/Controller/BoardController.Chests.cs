@@ -7,8 +7,8 @@ public partial class BoardController
         SavedPositions.Count(saved => IsChargingChest(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsChargingChest);
 
     /// <summary>
-    /// Marks each chest that the player can start to open, unless a chest is charging in the inventory, or one that can be opened early for
-    /// gems is charging on the board.
+    /// Shows a mark on each chest that the player can start to open. No chest is marked while any chest is charging in the inventory, or
+    /// while a chest that can be opened early for gems is charging on the board.
     /// </summary>
     /// <param name="newChest">A chest that is being created and is not on a position yet.</param>
     public void UpdateUnopenedChestMarks(ItemController? newChest = null)

@@ -4,7 +4,9 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
 {
     public void OnEvent(BoardEvents.OpenCloud e) => OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
 
-    /// <summary>Unlocks the cells and adds their items in a single frame, so that the game never saves a partly opened cloud.</summary>
+    /// <summary>
+    /// Unlocks the cells below a cloud and adds their items in a single frame, so that the game never saves a partly opened cloud.
+    /// </summary>
     public async Task OpenCloud(int unlockLevel, Action? onCellsUnlocked)
     {
         await Async.WaitForNextFrame(DestroyToken);

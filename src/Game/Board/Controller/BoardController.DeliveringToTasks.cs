@@ -3,7 +3,10 @@ namespace RibbonRoom;
 // Finds the items that tasks require and moves them to the task card.
 public partial class BoardController
 {
-    /// <summary>The animation also counts as completed if an item is destroyed on the way.</summary>
+    /// <summary>
+    /// Animates the delivered items from their cells to the task card. The animation also counts as completed if an item is destroyed on
+    /// the way.
+    /// </summary>
     public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card)
     {
         var positions = coordinates.ConvertAll(GetPosition).FindAll(position => position?.Item != null);
@@ -20,7 +23,8 @@ public partial class BoardController
         item.Entity.ToItemInfo() == goalItem.ToArchivedItemInfoIfArchived();
 
     /// <summary>
-    /// Returns the position index of a matching item for each required item. Missing items are left out. Returns null if all are missing.
+    /// For each item that the tasks require, returns the position index of a matching item on the board. Missing items are left out.
+    /// Returns null if all are missing.
     /// </summary>
     public List<int>? FindPositionIndexesOfTaskItems(List<TaskCardController> tasks)
     {
@@ -35,7 +39,8 @@ public partial class BoardController
         );
 
     /// <summary>
-    /// Returns the level that merging all items of a set would reach. If items would be left over, it is not a whole number.
+    /// Returns the item level that the player would reach by merging all items of a set. If some items would be left over, the result is
+    /// not a whole number.
     /// </summary>
     public float GetFractionalLevelReachableByMerging(int itemSetId)
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Moves items between the board and the inventory or the rewards area. Inventory events are raised twice: first for the inventory, and
-// then, with IsInventoryAlreadyUpdated set, for the board.
+// Moves items between the board and the inventory or the rewards area. When an item is put into the inventory or taken out, the event
+// is raised twice: first for the inventory, and then, with IsInventoryAlreadyUpdated set, for the board.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,

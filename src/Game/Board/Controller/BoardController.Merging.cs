@@ -29,7 +29,8 @@ public partial class BoardController
         RemoveItemAt(source.Entity.BoardIndex, keepsSelection: true);
         RemoveItemAt(position.Coordinate, keepsSelection: true);
 
-        // If the merged item were added first, it would be counted twice when the game checks whether a task needs a second copy.
+        // The bubble or extra item is created before the merged item is added to the board. Otherwise, the merged item would be counted
+        // twice when the game checks whether a task needs a second copy.
         var neighborEntity = TryCreateBubbleBesideMerge(mergedEntity, position.Coordinate)
             ?? TryCreateExtraItemBesideMerge(mergedData, position.Coordinate);
 

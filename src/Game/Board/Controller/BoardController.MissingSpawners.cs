@@ -26,6 +26,10 @@ public partial class BoardController
         TutorialController.ShowTutorialItemInRewardsArea();
     }
 
+    /// <summary>
+    /// Returns the level at which a spawner is restored if the player has no item of its set. It is at least the highest level that the
+    /// chests of the player's earlier level-ups contained.
+    /// </summary>
     private int GetRestoredLevelOfUnavailableSpawner(int itemSetId, int guaranteedLevel) =>
         Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
 
@@ -95,7 +99,7 @@ public partial class BoardController
 
     private void GrantMissingMergePartners(int itemSetId, int spawnerLevel, List<int> availableLevels)
     {
-        // If the player has an odd number of items of a level, one more is granted, so that all can be merged.
+        // If the player has an odd number of items of a level, one more is granted, so that all items can be merged into the spawner.
         var mergedFromLevelBelow = 0;
         for (var level = 1; level < spawnerLevel; level++)
         {

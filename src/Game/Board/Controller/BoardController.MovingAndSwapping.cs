@@ -22,7 +22,10 @@ public partial class BoardController
         ReportItemAction(ItemPointerInput.BoardActionType.Drag, from, to, moved.Data);
     }
 
-    /// <summary>If the cells are not neighbors, the other item moves to the nearest free cell instead.</summary>
+    /// <summary>
+    /// Swaps the dragged item with the item on which it was dropped. If their cells are not neighbors, the other item moves to the nearest
+    /// free cell instead.
+    /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         var source = (ItemController)item;

@@ -104,7 +104,7 @@ public partial class BoardController
     {
         FinishItemPlacement(item, isDiscovery, isTutorialDue);
         item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
-        // While a sale can be undone, auto spawners stay blocked, because they could fill the cell of the sold item.
+        // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
         var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
         if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonShown() != true)
             UnblockAutoSpawners();

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Items that are sold, delivered or used as a charge are first removed from the save and destroyed after the animation.
+// Removes items from the board. Items that are sold, delivered or used as a charge are first removed from the save and destroyed after the
+// animation.
 public partial class BoardController
 {
     public void RemoveItem(ItemController item, bool isStoredInInventory = false)

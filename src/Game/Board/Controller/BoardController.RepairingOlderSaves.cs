@@ -7,7 +7,8 @@ public partial class BoardController
     private const string EventPointsAddedWarning = "WARNING: Feature info is updated on backup system";
 
     /// <summary>
-    /// Returns the last item of the set, or a gem if the set no longer exists. Items of past daily challenges are not replaced.
+    /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
+    /// past daily challenges are not replaced.
     /// </summary>
     private BoardItemData? FindReplacementForUnknownItem(int itemSetId)
     {
@@ -150,7 +151,9 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>A new task table can contain additional tasks for a character whose last task is done.</summary>
+    /// <summary>
+    /// Completes all makeover tasks of a character whose last task is done, because a new task table can contain additional tasks.
+    /// </summary>
     private void CompleteMakeoverTasksOfFinishedCharacter()
     {
         var meta = PlayerSave.Meta;

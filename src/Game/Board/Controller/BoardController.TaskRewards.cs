@@ -11,7 +11,7 @@ public partial class BoardController
     public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node sourceNode)
     {
         var isLevelingUp = User.TempLevelUpReward != null;
-        // Only a static task may have no coin reward. The rewards of an invalid task are shown without flights.
+        // Only a static task may have no coin reward. Any other task without coins is invalid, and its rewards are shown without flights.
         var isInvalidTaskWithoutCoins = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
         if (isInvalidTaskWithoutCoins)
         {

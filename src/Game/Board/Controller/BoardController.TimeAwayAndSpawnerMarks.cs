@@ -15,8 +15,8 @@ public partial class BoardController
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// Used if an older save lacks a spawner's next recharge: the current time or, while the board loads, the time when the player left the
-    /// board.
+    /// The time from which a spawner recharges if an older save lacks the time of its next recharge: the current time or, while the board
+    /// loads, the time when the player left the board.
     /// </summary>
     public long FallbackRechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _boardLastPlayedTimeMs);
@@ -93,7 +93,9 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>Resumes unlimited energy, unless an ad is open, rewards are flying, or an open popup will resume it.</summary>
+    /// <summary>
+    /// Resumes unlimited energy, whose time was paused, unless an ad is open, rewards are flying, or an open popup will resume it.
+    /// </summary>
     private static void ResumeUnlimitedEnergyIfPossible(bool isAdOpen)
     {
         if (!GameRoot.IsUnlimitedEnergyPaused || isAdOpen || GameRoot.AreRewardsFlying())

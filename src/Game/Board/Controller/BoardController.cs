@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The main board or an event board.</summary>
+/// <summary>
+/// The main board or an event board. Creates the cells and items from the save, and changes the board when an item is moved, merged or
+/// tapped.
+/// </summary>
 public partial class BoardController : BoardControllerBase
 {
     public Node BoardFrame = null!;

@@ -1,5 +1,8 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// Chooses the effect with which an empty chest or box disappears. If several effects match, the first one that exists is used.
+/// </summary>
 public static class SpawnerVanishEffects
 {
     public static string? FindChestEffectName(BoardItemData chest, BoardParticleData particles) =>

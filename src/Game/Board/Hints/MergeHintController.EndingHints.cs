@@ -56,7 +56,8 @@ public partial class MergeHintController
     {
         StopHints();
 
-        // The scene may still be in its tutorial state, but leaves it before the delay is over.
+        // The scene may still be in its tutorial state, in which hints normally do not start. It leaves this state before the delay is
+        // over.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             RestartHintDelayDuringTutorial();
     }

@@ -20,8 +20,8 @@ public partial class MergeHintController : MergeHintControllerBase
     public List<MergeHint> FindMergeHintsOnBoard(List<BoardPosition> positions) => FindHints(GetItemsNotNeededByTasks(positions));
 
     /// <summary>
-    /// Returns true if the items can be merged or one can charge the other. Charge items with several levels are not suggested for a
-    /// machine, because the player should merge them first.
+    /// Returns true if a hint may show these two items, because they can be merged or one can charge the other. A charge item is not
+    /// suggested for a machine if its set has several levels, because the player should merge such items first.
     /// </summary>
     protected override bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target)
     {

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The inventory button below the board. It updates the saved inventory and then raises the same event again for the board.
+/// The inventory button below the board. When an item is stored or taken out, the button updates the saved inventory and then raises the
+/// same event again for the board.
 /// </summary>
 public sealed class InventoryButtonController
     : GameComponent,

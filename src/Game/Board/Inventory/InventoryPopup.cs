@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The inventory popup, with slots that the player buys one by one and a tab for archived spawners, which newer ones have replaced.
+/// The inventory popup, with slots that the player buys one by one and a second tab for archived spawners, which newer spawners have
+/// replaced.
 /// </summary>
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveItemFromInventory>
 {

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Gets the views of item parts, such as countdowns, from the shared pool. Each view file is named after the class of its part.
+/// Gets the views of item parts, such as countdowns, from the shared pool, and puts them back after use. Each view file is named after the
+/// class of its part.
 /// </summary>
 public class ItemPartViewFactory(CrossSceneViewPool factoryService, ViewPoolBase objectPool)
 {

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Shows the item that a machine wants next. A click on the bubble opens information about this item. A click elsewhere closes the bubble
-/// and still has its normal effect.
+/// The speech bubble with the item that a machine wants next. A click on it opens the information about this item. A click anywhere else
+/// closes the bubble and still has its normal effect.
 /// </summary>
 public class ItemSpeechBubbleView : ItemPartView
 {

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Pauses the countdowns of the board's bubbles as long as any such component exists.</summary>
+/// <summary>
+/// Pauses the countdowns of the board's bubbles as long as this component exists. If several pauses overlap, the countdowns continue when
+/// the last pause ends.
+/// </summary>
 public sealed class BubbleCountdownPause : Component
 {
     private static int _activePauseCount;

@@ -2,7 +2,8 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Lets items be dropped on the inventory, and lets tutorials restrict dragging. Pooled items receive events too.
+// Lets items be dropped on the inventory, and lets tutorials restrict dragging. Pooled objects receive events too, so the handler
+// checks whether the item is on the board.
 public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpening>
 {
     protected override bool CanDropWithoutMerge =>

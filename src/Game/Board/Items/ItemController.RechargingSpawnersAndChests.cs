@@ -153,7 +153,7 @@ public partial class ItemController
         var intervalMs = spawner.GetMsToRechargeOneItem();
         CorrectNextRechargeTime(nowMs, fullCapacity, intervalMs);
 
-        // Each recharge step that became due while the player was away is processed with the time at which it was due.
+        // Several recharge steps may have become due while the player was away. Each is processed with the time at which it was due.
         while (Entity.NextRechargeAt <= nowMs && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
         {
             var dueTimeMs = Entity.NextRechargeAt;
@@ -183,12 +183,13 @@ public partial class ItemController
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
 
-        // If the system clock was set back, the saved time may be too far in the future.
+        // If the system clock was set back, the saved time may be too far in the future, so it is limited to one interval from now.
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, nowMs + intervalMs);
     }
 
     /// <summary>
-    /// Adds the capacity for one item. An empty spawner whose charging time is over gets at least the small capacity from its config.
+    /// Adds the capacity for one item. If the charging time of an empty spawner is over, fills the spawner at least to the small capacity
+    /// from its config.
     /// </summary>
     private void AddRechargedCapacity(RechargingSpawnerBoardItem spawner, long dueTimeMs)
     {

@@ -59,8 +59,8 @@ public partial class ItemController
         };
     }
 
-    // The tutorial needs the machine until VendingMachineBar is completed, except between VendingMachineCharge and TopUpVendingMachine,
-    // when the player may have to wait for a token.
+    // The tutorial needs the machine until the step VendingMachineBar is completed, except between VendingMachineCharge and
+    // TopUpVendingMachine, when the player may have to wait for a token.
     private bool IsVendingMachineNeededByTutorial()
     {
         if (!Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))

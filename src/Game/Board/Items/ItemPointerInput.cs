@@ -66,7 +66,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
 
     public void EndDragIfItemBecomesInactive(InteractionStatus newStatus)
     {
-        // Without the end of the drag, the inactive item would stay where it was dragged and ignore clicks.
+        // The drag must end before the item becomes inactive. Otherwise, the item would stay where it was dragged and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && newStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }
@@ -128,7 +128,10 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
 
     public void OnTriggerExit(OverlapTrigger other) => _overlapTriggersUnderItem.Remove(other);
 
-    /// <summary>If two components are equally near, returns the one that the item touched first.</summary>
+    /// <summary>
+    /// Returns the nearest component of this type under the dragged item. If two are equally near, returns the one that the item touched
+    /// first.
+    /// </summary>
     public T? FindNearestComponentUnderItem<T>()
         where T : class =>
         _overlapTriggersUnderItem

@@ -122,7 +122,10 @@ public sealed class EnergyMultiplierHandler
         return [.. offered.Select(option => option.Multiplier).Prepend(1).Distinct()];
     }
 
-    /// <summary>The vending machine's tutorial needs tokens of level 1, so the first few tokens of a session are not raised.</summary>
+    /// <summary>
+    /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the first few tokens of a
+    /// session are not raised.
+    /// </summary>
     private bool TryKeepVendingTokenAtLevelOne(BoardItemData item)
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))

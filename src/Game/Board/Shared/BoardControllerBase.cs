@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base of all boards. Two boards can be at the same world position, so an item must only interact with its own board.
+/// The base of all boards, with the methods that items call on their board. Two boards can be at the same world position, so an item must
+/// only interact with items and cells of its own board.
 /// </summary>
 public abstract partial class BoardControllerBase : GameServiceComponent
 {

@@ -21,7 +21,9 @@ public abstract class CellControllerBase : Component
     public BoardCellEntity CellEntity { get; private set; } = null!;
     public bool UsesWarmBackground => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
-    /// <summary>Raised for an item in jelly, so that the frame is drawn above the jelly.</summary>
+    /// <summary>
+    /// The drawing order of the selection frame. It is raised for an item in jelly, so that the frame is drawn above the jelly.
+    /// </summary>
     protected int FrameSortingOrder { get; private set; } = SortingLayerManager.DefaultCellFrameSortingOrder;
 
     private bool HasItem => !CellEntity.IsLocked && Board.FindItemOnCell(this) != null;

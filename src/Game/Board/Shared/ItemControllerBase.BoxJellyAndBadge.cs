@@ -72,8 +72,8 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>
-    /// Returns the part of exactly this class, because an item can also have a part of a subclass, such as
-    /// <see cref="ItemOpenChestRaysView"/>.
+    /// Returns the attached part of exactly this class, not of a subclass. For example, an item can have an
+    /// <see cref="ItemOpenChestImageView"/> and its subclass <see cref="ItemOpenChestRaysView"/> at the same time.
     /// </summary>
     protected T? FindPartView<T>()
         where T : ItemPartView

@@ -9,7 +9,7 @@ public abstract partial class ItemControllerBase
     private Tween? _liftTween;
 
     /// <summary>
-    /// True for spawners that the player taps. They only move if they are dropped closer to another cell than to their own.
+    /// True for spawners that the player taps. Such a spawner only moves if it is dropped closer to another cell than to its own.
     /// </summary>
     protected bool MustBeDraggedFarToMove => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
@@ -59,7 +59,7 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // The disabled trigger keeps its list of touched components until the next physics step, so the drop can still use the list.
+        // A disabled trigger clears its list of touched components only in the next physics step, so the drop can still use the list.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
@@ -78,7 +78,10 @@ public abstract partial class ItemControllerBase
         Board.HighlightDropTarget(hasMergePartner ? null : FindCellUnderDraggedItem());
     }
 
-    /// <summary>Merges, swaps or moves the item. Returns false if the item must return to its own cell.</summary>
+    /// <summary>
+    /// Drops the item: merges it with another item, swaps it with another item or moves it to a cell. Returns false if the item must return
+    /// to its own cell.
+    /// </summary>
     protected virtual bool TryDropItem()
     {
         if (!PointerInput.GetComponentsUnderItem<BoardDropArea>().Exists(field => field.Board == Board))
@@ -153,7 +156,8 @@ public abstract partial class ItemControllerBase
 
     private bool IsSwapWithEqualItemForbidden(ItemControllerBase candidate)
     {
-        // If TryMerge has refused to merge two items, for example during a tutorial, they must not be swapped either.
+        // TryMerge runs before this check. If it has refused to merge two items, for example during a tutorial, they must not be swapped
+        // either.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
         return wasMergeRefused || candidate.Entity.IsInJellyOrBox();

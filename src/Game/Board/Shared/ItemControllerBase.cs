@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An item on any board, with the actions that all boards share: dragging, merging, clicks and hints.</summary>
+/// <summary>
+/// An item on any board, with the actions that all boards share: dragging, merging, clicks and hints. Changes to the board itself are made
+/// by <see cref="BoardControllerBase"/>.
+/// </summary>
 public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
     public ItemIconView ItemIcon = null!;

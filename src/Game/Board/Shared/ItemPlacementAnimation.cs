@@ -19,7 +19,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         float duration = Maths.Lerp(MinFlightSeconds, MaxFlightSeconds, distanceShare);
         var landing = targetCell.GetPointInDirectionOf(item.Node, Maths.Lerp(MinSlideDistance, MaxSlideDistance, distanceShare));
 
-        // All flights share these steps, but each reads their values when it starts.
+        // All flights share these animation steps. A flight reads their values when it starts, so they can be changed before each flight.
         var flight = board.SpawnFlightAnimation;
         SetGrowAndShrinkDuration(flight, duration);
         var arc = flight.FindStepByKey<DoProjectileMotion>("projectile")!;

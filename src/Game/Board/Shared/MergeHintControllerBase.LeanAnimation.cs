@@ -103,7 +103,8 @@ public abstract partial class MergeHintControllerBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
-            // Restored before the item moves back, because the ring around a merge partner takes its drawing order from the item.
+            // The drawing order is restored before the item moves back, because the ring around a merge partner takes its drawing order
+            // from the item.
             lean.Item.RestoreSortingAfterMergeHint(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)

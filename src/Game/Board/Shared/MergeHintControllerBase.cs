@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>While the player is idle, pairs of mergeable items lean towards each other, one pair after the other.</summary>
+/// <summary>
+/// Shows merge hints when the player has been idle for some time: one after the other, pairs of mergeable items lean towards each other.
+/// </summary>
 public abstract partial class MergeHintControllerBase : GameComponent
 {
     /// <summary>The minimum time between a merge and the next hint.</summary>
@@ -96,7 +98,9 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
-    /// <summary>The scene's tutorial state ends before the idle time is over.</summary>
+    /// <summary>
+    /// Restarts the idle time although the scene is still in its tutorial state, because that state ends before the idle time is over.
+    /// </summary>
     protected void RestartHintDelayDuringTutorial()
     {
         _hintState = MergeHintState.WaitMergeHint;

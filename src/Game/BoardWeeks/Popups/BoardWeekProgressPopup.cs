@@ -55,7 +55,7 @@ public class BoardWeekProgressPopup : BasePopup
     }
 
     /// <summary>
-    /// Creates a row for each level except the last one, whose reward is the grand prize. Returns the current level's row.
+    /// Creates a row for each level except the last one, whose reward is the grand prize. Returns the row of the player's current level.
     /// </summary>
     private Node? CreateLevelRows(List<LevelTableRow> levels, BoardData boardData)
     {

@@ -38,7 +38,8 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     private void ApplyTheme(BoardWeekThemeData eventTheme)
     {
-        // A new icon applies the theme automatically, but an existing icon must be changed when the next event starts.
+        // A new icon applies the event's theme automatically. If the next event starts while the icon exists, the new theme must be applied
+        // here.
         var wasIconCreatedWithEarlierTheme = _appliedTheme != null;
         if (wasIconCreatedWithEarlierTheme)
             EventThemeApplier.ApplyThemeToTree(Node, eventTheme);

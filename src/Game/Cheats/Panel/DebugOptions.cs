@@ -1,6 +1,6 @@
 /// <summary>
-/// The options of the debug panel. Each feature adds a group in its own file: properties with an attribute are values, methods without
-/// parameters are buttons.
+/// The options of the debug panel. Each feature adds a group in its own file: a property with an attribute is a value, a method without
+/// parameters is a button.
 /// </summary>
 public sealed partial class DebugOptions
 {

@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace RibbonRoom;
 
-/// <summary>The list of debug options. While open, it receives all input. Its speed does not depend on the speed of the game.</summary>
+/// <summary>
+/// The list of debug options. While it is open, only the panel receives pointer and keyboard input. Its speed does not depend on the speed
+/// of the game.
+/// </summary>
 public sealed class DebugPanel : Component
 {
     private const int MaxMatchesToOpenAllGroups = 60,
@@ -142,8 +145,8 @@ public sealed class DebugPanel : Component
         }
     }
 
-    // Returns the options that match the search text. If a value matches, all buttons of the group are returned too, and the other way
-    // round, because buttons may use the values.
+    // Returns the options of the group that match the search text. If a value matches, all buttons of the group are returned too, because
+    // they may use the value. If a button matches, all values are returned too.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
         if (MatchesSearch(group.Key))
@@ -199,7 +202,8 @@ public sealed class DebugPanel : Component
         _isCapturingAllLogLines = false;
     }
 
-    // Shows lines that are logged while a button is pressed. Later lines are shown only with "DP", the mark of the debug panel.
+    // Shows lines that are logged while a button is pressed. Later lines are shown only if they contain "DP", the mark of the debug panel.
+    // Reports to analytics are left out.
     private void OnLogWritten(string line)
     {
         if ((_isCapturingAllLogLines || line.Contains("DP")) && !line.Contains("FirebaseController"))

@@ -28,8 +28,8 @@ public static class CalendarChestRewardPicker
         rewardConfig?.ProbabilityTierList is { } tables && GetIndexesOfRequiredTables(tables).All(table => (int)table < tables.Count);
 
     /// <summary>
-    /// True if the chest may give a reward with an amount or ID below 1. The kinds of rewards are not checked, because they are numbered
-    /// from 0.
+    /// True if the chest may give a reward with an amount or ID below 1. The table for the kinds of rewards is not checked, because the
+    /// kinds are numbered from 0.
     /// </summary>
     public static bool CanGiveEmptyReward(RandomRewardConfig rewardConfig)
     {
@@ -66,7 +66,8 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Picks different kinds of rewards, first those with a probability of 1. If a kind was already picked, the next unpicked one is used.
+    /// Picks different kinds of rewards. Kinds with a probability of 1 come first. If a random pick hits a kind that was already picked,
+    /// the next unpicked kind is used.
     /// </summary>
     public static List<int> PickRewardKinds(RandomRewardConfig rewardConfig, int rewardCount)
     {
@@ -92,8 +93,8 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Returns the first kind at which the sum of the probabilities reaches <paramref name="roll"/>, or the number of kinds if the sum
-    /// stays lower.
+    /// Returns the index of the first kind at which the sum of the probabilities reaches the random number <paramref name="roll"/>, or the
+    /// number of kinds if the sum stays lower.
     /// </summary>
     private static int GetRolledIndex(List<WeightedValue> kinds, float roll)
     {
@@ -108,8 +109,9 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Returns the upper limit of the random number that picks a kind. It is 1 until the last kind is picked, so this kind also gets the
-    /// rest if the probabilities add up to less than 1. After that, no other kind gets the rest.
+    /// Returns the upper limit of the random number that picks a kind. The limit is 1 until the last kind in the list is picked, so this
+    /// kind also gets the rest if the probabilities add up to less than 1. After that, the limit is the sum of the probabilities up to the
+    /// last unpicked kind, so that no other kind gets the rest.
     /// </summary>
     private static float GetMaxRandomNumberForRewardKind(List<WeightedValue> kinds, int lastUnpickedIndex)
     {

@@ -1,5 +1,8 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// The calendar's home icon. It invites a tap while a reward can be claimed, and otherwise shows the time until the next gift.
+/// </summary>
 public sealed class CalendarHomeIcon : HomeIconWithHideableContent, IEventReceiver<HomeScreenEvents.DayChanged>
 {
     public CountdownText NextGiftCountdown = null!;

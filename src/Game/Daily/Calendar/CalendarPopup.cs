@@ -97,7 +97,10 @@ public sealed partial class CalendarPopup : BasePopup
         NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
     }
 
-    /// <summary>If the chests require a streak, only the days in the current round of chests are counted.</summary>
+    /// <summary>
+    /// Updates the chests and the number of claimed days. If the chests require a streak, only the days in the current round of chests are
+    /// counted.
+    /// </summary>
     private void UpdateChestRow()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;

@@ -47,7 +47,8 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>
-    /// Saves the chests for a round, so that they stay even if the config changes. The chests of the built-in config are not saved.
+    /// Saves the chests of the current config for a round, so that the round keeps them even if the config changes. The chests of the
+    /// built-in config are not saved.
     /// </summary>
     private void LoadChestsFromConfig(int checkInsInEarlierRounds)
     {

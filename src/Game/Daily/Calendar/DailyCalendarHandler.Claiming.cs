@@ -78,7 +78,10 @@ public sealed partial class DailyCalendarHandler
         }
     }
 
-    /// <summary>The items have no report reason, because they would otherwise be reported in addition to the claim.</summary>
+    /// <summary>
+    /// Grants the contents of a box or a chest, without a report reason for the items. Otherwise, they would be reported in addition to the
+    /// claim.
+    /// </summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {
         var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == RewardKind.Item);

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public class ArtStudioContent : RecurringEventContentBase
 {
-    /// <summary>The studio's figure, with one clip for each renovation step. Each clip starts where the previous one ended.</summary>
+    /// <summary>
+    /// The animated figure of the studio, with one clip for each renovation step. Each clip starts where the previous one ended.
+    /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Studio = "";
 

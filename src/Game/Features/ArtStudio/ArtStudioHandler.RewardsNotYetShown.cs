@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// One claim grants the rewards of all completed steps. The save contains the steps that the popup has not shown yet.
+// One claim grants the rewards of all completed steps. The popup may show them later, so the save contains the steps that it has not shown
+// yet.
 public partial class ArtStudioHandler
 {
     public int UnshownStepCount => ShownProgress.FinishableStepCount;
@@ -62,7 +63,10 @@ public partial class ArtStudioHandler
     /// <summary>Grants the rewards of all claimable steps, even if fewer steps are requested.</summary>
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount) => GrantRewardsOfAllClaimableSteps();
 
-    /// <summary>The steps are counted before the rewards are granted, because coins among the rewards add progress again.</summary>
+    /// <summary>
+    /// Claims all steps for which the player has earned enough coins. The steps are counted before the rewards are granted, because coins
+    /// among the rewards add progress again.
+    /// </summary>
     private GrantedRewards GrantRewardsOfAllClaimableSteps()
     {
         var firstStep = CurrentStepNumber;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the player's position on the trail of steps. When its time is over, a new cycle starts with the other layout.</summary>
+/// <summary>
+/// Manages the player's position on the trail of steps. When the time of a trail is over, a new one starts (a new cycle). The two layouts
+/// alternate.
+/// </summary>
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler, IEventRunHandler
 {
     /// <summary>Saved as the step index of a purchase if the current step does not sell the purchased package.</summary>
@@ -28,7 +31,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         && GetUpcomingStep(0) != null
         && !EventRun.IsEndPopupDue;
 
-    /// <summary>Only a player with unclaimed free steps counts as having joined. Their rewards are granted when the cycle ends.</summary>
+    /// <summary>
+    /// Only a player with unclaimed free steps counts as having joined. The rewards of these steps are granted when the cycle ends.
+    /// </summary>
     public EventRun EventRun => new(User.EndlessTreasureGiftsEnd, HasPlayerJoined: UnclaimedFreeSteps.Count > 0, WasEndPopupShown: false);
 
     /// <summary>The index of the first step that the player has not claimed.</summary>
@@ -68,7 +73,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             ? EndlessTreasureTrail.CreateFashionTrail(Config, User.EndlessTreasureSteps)
             : EndlessTreasureTrail.CreateStandardTrail(Config, User.EndlessTreasureSteps);
 
-    /// <summary>A cycle includes its last millisecond.</summary>
+    /// <summary>
+    /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
+    /// </summary>
     public static (long End, bool IsOdd) GetTrailEndTimeAndParity(long timeMs, long firstTrailStartMs, long trailDurationMs)
     {
         long cycleIndex = timeMs <= firstTrailStartMs ? -1 : (timeMs - firstTrailStartMs - 1) / trailDurationMs;
@@ -120,7 +127,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>
-    /// Opens the popup once in each cycle if the next step is free, and after a step was paid for while the popup was closed.
+    /// Opens the popup once in each cycle if the next step is free, and whenever a step was paid for while the popup was closed.
     /// </summary>
     public PopupRequest? GetDuePopupRequest()
     {
@@ -179,7 +186,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         return GrantedRewards.CombineGrantedRewards(claimedRewards);
     }
 
-    /// <summary>Returns the current step if it sells the package, or else the first such step on the trail or in the config.</summary>
+    /// <summary>
+    /// Returns the step that is paid for with a package: the current step if possible, or else the first such step on the trail or in the
+    /// config.
+    /// </summary>
     public RewardBundleData? FindStepOfPackage(int packageId) =>
         new[] { GetUpcomingStep(0) }
             .Concat(StepsOfferedToPlayer)
@@ -193,7 +203,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     internal bool DoesCurrentStepSellPackage(int packageId) => GetUpcomingStep(0)?.ProductId == $"{packageId}";
 
-    /// <summary>False if the purchase was confirmed so late that the player is already at another step or in another cycle.</summary>
+    /// <summary>
+    /// True if the purchase pays for the current step. False if it was confirmed so late that the player is already at another step or in
+    /// another cycle.
+    /// </summary>
     internal bool DoesPurchasePayForCurrentStep(PendingPurchase purchase) =>
         purchase.Turn == TrailEndTimeMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
 
@@ -211,7 +224,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         );
     }
 
-    /// <summary>The progress of each cycle is saved, because a cycle may continue after a change of the system clock.</summary>
+    /// <summary>
+    /// Starts a new cycle if the current one is over. The progress of each cycle is saved, because a cycle may continue after a change of
+    /// the system clock.
+    /// </summary>
     internal void StartNewTrailIfDue()
     {
         if (!IsWithinTrailTime)
@@ -236,7 +252,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         SavePlayerData();
     }
 
-    /// <summary>Includes free steps that are unlocked but not claimed.</summary>
+    /// <summary>
+    /// Saves how many steps the player has passed in the current cycle, including free steps that are unlocked but not claimed.
+    /// </summary>
     private void SavePassedStepCount()
     {
         // Each cycle uses only one of the two indexes; the other is 0.

@@ -6,7 +6,10 @@ public sealed class EndlessTreasurePopup : BasePopup
     private const float StepCardSlideSeconds = 0.32f,
         SecondsBetweenStepCardEntrances = 0.03f;
 
-    /// <summary>Differs from every real index, so the popup moves on to the current step after showing the bought one.</summary>
+    /// <summary>
+    /// The value of the shown step index if the popup opens with a step that was just bought. It differs from every real index, so the
+    /// popup then moves on to the current step.
+    /// </summary>
     private const int StepIndexWhileShowingBoughtStep = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;

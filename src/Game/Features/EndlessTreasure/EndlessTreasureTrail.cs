@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A layout of the trail: three single steps, and then blocks that start with a paid step. The last block repeats forever.
+/// One of the two layouts of the trail: three single steps, and then blocks that start with a paid step. The last block repeats forever.
 /// </summary>
 public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps, int StepsPerBlock)
 {

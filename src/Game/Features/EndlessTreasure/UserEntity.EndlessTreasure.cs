@@ -15,7 +15,9 @@ public partial class UserEntity
     /// <summary>The unclaimed free steps after the last bought step. Null in older saves.</summary>
     public List<RewardBundleData>? EndlessTreasureGifts;
 
-    /// <summary>After this time, the player gets the rewards of <see cref="EndlessTreasureGifts"/> automatically.</summary>
+    /// <summary>
+    /// The end of the cycle to which <see cref="EndlessTreasureGifts"/> belong. After that, the player gets their rewards automatically.
+    /// </summary>
     public long EndlessTreasureGiftsEnd;
 
     /// <summary>The number of passed steps in other cycles, by the end of the cycle.</summary>

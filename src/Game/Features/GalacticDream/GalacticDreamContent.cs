@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public class GalacticDreamContent : RecurringEventContentBase
 {
-    /// <summary>The pieces of the sky, from the bottom up. The middle piece is repeated for all stations.</summary>
+    /// <summary>
+    /// The pieces of the sky, from the bottom up. The middle piece is repeated for all stations, or left out if it carries none.
+    /// </summary>
     public GalacticDreamSkyPiece StationBottom = new(),
         StationMid = new(),
         StationTop = new();

@@ -15,8 +15,8 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
     public void SetNextCurrencyItemLevel(int level) => SavedGalacticDream.CurrencySpawnLevel = Math.Max(1, level);
 
     /// <summary>
-    /// Decides at random whether the next tap gives a star. The chance depends on the number of taps, which the config calls
-    /// EnergyConsumeAmount.
+    /// Counts the tap, and decides at random whether the next tap gives a star. The chance depends on the number of taps, which the config
+    /// calls EnergyConsumeAmount.
     /// </summary>
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -73,7 +73,9 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         SavedGalacticDream.SpawnerTapCount = 0;
     }
 
-    /// <summary>Each level needs twice as much energy per tap. Between two levels, the closer one is more likely.</summary>
+    /// <summary>
+    /// Returns the level of the star. Each level needs twice as much energy per tap. Between two levels, the closer one is more likely.
+    /// </summary>
     private int PickStarLevel(float energyPerTap)
     {
         var exactLevel = (float)Math.Log2(energyPerTap) + 1;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The rewards of stations are granted when the heroine flies past them in the main popup, not when the player reaches their points.
+// The rewards of stations are granted when the main popup opens and the heroine flies past them, not when the player reaches their points.
 public sealed partial class GalacticDreamHandler : ITravelEventHandler
 {
     public int LastSeenPoints

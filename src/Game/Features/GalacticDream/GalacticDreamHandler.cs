@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Spawners sometimes give free stars, which the player merges and taps for points. With the points, the sleeping heroine flies from
-/// station to station and earns rewards.
+/// The Galactic Dream event. Spawners sometimes give free stars, which the player merges and taps for points. With the points, the sleeping
+/// heroine flies from station to station and earns rewards.
 /// </summary>
 public sealed partial class GalacticDreamHandler(
     PlayerSave playerSave,

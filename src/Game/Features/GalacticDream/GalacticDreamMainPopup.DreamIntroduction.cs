@@ -102,7 +102,10 @@ public sealed partial class GalacticDreamMainPopup
             PlayIntroductionAnimation().FireAndForget();
     }
 
-    /// <summary>The introduction is marked as seen only now, so that it starts again if the game is closed during the tutorial.</summary>
+    /// <summary>
+    /// The introduction is marked as seen only when the popup closes. If the game is closed during the tutorial, the tutorial therefore
+    /// starts again with the introduction.
+    /// </summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();

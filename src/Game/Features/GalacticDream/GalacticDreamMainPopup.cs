@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The heroine flies on from where the player last saw her, and the player gets the rewards of the passed stations.</summary>
+/// <summary>
+/// The main popup of the event. The heroine flies on from where the player last saw her, and the player gets the rewards of the passed
+/// stations.
+/// </summary>
 public sealed partial class GalacticDreamMainPopup : TravelEventPopup
 {
     /// <summary>The visible part of the sky: first a bubble over the bed, later the whole screen.</summary>
@@ -86,7 +89,9 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
             base.OnPlayClickedDuringEvent();
     }
 
-    /// <summary>During the introduction, the play button continues it instead of closing the popup.</summary>
+    /// <summary>
+    /// Always false during the introduction, because the play button then continues the introduction instead of closing the popup.
+    /// </summary>
     protected override bool WillAnotherEventPopupOpen() => !_isIntroductionPlaying && base.WillAnotherEventPopupOpen();
 
     private void UpdatePlayButtonText() =>

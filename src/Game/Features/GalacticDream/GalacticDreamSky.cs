@@ -26,7 +26,8 @@ public sealed class GalacticDreamSky : Component
     private const float MinFlightSeconds = 0.7f,
         // The heroine presses a station's button when this fraction of the way between two stations is left.
         RemainingWayFractionAtButtonPress = 0.02f,
-        // Below 1, so that the next station does not count as passed.
+        // The highest progress towards the next station, as a fraction of the way. It is below 1, so that the station does not count as
+        // passed.
         MaxShownProgressBeforeStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];

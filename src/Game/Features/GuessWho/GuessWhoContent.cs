@@ -4,7 +4,10 @@ public class GuessWhoContent : RecurringEventContentBase
 {
     public Sprite? HammerSprite;
 
-    /// <summary>The items behind the walls. Their ids are counted from 1. Each item is as large as the tiles that cover it.</summary>
+    /// <summary>
+    /// The kinds of items that are hidden behind the walls. Their ids are counted from 1. Each item is drawn as large as the tiles that
+    /// cover it.
+    /// </summary>
     public List<GuessWhoHiddenItemKind> Things = [];
 
     /// <summary>The pictures of the clues. Each chapter of the story has a list with one clue for each wall.</summary>

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Reveals the culprit, who is always the same, after the last wall.</summary>
+/// <summary>
+/// Reveals the culprit after the player has completed the last wall of the Guess Who event. The culprit is always the same.
+/// </summary>
 public sealed class GuessWhoEndScreen : Component
 {
     public Group FadeGroup = null!;

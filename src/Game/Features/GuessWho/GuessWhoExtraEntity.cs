@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The saved data that only Guess Who needs. The number of the current wall is saved as the event's step.</summary>
+/// <summary>
+/// The saved data that only the Guess Who event needs. The number of the current wall is saved in the data of all events, as the event's
+/// step.
+/// </summary>
 public class GuessWhoExtraEntity
 {
     public GuessWhoWallEntity TileAreaEntity = new();
@@ -9,7 +12,10 @@ public class GuessWhoExtraEntity
     public int SpawnerEnergyConsumeAmount;
 }
 
-/// <summary>The broken tiles of the current wall, in order. An item counts as found if all its tiles are in this list.</summary>
+/// <summary>
+/// The broken tiles of the current wall, in the order in which they broke. An item behind the wall counts as found if all its tiles are in
+/// this list.
+/// </summary>
 public class GuessWhoWallEntity
 {
     public List<Coordinate> DestroyedTilePositions = [];

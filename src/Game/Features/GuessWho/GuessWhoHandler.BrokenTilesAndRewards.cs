@@ -5,14 +5,20 @@ namespace RibbonRoom;
 /// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
 public readonly record struct GuessWhoBrokenTileResult(GuessWhoWall.Item? FoundItem, GrantedRewards? WallRewards);
 
+// Breaks the tiles of a wall with hammers. When the last item of a wall is found, the rewards of the wall are granted immediately.
 public partial class GuessWhoHandler
 {
     private GuessWhoWall? _currentWall;
 
-    /// <summary>The wall that the popup shows, even when completed, until <see cref="CreateWallFromSave"/> is called.</summary>
+    /// <summary>
+    /// The wall that the popup shows. When its last item is found, the wall stays until <see cref="CreateWallFromSave"/> is called.
+    /// </summary>
     public GuessWhoWall CurrentWall => _currentWall ?? CreateWallFromSave();
 
-    /// <summary>Completing a wall immediately moves the event to the next step.</summary>
+    /// <summary>
+    /// The number of the wall before the current one. Completing a wall immediately moves the event to the next step, so this is the
+    /// completed wall.
+    /// </summary>
     public int LastCompletedWallNumber => CurrentStepNumber - 1;
 
     public List<RewardEntry> CurrentWallRewards => CombineRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
@@ -39,8 +45,8 @@ public partial class GuessWhoHandler
     {
         var brokenTiles = SavedGuessWho.TileAreaEntity.DestroyedTilePositions;
         _currentWall = new(CurrentWallConfig, Content.Things, brokenTiles);
-        // If the config has changed since an earlier version, all items may already count as found. The last broken tiles are then
-        // restored, so that the player can still get the rewards.
+        // Earlier versions did not save the wall's config. If the config has changed since then, all items may already count as found. The
+        // tiles that broke last are then restored, so that the player can still find the last item and get the rewards.
         while (_currentWall.AreAllItemsFound() && brokenTiles.Count > 0)
         {
             brokenTiles.RemoveAt(brokenTiles.Count - 1);

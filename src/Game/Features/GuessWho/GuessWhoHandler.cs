@@ -3,7 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Spent energy gives hammers, and each hammer breaks one tile of a wall. When the items behind all walls are found, the case is solved.
+/// The Guess Who event. Spent energy gives hammers, and each hammer breaks one tile of a wall. When the items behind all walls are found,
+/// the case is solved.
 /// </summary>
 public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
     : OwnCurrencyEventHandler<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)

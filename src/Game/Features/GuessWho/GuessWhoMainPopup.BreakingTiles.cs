@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The player can tap several tiles in advance. Each result is saved before the hammer hits the tile.
+// The player can tap several tiles in advance, and the hammer breaks them one after the other. Each result is saved before the hammer hits
+// the tile.
 public sealed partial class GuessWhoMainPopup
 {
     private const string HammerSmashClipName = "SMASH";
@@ -8,7 +9,9 @@ public sealed partial class GuessWhoMainPopup
 
     /// <summary>The time from the start of the clip until the hammer hits the tile.</summary>
     private const float SecondsUntilHammerHitsTile = 0.24f,
-        /// <summary>Lets the player see what was behind the last tile before more hammers are offered.</summary>
+        /// <summary>
+        /// The time between the use of the last hammer and the offer for more hammers, so that the player can see what was behind the tile.
+        /// </summary>
         HammerOfferDelaySeconds = 0.5f;
 
     /// <summary>The tile that is being broken, followed by the waiting tiles.</summary>

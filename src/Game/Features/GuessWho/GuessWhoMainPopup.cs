@@ -75,7 +75,8 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
             _hasWaitingAction = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _hasWaitingAction = false;
-            // Input is blocked while the popup shows a completed wall. The action is then not run at all.
+            // If the player has found the last item, input is blocked, because the popup shows the completed wall. The action is then not run
+            // at all.
             if (!Pointer.IsBlocked)
                 action();
         }
@@ -89,7 +90,9 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
             OpenHomeScreenIfEventEnded();
     }
 
-    /// <summary>The waiting rewards must fly to their counters however the popup was closed.</summary>
+    /// <summary>
+    /// Makes the waiting rewards fly to their counters. This is done in OnDestroy, because it must happen however the popup was closed.
+    /// </summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>One position of the wall. Its four quarters show a whole tile, or a hole with the edges of the neighbouring tiles.</summary>
+/// <summary>
+/// One position of the wall. Its picture consists of four quarters, which show a whole tile or, if the tile is broken, a hole with the
+/// edges of the neighbouring tiles.
+/// </summary>
 public sealed class GuessWhoTileView : Component
 {
     /// <summary>The pictures of the four quarters, in the order upper left, upper right, lower left, lower right.</summary>
@@ -14,8 +17,9 @@ public sealed class GuessWhoTileView : Component
     public GuessWhoWallView WallView { get; private set; } = null!;
 
     /// <summary>
-    /// Returns the picture's name without the quarter's number, or null in the middle of a larger hole. "left" means the edge at the side,
-    /// and "top" the edge above or below.
+    /// Returns the name of a quarter's picture without the quarter's number, or null if the quarter is in the middle of a larger hole. The
+    /// names describe the upper left quarter. For the other quarters, "left" also means the edge at the side, and "top" the edge above or
+    /// below.
     /// </summary>
     public static string? GetTileQuarterPictureName(GuessWhoWall wall, GuessWhoWall.Cell cell, int quarterIndex)
     {

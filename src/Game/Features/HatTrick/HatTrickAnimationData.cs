@@ -8,7 +8,10 @@ public class HatTrickAnimationData
 
     public float StickTimeScale = 1;
 
-    /// <summary>The offset from the center of a hat to the center of the stick that opens it.</summary>
+    /// <summary>
+    /// The offset from the center of a hat to the center of the stick that opens it. The stick stands to the right, and its crook reaches
+    /// the hat.
+    /// </summary>
     public float StickHatPosXOffset = 130,
         StickHatPosYOffset = 0;
 

@@ -5,7 +5,8 @@ public class HatTrickContent : RecurringEventContentBase
     public Sprite? StickSprite;
 
     /// <summary>
-    /// The hats on the shelves of each level, from top to bottom. A hat is saved by its index among all hats of the level.
+    /// The shelves of each level, from top to bottom. Each shelf lists its hats. A hat is saved by its index among all hats of the level,
+    /// in this order.
     /// </summary>
     public List<List<string>> Levels = [];
 

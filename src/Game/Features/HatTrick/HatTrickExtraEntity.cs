@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data that only Hat Trick needs. The level and the energy in the bar are saved as the event's step and progress.
+/// The saved data that only the Hat Trick event needs. The level and the energy in the bar are saved in the data of all events, as step and
+/// progress.
 /// </summary>
 public class HatTrickExtraEntity
 {

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The bunny of the last level completes a round. The player keeps the remaining sticks for the next round.
+// Completes a round when the player has found the bunny of its last level. If there is another round, the player keeps the remaining sticks
+// for it.
 public partial class HatTrickHandler
 {
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>

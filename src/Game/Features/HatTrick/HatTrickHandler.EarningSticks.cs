@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // Spent energy fills a bar. For each full bar, the player gets sticks, which open hats.
 public partial class HatTrickHandler
 {
-    /// <summary>The config has a row for each filling; later fillings use the last row.</summary>
+    /// <summary>
+    /// Returns the energy that is needed to fill the bar. The config has a row for each filling; later fillings use the last row.
+    /// </summary>
     public int GetEnergyNeededForFullBar(int timesFilledBefore) => FindEnergyBarConfig(timesFilledBefore)?.EnergyConsume ?? int.MaxValue;
 
     public int GetSticksForFullEnergyBar(int timesFilledBefore) => FindEnergyBarConfig(timesFilledBefore)?.StickAmount ?? 0;

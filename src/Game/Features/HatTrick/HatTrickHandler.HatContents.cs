@@ -35,7 +35,8 @@ public partial class HatTrickHandler
         CombineRewardsWithEventCurrency(StepWithTopReward, StepWithTopReward?.EventCurrencyReward);
 
     /// <summary>
-    /// Spends a stick and grants the contents of the hat, all in one save. The bunny also starts the next level or completes the round.
+    /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, this also starts the
+    /// next level or completes the round.
     /// </summary>
     public HatTrickHatContents OpenHat(int hatIndex)
     {
@@ -81,7 +82,7 @@ public partial class HatTrickHandler
     private HatTrickRewardType PickHatRewardType()
     {
         var openedCount = SavedHatTrick.PickedHats.Count;
-        // If the config has no chances for the player's level, those of the closest level are used.
+        // If the config has changed, it may contain no chances for the player's level. The chances of the closest level are then used.
         var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - CurrentStepNumber))?.RewardProbabilities
             ?? [];
         var isLastHat = openedCount >= GetHatCountOfCurrentEventLevel();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Rewards that are already granted, and are shown together when the main popup closes.
+// The rewards that were won since the main popup was opened. They are already granted, and are shown together when the popup closes.
 public partial class HatTrickHandler
 {
     private readonly List<RewardEntry> _wonRewards = [];

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The player gets sticks for spent energy, and opens a hat with each stick. One hat of each level hides a bunny, which completes the
-/// level. The last level of a round gives the grand prize.
+/// The Hat Trick event. The player gets sticks for spent energy, and opens a hat with each stick. One hat of each level hides a bunny, and
+/// finding it completes the level. After the last level of a round, the player gets the grand prize.
 /// </summary>
 public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
     : OwnCurrencyEventHandler<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The event's icon on the task strip. When the player pauses, it animates the energy that was spent since the previous animation, one full
-/// bar after the other.
+/// The event's icon on the task strip, with the energy bar and the number of sticks. When the player pauses, the icon animates the energy
+/// that was spent since the previous animation, one full bar after the other.
 /// </summary>
 public sealed class HatTrickIcon : OwnCurrencyEventIcon
 {
@@ -101,7 +101,8 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
 
         bool HasUnshownFullBar() => _filledBarCountAlreadyShown < HatTrickHandler.SavedHatTrick.RewardIndex;
 
-        // After a full bar, the bar moves to the saved progress, which already includes the energy of newer taps.
+        // Called after the animation of a full bar. The animation of newer taps is canceled, because the bar then moves to the saved
+        // progress, which already includes their energy.
         void CancelAnimationOfNewTaps()
         {
             _energyNotYetShown = 0;

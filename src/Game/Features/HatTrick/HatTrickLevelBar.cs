@@ -15,7 +15,10 @@ public sealed class HatTrickLevelBar : Component
 
     private HatTrickHandler _handler = null!;
 
-    /// <summary>After the last bunny of a round, the save already contains the next round, but the bar still shows the old one.</summary>
+    /// <summary>
+    /// After the last bunny of a round, the save already contains the next round. The bar still shows the old round, with all levels
+    /// completed.
+    /// </summary>
     private int CompletedLevelCount =>
         _handler.IsCycleOfLevelsCompleted ? _handler.GetEventLevelCount() : _handler.GetCurrentEventLevel() - 1;
 

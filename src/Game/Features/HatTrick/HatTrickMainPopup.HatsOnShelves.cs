@@ -7,7 +7,10 @@ public sealed partial class HatTrickMainPopup
         HatShelfHeight = 104,
         HatArrivalAnimationSeconds = 0.4f;
 
-    /// <summary>Keeps hats from becoming too large in levels with few shelves or hats.</summary>
+    /// <summary>
+    /// Hats are sized as if the level had at least this many shelves, and this many hats on each. Otherwise they would be too large in
+    /// small levels.
+    /// </summary>
     private const int MinRowsAndColumnsForHatSize = 3;
 
     /// <summary>The index of the hat that the tutorial points at: the second from the left on the lowest shelf.</summary>

@@ -49,7 +49,9 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
         ShowCurrentLevel(isPopupOpening: true).FireAndForget();
     }
 
-    /// <summary>After the last bunny, the home screen opens, because the next round or the end popup starts there.</summary>
+    /// <summary>
+    /// Shows all won rewards together. After the last bunny, the home screen opens, because the next round or the end popup starts there.
+    /// </summary>
     protected override void ClosePopupOfTeaserOrActiveEvent()
     {
         var goesHome = HatTrickHandler.IsCycleOfLevelsCompleted && CurrentGame.IsBoardShown;

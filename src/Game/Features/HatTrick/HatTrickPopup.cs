@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The event's other popups, for example at its start and end. Each round after the first has its own start popup.</summary>
+/// <summary>
+/// The event's popups other than the main popup, for example those at its start and end. Each round after the first has its own start
+/// popup.
+/// </summary>
 public sealed class HatTrickPopup : OwnCurrencyEventStartAndEndPopup
 {
     private bool StartsAnotherCycleOfLevels =>

@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool CanBeBoughtByWatchingAd);
 
 /// <summary>
-/// Values for each level of some item sets. They are also found under the id of the archived set, and under the ids of newer sets that
-/// replace it.
+/// A table with a value for each level of some item sets. A set's values are also found under the id that the set gets when it is archived,
+/// and under the ids of newer sets that replace it on the board.
 /// </summary>
 public abstract class HotSalesValuesByItem<T>
 {
@@ -50,7 +50,8 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
     }
 
     /// <summary>
-    /// If a newer set has replaced a set, its products become items of the newer set, unless the newer set has its own rows.
+    /// Returns the products of each set. If a newer set has replaced a set on the board, the products become items of the newer set. They
+    /// are left out if the newer set has its own rows.
     /// </summary>
     public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet()
     {

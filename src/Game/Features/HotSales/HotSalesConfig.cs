@@ -38,7 +38,9 @@ public class HotSalesSlotConfig
         public bool RewardedSlot;
     }
 
-    /// <summary>Which of the next tasks a slot considers, and how many levels its item is below the required one.</summary>
+    /// <summary>
+    /// How a slot picks its item: which of the next tasks it considers, and how many levels its item is below the one that a task requires.
+    /// </summary>
     public class ItemPickerConfig
     {
         public int TaskMin;

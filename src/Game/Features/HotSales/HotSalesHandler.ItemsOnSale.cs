@@ -25,7 +25,9 @@ public sealed partial class HotSalesHandler
         _itemPicker.TesterLog?.LogSlotSummary(Slots);
     }
 
-    /// <summary>Slots that cost an ad come before those that cost gems, each with the cheapest item first.</summary>
+    /// <summary>
+    /// Creates the slots and sorts them: those that cost an ad come before those that cost gems, each with the cheapest item first.
+    /// </summary>
     private void CreateSortedSlots(IEnumerable<HotSalesEntity.HotSaleItemEntity> savedSlots)
     {
         var slots = savedSlots.Select(entity => new HotSalesSlot(entity));

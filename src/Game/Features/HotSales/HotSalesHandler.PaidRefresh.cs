@@ -1,5 +1,6 @@
 namespace RibbonRoom;
 
+// Replaces the items on sale if the player pays for it, with gems or by watching an ad. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
     public const string ReportedGemPurchaseReasonInShop = "hotsales_shop",
@@ -14,7 +15,10 @@ public sealed partial class HotSalesHandler
         FailNotEnoughGem,
     }
 
-    /// <summary>Possible a few times in each sale period, and only up to a certain player level.</summary>
+    /// <summary>
+    /// True if the player can replace the items on sale by watching an ad. This is possible a few times in each sale period, and only up to
+    /// a certain player level.
+    /// </summary>
     public bool CanRefreshStockByWatchingAd =>
         AdController.SupportsRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary

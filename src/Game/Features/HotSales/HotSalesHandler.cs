@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>The sale of items that the next tasks will require. The items change at fixed times, or when the player pays for it.</summary>
+/// <summary>
+/// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
+/// </summary>
 public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShelf
 {
     private const int DefaultStockPerSlot = 5;

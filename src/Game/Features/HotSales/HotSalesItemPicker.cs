@@ -12,7 +12,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     /// <summary>Logs every decision. Null for normal players.</summary>
     public HotSalesTesterLog? TesterLog { get; set; } = ConfigClient.IsTester() ? HotSalesTesterLog.Instance : null;
 
-    /// <summary>Picks the products for all slots, first for those that cost gems. Slots without a product are left out.</summary>
+    /// <summary>
+    /// Picks the products for all slots, but not how many of each the player can buy. Slots that cost gems come first. Slots without a
+    /// product are left out.
+    /// </summary>
     public List<HotSalesEntity.HotSaleItemEntity> PickItemsForSlots()
     {
         ClearPreviousPicks();
@@ -82,7 +85,10 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     private static List<CustomerTask> GetTasksConsideredForSlot(HotSalesSlotConfig slot, List<CustomerTask> upcomingTasks) =>
         [.. upcomingTasks.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
 
-    /// <summary>Returns the predefined tasks from the first open one on, except those that are completed or can be completed now.</summary>
+    /// <summary>
+    /// Returns the predefined tasks that are still ahead, starting with the first open one. Leaves out tasks that are completed or can be
+    /// completed now.
+    /// </summary>
     private IEnumerable<CustomerTask> GetUpcomingTasks()
     {
         var taskDefinitions = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
@@ -237,7 +243,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     }
 
     /// <summary>
-    /// Returns the last sellable product found in random order. The search ends early if too many products were rejected.
+    /// Looks through the item sets in random order for products that can be sold, and returns the last one found. The search ends early if
+    /// too many products were rejected.
     /// </summary>
     private HotSalesProduct? FindLastProductInRandomOrder(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed)
     {
@@ -266,7 +273,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     }
 
     /// <summary>
-    /// The last resort before a slot stays empty. Also considers items that the player can make but has not discovered yet.
+    /// Returns the cheapest product, as the last resort before a slot stays empty. Also considers items that the player can make but has
+    /// not discovered yet.
     /// </summary>
     private HotSalesProduct? FindCheapestProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed) =>
         catalogue

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A slot of the sale. Its item is sold in the shop and in the item tree, and reports distinguish the two places.</summary>
+/// <summary>
+/// A slot of the sale, based on its saved data. Its item is sold in the shop and in the item tree, and reports distinguish the two places.
+/// </summary>
 public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSalesSlot.SaleLocation place = HotSalesSlot.SaleLocation.Shop)
     : ShelfSlot
 {
@@ -24,7 +26,10 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
 
     public int ID => entity.ID;
 
-    /// <summary>If a newer set has replaced the item's set since the item was picked, this is the same item of the newer set.</summary>
+    /// <summary>
+    /// The item that the player gets. If a newer set has replaced the item's set on the board since the item was picked, this is the same
+    /// item of the newer set.
+    /// </summary>
     public ItemInfo ItemInfo => entity.ItemInfo.ToItemInfoGrantedNow();
 
     public override RewardEntry OfferedReward => RewardEntry.CreateForItem(ItemInfo, 1);

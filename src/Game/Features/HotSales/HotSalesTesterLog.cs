@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Logs for testers how the items on sale were picked. Each entry has the number of the step, then R for removed, E for an exception or S
-/// for success.
+/// Logs how the items on sale were picked, for the testers' pages. Each entry has a code: the number of the step, then R for removed, E for
+/// an exception or S for success.
 /// </summary>
 public sealed class HotSalesTesterLog : IFeatureStateCountdown
 {

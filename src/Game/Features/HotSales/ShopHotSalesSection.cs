@@ -34,7 +34,9 @@ public sealed class ShopHotSalesSection : ShelfSection
             );
     }
 
-    /// <summary>If the player then buys gems, the purchase is reported with the hot sales as its reason.</summary>
+    /// <summary>
+    /// If the player buys gems because there are too few for this sale, the purchase is reported with the hot sales as its reason.
+    /// </summary>
     public override void OnNotEnoughGems(Node node)
     {
         PopupManager.FindActivePopup<ShopPopup>()?.SetReportedPurchaseReason(HotSalesHandler.ReportedGemPurchaseReasonInShop);
@@ -56,7 +58,7 @@ public sealed class ShopHotSalesSection : ShelfSection
         StockRefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
         WatchAdToRefreshStockButton.Node.SetActive(HotSalesHandler.CanRefreshStockByWatchingAd);
         PayGemsToRefreshStockButton.Node.SetActive(!HotSalesHandler.IsLimitOfGemPaidRefreshesReached());
-        // If no item could be picked for the sale, a refresh would not find one either.
+        // If no item could be picked for the sale, the refresh buttons are hidden, because a refresh would not find an item either.
         StockRefreshButtonsParent.SetActive(
             SlotViews.Count > 0 && (WatchAdToRefreshStockButton.Node.Active || PayGemsToRefreshStockButton.Node.Active)
         );

@@ -40,7 +40,8 @@ internal static class InboxCheats
     }
 
     /// <summary>
-    /// Signs in twice: the first sign-in creates the account to which the coupon is added, and the second fetches the mail.
+    /// Adds a coupon to the local server and fetches it as mail. This takes two sign-ins: the first creates the player's account, to which
+    /// the coupon is added, and the second fetches the mail.
     /// </summary>
     private static async Task DeliverMail(LocalBackend localBackend, CouponDTO mail)
     {

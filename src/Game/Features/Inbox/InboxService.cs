@@ -16,7 +16,10 @@ public static class InboxService
 
     public static int GetMailCount() => Mails.Count;
 
-    /// <summary>Restores the mails that the player was claiming when the last session ended.</summary>
+    /// <summary>
+    /// Restores the mails that the player was claiming when the last session ended. They are read from the save, without a request to the
+    /// backend.
+    /// </summary>
     public static void Initialize(PlayerSave playerSave)
     {
         _playerSave = playerSave;
@@ -27,7 +30,10 @@ public static class InboxService
         RaiseMailCountChanged();
     }
 
-    /// <summary>Adds the player's new coupons to the inbox. Coupons may also be added while the game is running.</summary>
+    /// <summary>
+    /// Fetches the player's coupons, and adds the new ones to the inbox. Called each time the backend reports that there are coupons,
+    /// because they may also be added while the game is running.
+    /// </summary>
     public static async Task FetchNewMails()
     {
         var handler = _couponHandler;
@@ -61,8 +67,8 @@ public static class InboxService
     }
 
     /// <summary>
-    /// Grants the coupon's rewards when the backend has accepted the report. Until then, the coupon is kept in the save and reported again,
-    /// so the player gets the rewards exactly once.
+    /// Reports the coupon as used, and grants its rewards when the backend has accepted the report. Until then, the coupon is kept in the
+    /// save. The backend accepts repeated reports, so the player gets the rewards exactly once.
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(Coupon coupon)
     {
@@ -105,7 +111,8 @@ public static class InboxService
     }
 
     /// <summary>
-    /// False if this version of the game does not know an item of the coupon. The coupon then stays unused for a later version.
+    /// False if the coupon contains an item that this version of the game does not know. Such a coupon stays unused in the backend, so a
+    /// later version of the game can show it.
     /// </summary>
     private static bool DoAllCouponItemsExist(Coupon coupon) =>
         !coupon
@@ -131,7 +138,8 @@ public static class InboxService
         return handler.TryReportUsedCoupon(coupon);
     }
 
-    // A coupon that also contains rewards is not reported as used until the player claims them.
+    // Completes the tutorial steps that coupons skip, and reports these coupons as used. A coupon that also contains rewards is not
+    // reported until the player claims them.
     private static void SkipTutorialsListedInCoupons(CouponHandler handler)
     {
         foreach (var coupon in handler.GetCouponsThatSkipTutorials())

@@ -23,7 +23,7 @@ internal static class ItemCollectionCheats
         EventBusRaiser.SavePlayerData();
     }
 
-    // Clears the saved lists directly, because they may contain items that are no longer in the collection.
+    // Clears the saved lists directly, because they may contain items that are no longer in the collection, and whose state cannot be set.
     private static void ClearSavedItemsOfOtherStates(State state)
     {
         var player = CurrentGame.Player!;

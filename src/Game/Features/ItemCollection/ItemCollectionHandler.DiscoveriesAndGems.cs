@@ -15,7 +15,10 @@ public sealed partial class ItemCollectionHandler
 
     public bool TryMarkSeenButNotObtained(ItemInfo item) => TryAdvanceDiscoveryState(item, State.SeenElseWhere);
 
-    /// <summary>The enum's values are sorted from "discovered" to the least known state.</summary>
+    /// <summary>
+    /// Changes the state only if the player now knows the item better than before. The enum's values are sorted from "discovered" to the
+    /// least known state.
+    /// </summary>
     private bool TryAdvanceDiscoveryState(ItemInfo item, State state)
     {
         var element = FindDiscoverableItem(item);

@@ -23,7 +23,10 @@ public sealed partial class ItemCollectionHandler
             && !FeatureIDs.IsBoardWeek(ItemChainManager.GetSetIdInFirstChainVersion(item.SetID))
         );
 
-    /// <summary>Lets the player discover the items of an event's board again when the board starts again.</summary>
+    /// <summary>
+    /// Called when the board of an event starts again. Removes the items that exist only on this board from the saved lists, so the player
+    /// can discover them again.
+    /// </summary>
     public void ResetEventBoardDiscoveries(BoardData eventBoardData) =>
         RemoveSavedItems(item =>
             eventBoardData.GetItemInCurrentChainVersion(item, skipWarning: true) != null

@@ -5,7 +5,10 @@ public sealed partial class ItemCollectionHandler
 {
     private const int TabCountWithoutLaterChainVersions = 2;
 
-    /// <summary>The last tabs show replacements of the first tabs' item sets, and are hidden if the config contains none.</summary>
+    /// <summary>
+    /// Returns the number of visible tabs. The last tabs show replacements of the first tabs' item sets, and are hidden if the config
+    /// contains none.
+    /// </summary>
     public int GetTabCount() =>
         CurrentGame.ItemChains.GetItemChain(0)?.Versions.Count == 1
             ? TabCountWithoutLaterChainVersions

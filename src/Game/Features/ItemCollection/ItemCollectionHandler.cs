@@ -30,7 +30,9 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool IsUnlocked { get; private set; }
 
-    /// <summary>If false, new items count as discovered immediately, without a gem.</summary>
+    /// <summary>
+    /// True if the player can claim a gem for each new item. If false, new items count as discovered immediately, without a gem.
+    /// </summary>
     public bool AreDiscoveryGemsEnabled => _config.GemActive;
 
     public int UnlockLevel => _config.UnlockedLevel;

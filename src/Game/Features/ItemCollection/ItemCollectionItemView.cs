@@ -2,7 +2,9 @@ using State = RibbonRoom.DiscoverableItem.Type;
 
 namespace RibbonRoom;
 
-/// <summary>A question mark, a pale picture, a sticker to remove for a gem, or the item itself.</summary>
+/// <summary>
+/// An item in the collection: a question mark, a pale picture, a sticker that the player removes for a gem, or the item itself.
+/// </summary>
 public sealed class ItemCollectionItemView : Component
 {
     private const float UndiscoveredItemAlpha = 0.4f,

@@ -6,7 +6,9 @@ public sealed partial class ItemCollectionPopup
     /// <summary>The further down the target row is, the faster the list scrolls: each row adds this many screen units per second.</summary>
     private const float ExtraScrollSpeedPerRowAboveTarget = 100;
 
-    /// <summary>If less of a sticker is visible, the list scrolls to it.</summary>
+    /// <summary>
+    /// The fraction of a sticker that must be visible. With less, the player would not notice the sticker, so the list scrolls to it.
+    /// </summary>
     private const float MinVisibleFractionOfNoticeableSticker = 0.3f;
 
     /// <summary>The current step of the automatic scrolling: first the delay before it, and then the movement.</summary>

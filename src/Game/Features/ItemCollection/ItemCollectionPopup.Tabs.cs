@@ -24,7 +24,8 @@ public sealed partial class ItemCollectionPopup
         TabBar.buttons.Add(tab.TabBarItem);
 
         var page = ViewFactory.Create<MultiTemplateRecyclingList>("ItemCollectionPage", TabPager.ScrollView.Content);
-        // Shows the item sets that the tab lists, even if newer sets have replaced them on the board.
+        // Shows the item sets that the tab lists, even if newer sets have replaced them on the board. An archived set keeps its own
+        // stickers.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)
             .Select(id => CollectionHandler.BoardData.GetItemSetWithExactId(id))

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Each tab has a page of item sets, and each new item is a sticker that the player removes for a gem.</summary>
+/// <summary>
+/// The popup of the item collection. Each tab has a page of item sets, and each new item is a sticker that the player removes for a gem.
+/// </summary>
 public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 {
     private const string ItemViewPoolKey = "item";

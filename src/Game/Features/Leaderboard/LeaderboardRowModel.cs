@@ -2,7 +2,9 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>A row of the leaderboard. The last row is empty, so that the player's pinned row hides no other player.</summary>
+/// <summary>
+/// A row of the leaderboard. The last row is empty, so that the player's own row, which is pinned to the bottom, hides no other player.
+/// </summary>
 public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardPlayer? player) : RecyclingListRowModel
 {
     /// <summary>The rank, counted from 1.</summary>

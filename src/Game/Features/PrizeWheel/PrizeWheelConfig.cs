@@ -7,7 +7,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     public int Level;
 
     /// <summary>
-    /// True if the first spin of each day is free while no ads are available. On the player's first day, it is always free.
+    /// True if the first spin of each day is free while no ads are available. On the player's first day, this spin is always free.
     /// </summary>
     public bool FreeSpinWithoutAds;
 

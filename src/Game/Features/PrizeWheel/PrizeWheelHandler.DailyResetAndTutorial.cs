@@ -13,7 +13,8 @@ public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithH
     }
 
     /// <summary>
-    /// If the system clock was ahead, the player may already have bought today's golden spin. There are then no more spins today.
+    /// Resets the day's spins. If the system clock was ahead, the player may already have bought today's golden spin. In this case, there
+    /// are no more spins today.
     /// </summary>
     public override void OnNewDay(int daysMissed)
     {

@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // Decides which spin is available next, and whether it is free or costs an ad or a purchase.
 public sealed partial class PrizeWheelHandler
 {
-    /// <summary>Returns null if no spin is available. Ad spins need ads, and the golden spin needs a payment store.</summary>
+    /// <summary>
+    /// Returns the next available spin, or null. Ad spins are skipped if there are no ads, and the golden spin needs a payment store.
+    /// </summary>
     public PrizeWheelSpin? GetNextSpin()
     {
         if (CurrentGame.Player == null)

@@ -3,7 +3,10 @@ namespace RibbonRoom;
 // The slices of each wheel, and the random choice of the winning one.
 public sealed partial class PrizeWheelHandler
 {
-    /// <summary>If the probabilities add up to less than <paramref name="roll"/>, the last slice is used.</summary>
+    /// <summary>
+    /// Picks a slice by its probability. If the probabilities add up to less than the random number <paramref name="roll"/>, the last slice
+    /// is used.
+    /// </summary>
     public static int PickSliceIndex(List<PrizeWheelSliceData> slices, float roll)
     {
         float probabilitySum = 0;
@@ -17,7 +20,9 @@ public sealed partial class PrizeWheelHandler
         return lastIndex;
     }
 
-    /// <summary>Leaves out slices without a valid reward, and repeats the others to fill the wheel.</summary>
+    /// <summary>
+    /// Returns the slices of a wheel. Slices without a valid reward are left out, and the others are repeated to fill the wheel.
+    /// </summary>
     public List<PrizeWheelSliceData> GetWheelSlices(int spinIndex)
     {
         var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(DoesSliceHaveReward);

@@ -23,7 +23,8 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
 
     public override void SetTargetButtonOrItem(object target)
     {
-        // Before the wheel spins, the player may have to pay, and must still be able to close the popup.
+        // The stop button exists only while the wheel spins. Before that, the player may have to pay for the spin, and must still be able
+        // to close the popup.
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();

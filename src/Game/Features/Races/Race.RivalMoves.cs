@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Moves the rivals, which the code calls bots, at fixed intervals. Moves that were due while the game was closed are made at the next
-// start.
+// start. The first racers who reach the goal get the chests.
 public sealed partial class Race
 {
     private const int MaxBotMoveIntervalsPerUpdate = 100;
@@ -11,7 +11,8 @@ public sealed partial class Race
     public long MsUntilBotsMove => SavedRace.IntervalStartMs + _botConfig.UpdateIntervalMs - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>
-    /// Returns true if an interval has passed. If the event ended while the game was closed, the rivals still make all moves up to its end.
+    /// Moves the rivals if an interval has passed, and returns whether it has. If the event ended while the game was closed, the rivals
+    /// still make all moves up to its end.
     /// </summary>
     public bool TryMoveBotsIfDue()
     {
@@ -47,7 +48,10 @@ public sealed partial class Race
             winner.WinChest(nextChestRank + i, GoalPoints);
     }
 
-    /// <summary>Moves bots for which no chest is left back to just before the goal, and returns them.</summary>
+    /// <summary>
+    /// If more bots have reached the goal than there are chests for them, moves the surplus bots back to just before the goal and returns
+    /// them.
+    /// </summary>
     private List<BotRacer> MoveSurplusBotsBackFromGoal(List<IRacer> racersAtGoal, int chestsLeftForBots)
     {
         var botsAtGoal = racersAtGoal.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();

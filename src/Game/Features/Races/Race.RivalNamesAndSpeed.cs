@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // Gives the rivals new names, appearances and speeds for each sprint.
 public sealed partial class Race
 {
-    /// <summary>The rivals become faster if the player won a chest in the previous sprint.</summary>
+    /// <summary>
+    /// Puts the rivals back to the start with new appearances. They become faster if the player won a chest in the previous sprint.
+    /// </summary>
     public void PrepareBotsForSprint()
     {
         var playersLastRank = Player.SavedRacer.HistoryRank.LastOrDefault();

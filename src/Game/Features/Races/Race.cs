@@ -1,12 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>A race against four rivals. In each sprint, the first three racers at the goal win chests.</summary>
+/// <summary>
+/// A race of the player against four rivals, in several sprints. In each sprint, the first three racers at the goal win chests.
+/// </summary>
 public sealed partial class Race
 {
     public const int ChestCount = 3,
         BotCount = 4;
 
-    /// <summary>If fewer unused names are left, the rivals keep their old names.</summary>
+    /// <summary>
+    /// If fewer unused names than this are left, the rivals keep their old names. Otherwise, the same few names would return too often.
+    /// </summary>
     private const int MinUnusedNamesForRenamingBots = 20;
 
     private readonly RaceHandler _handler;
@@ -67,7 +71,10 @@ public sealed partial class Race
     /// <summary>True if a racer has moved since the player last opened the race's popup.</summary>
     public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenPoints != racer.Points);
 
-    /// <summary>Moves that the rivals miss while this is false are not made later.</summary>
+    /// <summary>
+    /// True while the rivals move and the player's coins count for the race. Moves that the rivals miss while this is false are not made
+    /// later.
+    /// </summary>
     public bool IsActive
     {
         get => SavedRace.IsActive;
@@ -118,7 +125,9 @@ public sealed partial class Race
         NotifyIfPlayerRankChanged();
     }
 
-    /// <summary>Saves the player's coins, on which the rivals' speed depends, and updates the chests and the player's rank.</summary>
+    /// <summary>
+    /// Saves the coins that the player has gained, on which the rivals' speed depends. Also updates the chests and the player's rank.
+    /// </summary>
     public void SaveCoinsEarnedByPlayer(int coins)
     {
         Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentUnixMilliseconds() });

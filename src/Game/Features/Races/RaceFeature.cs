@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>If the configuration lacks rivals or chests, no new race starts, but a race that has already started continues.</summary>
+/// <summary>
+/// Base class of the races. If the configuration lacks rivals or chests, no new race starts, but a race that has already started continues.
+/// </summary>
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
     where T : RaceConfigItem, new()
 {

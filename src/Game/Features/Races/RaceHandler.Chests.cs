@@ -43,7 +43,10 @@ public abstract partial class RaceHandler
 
     public override (int Step, int Progress) GetReportedStepProgress() => (CurrentStepNumber, PointsInCurrentStep);
 
-    /// <summary>Divides the sprint into ten parts, which are reported as small rewards.</summary>
+    /// <summary>
+    /// Divides the sprint into ten parts. Returns the number of the player's current part, the points within it, and the points missing to
+    /// the goal of the sprint.
+    /// </summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress()
     {
         var goal = CurrentStepData?.NeededPoint ?? 0;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a sprint as the player last saw it, moves all racers on, and then opens the player's chest.</summary>
+/// <summary>
+/// Shows a sprint as the player last saw it, moves all racers to their current positions, and then opens the player's chest.
+/// </summary>
 public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 {
     public Button PlayButton = null!;

@@ -3,7 +3,10 @@ namespace RibbonRoom;
 /// <summary>The state of a racer in the popup: as the player last saw it, and as it is now.</summary>
 public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, string DisplayName, int Points, int LastSeenPoints, int Rank)
 {
-    /// <summary>Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze to gold.</summary>
+    /// <summary>
+    /// The platform on which the racer's move starts. Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze
+    /// to gold.
+    /// </summary>
     public int PlatformIndexBeforeMove { get; init; }
     public int PlatformIndexAfterMove { get; init; }
 
@@ -64,7 +67,9 @@ public sealed class RaceSnapshot
             PlatformIndexAfterMove = GetPlatformIndex(racer.Points, racer.RankOfWonChest, goalPoints),
         };
 
-    /// <summary>Racers who stay on the platform keep their slot.</summary>
+    /// <summary>
+    /// Gives each racer on a platform a slot to stand on, before and after the move. Racers who stay on the platform keep their slot.
+    /// </summary>
     private void AssignSlotsOnPlatform(int platformIndex)
     {
         const int playerId = 0;

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides after each task whether to ask for a rating. A question that was closed automatically does not count as asked.
+/// Decides after each task whether to ask for a rating. This depends on the number of completed tasks, not on the task's id, because ids
+/// are not consecutive. A question that was closed automatically does not count as asked.
 /// </summary>
 public sealed class GameRatingHandler
     : FeatureHandlerBase,

@@ -18,7 +18,7 @@ internal static class GameRatingPopupOpener
         where T : BasePopup
     {
         await Async.Delay(delaySeconds, PopupManager.PopupStack.DestroyToken);
-        // The player may have completed another task during the delay, whose rewards must land first.
+        // The player may have completed another task during the delay. The popup opens only after the rewards of that task have landed.
         while (GameRoot.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupStack.DestroyToken);
         if (CanOpenPopupNow)

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Asks the player for up to five stars. Each star makes one customer of a jury happy.</summary>
+/// <summary>
+/// Asks the player to rate the game with up to five stars. The popup shows customers as a jury, and each star makes one of them happy.
+/// </summary>
 public sealed class RateUsPopup : BasePopup
 {
     public List<Button> StarButtons = [];

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An event whose points are a currency such as coins. Completed tasks show no separate flying points for the event.</summary>
+/// <summary>
+/// An event whose points are a currency that the player also gains without the event, such as coins. Completed tasks therefore show no
+/// separate flying points for the event.
+/// </summary>
 public interface IEventWithCurrencyAsPoints
 {
     void OnCurrencyCollected(int currencyAmount, string reason);

@@ -50,7 +50,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             return;
         if (config.Disable)
         {
-            // An event that is switched off while the player takes part must still show its end popup.
+            // If an event is switched off while the player takes part, its end time is set to the past. The handler is still started to
+            // show the end popup.
             var mayEndPopupBeDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
             if (mayEndPopupBeDue)
                 features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));

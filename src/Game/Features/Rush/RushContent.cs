@@ -7,7 +7,9 @@ public class RushContent : RecurringEventContentBase
     /// <summary>The settings of the animation in which miles burst out of a completed task.</summary>
     public TaskRewardBurst AnimationParameters = new();
 
-    /// <summary>The points of the road, each with its distance from the middle and from the bottom edge of the map.</summary>
+    /// <summary>
+    /// The points of the road on the map, each with its horizontal distance from the middle and its vertical distance from the bottom edge.
+    /// </summary>
     public List<int[]> Road = [];
 
     /// <summary>The positions of the start and of each step's end, as fractions of the road's length.</summary>

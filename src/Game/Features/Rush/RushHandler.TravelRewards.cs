@@ -30,7 +30,9 @@ public partial class RushHandler : ITravelEventHandler
     /// <summary>Opens the map, which grants the rewards.</summary>
     public override void GrantAndShowCurrentReward() => OpenEventPopup(isAutomatic: true);
 
-    /// <summary>The result is cached, because it is needed in every frame and creating the road is slow.</summary>
+    /// <summary>
+    /// Returns the number of rewards on the van's way. It is cached, because it is needed in every frame and creating the road is slow.
+    /// </summary>
     public override int GetClaimableRewardCount()
     {
         if (!this.HasUnseenProgress())
@@ -49,7 +51,10 @@ public partial class RushHandler : ITravelEventHandler
         return Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
     }
 
-    /// <summary>A reward that the van has just reached does not count as passed yet.</summary>
+    /// <summary>
+    /// Returns the number of small rewards passed in this step, the points since the last passed reward, and the points missing to the
+    /// next reward. A reward that the van has just reached is not passed yet.
+    /// </summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress()
     {
         var smallRewards = CurrentStepData?.SupRewards ?? [];

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>An event in which completed tasks grant miles. On the map, a van drives these miles and collects rewards.</summary>
+/// <summary>
+/// An event in which completed tasks grant miles. When the player opens the map, a van drives these miles and collects rewards.
+/// </summary>
 public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<RushContent>(playerSave, config),
         IEventWithTaskPoints

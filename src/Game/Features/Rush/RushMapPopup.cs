@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The van drives on from where the player last saw it, and the rewards that it passes are granted.</summary>
+/// <summary>
+/// The map of the rush event. The van drives on from where the player last saw it, and the rewards that it passes are granted.
+/// </summary>
 public sealed partial class RushMapPopup : TravelEventPopup
 {
     public ScrollView MapScrollView = null!;
@@ -50,7 +52,9 @@ public sealed partial class RushMapPopup : TravelEventPopup
             ShowGreeting().FireAndForget();
     }
 
-    /// <summary>Without the tutorial, the popup turns into the end popup when the van has arrived.</summary>
+    /// <summary>
+    /// When the event ends, the popup closes only if it shows the tutorial. Otherwise it turns into the end popup when the van has arrived.
+    /// </summary>
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => IsOpenedForTutorial;
 
     private void ShowStepProgress(TravelEventPosition position)

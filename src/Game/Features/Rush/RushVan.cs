@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The van on the road. It turns around where the road changes between left and right.</summary>
+/// <summary>
+/// The van on the road. Where the road changes its direction from left to right or back, the van turns around and drives more slowly.
+/// </summary>
 public sealed class RushVan : Component
 {
     private const float MinDirectionXToTurnAround = 0.25f,

@@ -35,7 +35,10 @@ public sealed class GemSafeHandler
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= GemSafeRules.NecessaryLevel || SavedGemSafe.SeenPiggyBankInfoPopupBefore);
 
-    /// <summary>While the payment store is not connected, a purchase may be pending, so the offer doesn't end.</summary>
+    /// <summary>
+    /// True if a purchase of the safe may be pending, which is unknown while the payment store is not connected. The offer doesn't end
+    /// during this time.
+    /// </summary>
     private static bool CanPurchaseOfSafeBePending =>
         IAPController.Instance is not { } store
         || !store.IsConnectedToStore()

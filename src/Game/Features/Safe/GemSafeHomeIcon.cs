@@ -33,7 +33,7 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
     {
         int gems = Math.Max(0, SavedGemSafe.PiggyBankTotalGemCount - SavedGemSafe.WaitingPiggyBankGems);
         bool isFull = gems >= GemSafeHandler.GemSafeRules.GetMaxGems(SavedGemSafe);
-        // If the one-day limit was switched off, even countdowns that have already started no longer end the offer.
+        // If the one-day limit was switched off, offers for a full safe no longer end, even if their countdown has already started.
         bool hasCountdown = isFull && GemSafeHandler.Current is { DoesFullSafeExpire: true } && SavedGemSafe.IsFullSafeCountdownStarted();
         long? remainingMs = hasCountdown ? Math.Max(0, SavedGemSafe.GetFullSafeCountdownMs()) : null;
         long? shownNumber = isFull ? remainingMs / 1000 : gems;

@@ -19,7 +19,9 @@ public sealed class GemSafePackage : ShopPackage
         pendingPurchase.Turn = GemSafeHandler.SavedGemSafe.TimesEmptied;
     }
 
-    /// <summary>Gems gained since the purchase was started go into the next safe.</summary>
+    /// <summary>
+    /// Empties the safe after its purchase, and makes it one size larger. Gems gained since the purchase was started go into the next safe.
+    /// </summary>
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         var safe = player.User.PiggyBankEntity;
@@ -34,8 +36,8 @@ public sealed class GemSafePackage : ShopPackage
 
     private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)
     {
-        // If the safe was emptied since the purchase was started, it no longer contains the granted gems. Older pending purchases lack this
-        // information, so the number of gems is checked as well.
+        // If the safe was emptied after the purchase was started, it no longer contains the granted gems. Older pending purchases don't
+        // contain the count that shows this, so the number of gems is checked as well.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
         bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedGems;
         return safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedGems : 0);

@@ -37,7 +37,9 @@ public sealed class GemSafePopup : BasePopup
 
     public override bool ClosesAfterPurchase() => true;
 
-    /// <summary>Most of the slider is used for the gems that are needed to open the safe.</summary>
+    /// <summary>
+    /// Returns the position on the slider for a number of gems. Most of the slider is used for the gems that are needed to open the safe.
+    /// </summary>
     public static float GetSliderPosition(int gemCount, float minGem, float maxGem)
     {
         if (gemCount <= minGem)
@@ -84,7 +86,10 @@ public sealed class GemSafePopup : BasePopup
         UpdateGemsAndCountdown(isOpening: false);
     }
 
-    /// <summary>A limited offer for a full safe ends one day after the player first sees it.</summary>
+    /// <summary>
+    /// If the safe is full and its offer is limited, sets the end of the offer to one day after the player first sees it. Otherwise clears
+    /// the end time.
+    /// </summary>
     private static void StartOrClearFullSafeCountdown()
     {
         bool isFull = SavedGemSafe.PiggyBankTotalGemCount >= GemSafeRules.GetMaxGems(SavedGemSafe);
@@ -119,7 +124,8 @@ public sealed class GemSafePopup : BasePopup
 
     private void UpdateGemsAndCountdown(bool isOpening)
     {
-        // Gems that did not fit into the previous safe may fill the new one at once.
+        // The countdown is updated even if the number of gems is the same, because gems that did not fit into the previous safe may fill
+        // the new one at once.
         Countdown.Node.SetActive(SavedGemSafe.IsFullSafeCountdownStarted());
         int total = SavedGemSafe.PiggyBankTotalGemCount;
         if (_shownGemCountAndSize == (total, SavedGemSafe.PiggyBankMainLevel))

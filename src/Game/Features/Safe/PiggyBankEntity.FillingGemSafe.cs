@@ -51,7 +51,7 @@ public partial class PiggyBankEntity
 
     private void RequestPopupOrKeepGemsIfSafeWasFull(int gems, bool keepsExcessForNextSafe)
     {
-        // Without unseen gems, the safe was already full and nothing was added.
+        // Gems that were just added count as unseen. If there are no unseen gems, the safe was already full and nothing was added.
         if (HasUnseenGems())
             ShowPiggyOnStart = true;
         else if (keepsExcessForNextSafe)

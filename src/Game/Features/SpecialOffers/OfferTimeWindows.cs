@@ -14,7 +14,7 @@ public sealed class OfferSchedule
 }
 
 /// <summary>
-/// A time window between two Unix times, or a weekly one between two times "H:M:S", with hours counted from Monday 00:00.
+/// A time window between two Unix times, or every week between two times in the form "H:M:S", with hours counted from Monday 00:00.
 /// </summary>
 public sealed class OfferTimeWindowConfig
 {

@@ -11,7 +11,9 @@ public sealed partial class ShopSpecialOfferPackage
         GrantEventCurrencyOrNotifyOfEventItems(contents, reason);
     }
 
-    /// <summary>Bought event items were already granted and are only reported.</summary>
+    /// <summary>
+    /// If the offer's event is active, grants the bought event currency, or reports the bought event items, which were already granted.
+    /// </summary>
     internal static void GrantEventCurrencyOrNotifyOfEventItems(PackageContents contents, string reason)
     {
         if (contents.FindRecurringEvent() is not { IsActive: true } recurringEvent)

@@ -18,8 +18,8 @@ public partial class SpecialOfferConfig
     public ConfigTextInAllLanguages? Description;
 
     /// <summary>
-    /// "1+0" is a single package; "1+1" and "1+2" have one or two gifts. In "pickone" the player chooses one of three packages, and in
-    /// "pickonebuyall" one of four.
+    /// The type of the offer. "1+0" is a single package; "1+1" and "1+2" have one or two gifts. In "pickone" the player chooses one of
+    /// three packages, and in "pickonebuyall" one of four.
     /// </summary>
     [ContentReference(ContentReferenceKind.OfferKind)]
     public string Type = "";
@@ -66,8 +66,8 @@ public partial class SpecialOfferConfig
     public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
 
     /// <summary>
-    /// Returns all free packages up to the next one with a price. The list has one entry for each package after the first, which is empty
-    /// if the package is not unlocked.
+    /// Returns the gifts for buying a package: all free packages up to the next one with a price. The list has one entry for each package
+    /// after the first, and the entries of packages that are not unlocked are empty.
     /// </summary>
     public List<PackageContents> GetGiftsUnlockedByPackage(int packageIndex)
     {
@@ -116,7 +116,8 @@ public partial class SpecialOfferConfig
             : $"_{Type}_{FeatureName}_{packageIndex + 1}";
 
     /// <summary>
-    /// The reason contains the package that unlocks the gift, or the gift's own package if the offer has several paid ones.
+    /// Returns the reason with which a gift is reported. It contains the package that unlocks the gift, or the gift's own package if the
+    /// offer has several paid ones.
     /// </summary>
     public string GetReportedGiftReason(int packageIndex) =>
         HasSeveralPaidPackages

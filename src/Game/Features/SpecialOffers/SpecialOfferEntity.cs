@@ -22,7 +22,8 @@ public partial class SpecialOfferEntity
     public bool UseFeatureTime;
 
     /// <summary>
-    /// The gifts promised at the purchase, because the configuration may change. The list has one entry for each package after the first.
+    /// The gifts that the player was promised at the purchase, saved because the configuration may change. The list has one entry for each
+    /// package after the first.
     /// </summary>
     public List<PackageContents>? Gifts;
 
@@ -65,7 +66,9 @@ public partial class SpecialOfferEntity
 
     public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 
-    /// <summary>In older saves without promised gifts, each claimed package unlocks the next one.</summary>
+    /// <summary>
+    /// True if the player can take the gift now. In older saves without promised gifts, each claimed package unlocks the next one.
+    /// </summary>
     public bool IsGiftClaimable(int packageIndex)
     {
         if (!HasGifts() || packageIndex < 1)
@@ -84,7 +87,9 @@ public partial class SpecialOfferEntity
     public void SaveGiftsOfPurchase(List<PackageContents> gifts) =>
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
-    /// <summary>Must not be called after a purchase, because bought packages would count as not bought.</summary>
+    /// <summary>
+    /// Sets the type and resets the packages. Must not be called after a purchase, because bought packages would count as not bought.
+    /// </summary>
     public void SetOfferTypeAndResetClaimedPackages(SpecialOfferConfig offer)
     {
         Type = offer.Type;

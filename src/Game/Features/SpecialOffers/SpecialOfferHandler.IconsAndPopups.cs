@@ -29,7 +29,8 @@ public sealed partial class SpecialOfferHandler
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
-            // If the starter pack always opened first, a player who plays once a day might never see this offer.
+            // An unseen offer that ends soon opens before the starter pack, which returns every day. Otherwise, a player who plays once a
+            // day might only ever see the starter pack.
             OrderWithinPriority = isUnseen && isNearItsEnd ? orderBeforeStarterPack : normalOrder,
         };
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Grants purchases, or saves them until the offer's event is active again. Gifts that the player has not taken are granted when the offer
-// ends.
+// Grants what the player has bought in an offer, or saves it until the offer's event is active again. Gifts that the player has not taken
+// are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
     public static (SpecialOfferConfig Offer, int Index)? FindOfferAndPackageIndex(SpecialOfferPackageConfig? package) =>
@@ -58,7 +58,8 @@ public sealed partial class SpecialOfferHandler
     {
         if (!savedOffer.HasClaimableGift())
             return;
-        // If the offer's type has changed since the purchase, only the gifts that were saved at the purchase are granted.
+        // If the offer's type has changed since the purchase, its configured gifts may be different, so only the gifts that were saved at
+        // the purchase are granted.
         var configuredOffer = FindOfferConfig(savedOffer.OfferID);
         var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
         List<GrantedRewards> grantedGifts = [];

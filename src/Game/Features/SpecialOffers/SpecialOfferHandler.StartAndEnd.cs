@@ -37,7 +37,9 @@ public sealed partial class SpecialOfferHandler
         GameRoot.Instance.ScheduleNextSpecialOffer();
     }
 
-    /// <summary>Offers that ended early stay in the save until their time window has passed, so that they can't start again.</summary>
+    /// <summary>
+    /// Removes offers whose time window has passed. Offers that ended earlier stay in the save until then, so that they can't start again.
+    /// </summary>
     private static bool RemoveExpiredOffers()
     {
         var expiredOffers = SavedOffers.Offers.FindAll(IsOfferExpired);
@@ -142,8 +144,8 @@ public sealed partial class SpecialOfferHandler
     private static long PauseBetweenOffersMs => (GameRoot.Instance.SpecialOffersConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
 
     /// <summary>
-    /// Returns true if the feature's previous offer has ended too recently. A pause that is too long because the system clock was set back
-    /// is shortened.
+    /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. A pause that is too long because
+    /// the system clock was set back is shortened.
     /// </summary>
     private static bool CorrectPauseAndCheckIfOfferMustWait(SpecialOfferConfig offer)
     {
@@ -156,8 +158,8 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Returns false if the player can still buy something in an older offer of the same kind. An offer that opens automatically is only
-    /// blocked by others that open automatically.
+    /// Removes the feature's older offers of the same kind. Returns false if the player can still buy something in an older offer, which
+    /// then blocks the new one. An offer that opens automatically is only blocked by others that open automatically.
     /// </summary>
     private static bool TryRemoveOlderOffersOfFeature(SpecialOfferConfig newOffer)
     {

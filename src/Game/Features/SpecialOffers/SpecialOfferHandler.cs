@@ -6,7 +6,10 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     private const float OfferUpdateIntervalSeconds = 0.5f;
     private const int MinPlayerLevel = 2;
 
-    /// <summary>These offers don't open automatically again, unless the offer has ended and started again.</summary>
+    /// <summary>
+    /// The ids of the offers that were shown since the game was launched. They don't open automatically again, unless the offer has ended
+    /// and started again.
+    /// </summary>
     private readonly HashSet<string> _offerIdsShownThisSession = [];
 
     private float _secondsSinceOfferUpdate = OfferUpdateIntervalSeconds;
@@ -43,7 +46,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     }
 
     /// <summary>
-    /// Returns one offer without an event and, for each event, one that opens automatically and one that the event opens.
+    /// Returns the active offers: one without an event and, for each event, one that opens automatically and one that the event opens.
     /// </summary>
     public List<SpecialOffer> GetActiveOffers()
     {

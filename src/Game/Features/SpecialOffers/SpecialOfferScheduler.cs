@@ -52,8 +52,8 @@ public static class SpecialOfferScheduler
         offers.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
     }
 
-    // Removes all Date Night offers if the planned event run has no cards. Otherwise, players whose event has cards keep the offers with
-    // their own schedule, and others keep those that follow the event's times.
+    // If the planned event run has no cards, removes all Date Night offers. Otherwise, players whose variant of the event has cards keep
+    // the offers with their own schedule, and other players keep those that follow the event's times.
     private static void AdjustOffersToPlayersDateNightVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;

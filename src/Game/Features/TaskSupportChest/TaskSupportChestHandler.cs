@@ -106,7 +106,10 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         return null;
     }
 
-    /// <summary>Picks the needed item if its set has no undiscovered item. Higher levels are picked more often.</summary>
+    /// <summary>
+    /// Picks an undiscovered item from the set of the needed item, or the needed item itself if there is none. Higher levels are picked
+    /// more often.
+    /// </summary>
     private ItemInfo PickUndiscoveredItemOfSet(ItemInfo neededItem, TaskSupportChestCategory? category)
     {
         int configuredSetId = ItemChainManager.GetUnarchivedSetId(neededItem.SetID);

@@ -2,7 +2,9 @@ using DiscoveryBoxConfig = RibbonRoom.LevelRewardsConfig.DiscoveryBoxesConfig.Di
 
 namespace RibbonRoom;
 
-/// <summary>Shows and grants discovery boxes, each of which contains the first items for a new kind of spawner.</summary>
+/// <summary>
+/// The home icon of discovery boxes, each of which contains the first items for a new kind of spawner. It also grants the boxes.
+/// </summary>
 public sealed class DiscoveryBoxHomeIcon
     : HomeIconWithHideableContent,
         IAnimatedHomeIcon,

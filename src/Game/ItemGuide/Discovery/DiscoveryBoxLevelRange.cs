@@ -19,7 +19,10 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
         return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
     }
 
-    /// <summary>If the given level grants a box, returns the range that ends with that box.</summary>
+    /// <summary>
+    /// Returns the range that contains the previous player level. If the given level grants a box, this is the range that ends with that
+    /// box.
+    /// </summary>
     public static DiscoveryBoxLevelRange? FindForPreviousPlayerLevel(int playerLevel) => FindForPlayerLevel(playerLevel - 1);
 
     /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>

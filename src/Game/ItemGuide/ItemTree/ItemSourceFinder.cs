@@ -3,7 +3,9 @@ namespace RibbonRoom;
 /// <summary>Finds the items that a spawner gives or, for any other item, the spawners from which it comes.</summary>
 public sealed class ItemSourceFinder(BoardController board)
 {
-    /// <summary>Returns true for boxes and chests that can contain almost anything.</summary>
+    /// <summary>
+    /// Returns true for boxes and chests that can contain almost anything. The item information does not show them as an item's source.
+    /// </summary>
     public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxItemLevelNeverShownAsSource(item.SetID);
 
     private static int GetMaxItemLevelNeverShownAsSource(int itemSetId) =>
@@ -93,7 +95,9 @@ public sealed class ItemSourceFinder(BoardController board)
         return setId == ItemSetIDs.Camera || (setId == ItemSetIDs.VendingMachine && item.Level == 2);
     }
 
-    /// <summary>Each of these spawners is the highest level of its set, and disappears after some uses.</summary>
+    /// <summary>
+    /// Returns the spawners that the player builds by merging. Each is the highest level of its set, and disappears after some uses.
+    /// </summary>
     private static IEnumerable<BoardItemData> GetSpawnersThatPlayerBuildsByMerging(BoardItemData item)
     {
         var ownSpawnerSetId = CurrentGame.ItemChains.FindChainVersionOfItemSet(item.SetID)?.SpawnerSetId ?? 0;

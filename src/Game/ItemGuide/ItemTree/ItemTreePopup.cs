@@ -150,7 +150,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var spawnedItems = _shownItem.GetSpawnableItems();
         var isSpawner = spawnedItems != null;
 
-        // Undiscovered sources of an item are hidden, unless there is just one source.
+        // For a spawner, all items that it gives are shown. For other items, undiscovered sources are hidden, unless there is just one
+        // source.
         var isOnlySource = productsOrSources.Count == 1;
         var showsUndiscoveredItems = isSpawner || isOnlySource;
         _productsOrSources.AddRange(

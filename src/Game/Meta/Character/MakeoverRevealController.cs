@@ -122,7 +122,8 @@ public sealed partial class MakeoverRevealController : Component
     }
 
     /// <summary>
-    /// Pays for the task only now, so that a player who leaves during the reveal keeps the coins and sees the reveal again.
+    /// Ends the reveal and pays for the task. Because the task is paid for only now, a player who leaves during the reveal keeps the coins
+    /// and sees the reveal again.
     /// </summary>
     private void FinishReveal(MakeoverTask task)
     {

@@ -63,7 +63,7 @@ public sealed class MakeoverContent
         );
     }
 
-    // The designed characters are followed by guests, whose names repeat.
+    // Returns the level of the first character with the same name. The designed characters are followed by guests, whose names repeat.
     private int GetFirstCharacterLevelWithSameName(int characterLevel)
     {
         if (characterLevel <= Characters.Count)
@@ -97,7 +97,8 @@ public sealed class MakeoverContent
     }
 
     /// <summary>
-    /// Combines a character from lists of names, faces, outfits and themes. Each list of outfits repeats at a different interval.
+    /// Creates a guest: a character that is combined from lists of names, faces, outfits and themes. Each list of outfits repeats at a
+    /// different interval.
     /// </summary>
     private CharacterDescription CreateGuestCharacter(int guestIndex)
     {
@@ -139,7 +140,7 @@ public sealed class MakeoverContent
     }
 
     /// <summary>
-    /// A kind of makeover task. A guest first wears an outfit from <c>Before</c>, and the player chooses among three from <c>Rack</c>.
+    /// A kind of makeover task. A guest first wears an outfit from <c>Before</c>, and the player then chooses among three from <c>Rack</c>.
     /// </summary>
     public sealed class Step
     {
@@ -162,7 +163,8 @@ public sealed class MakeoverContent
         public string? Story;
 
         /// <summary>
-        /// The room that is shown until the character is happy. The first character has none, so new players see the sunny room.
+        /// The room that is shown until the character is happy. The first character has no such room, so new players see the sunny room
+        /// when they first open the home screen.
         /// </summary>
         public string? Room;
         public Dictionary<string, string> Before = [];

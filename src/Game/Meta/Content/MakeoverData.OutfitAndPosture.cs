@@ -25,7 +25,10 @@ public partial class MakeoverData
     public Outfit GetOutfit(MetaEntity metaEntity, int characterLevel) =>
         new(GetSkinsAddedByCompletedTasks(metaEntity, characterLevel), GetSkinsRemovedByCompletedTasks(metaEntity, characterLevel));
 
-    /// <summary>Returns the posture of the first open task, or the happy one for a finished character.</summary>
+    /// <summary>
+    /// Returns the posture of the first open task, or the happy one for a finished character. Returns null if no task is open and no new
+    /// character is waiting.
+    /// </summary>
     public string? FindPosture(MetaEntity metaEntity, int characterLevel)
     {
         if (characterLevel != metaEntity.MetaLevel)

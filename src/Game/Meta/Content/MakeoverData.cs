@@ -27,7 +27,10 @@ public partial class MakeoverData
 
     public CharacterProfile? FindCharacter(int characterLevel) => Characters.Find(character => character.CharacterLevel == characterLevel);
 
-    /// <summary>Each task is looked up in the save, because the task table may change in the middle of a makeover.</summary>
+    /// <summary>
+    /// Returns the open tasks of the first stage that is not completed. Each task is looked up in the save, because the task table may
+    /// change in the middle of a makeover.
+    /// </summary>
     public List<MakeoverTask> GetActiveTasks(MetaEntity metaEntity)
     {
         var openTasks = GetTasksOfCharacter(metaEntity.MetaLevel).FindAll(task => metaEntity.FindCompletedTask(task) == null);

@@ -16,8 +16,8 @@ public sealed class MakeoverTaskPlan
     public List<int> FirstPrices = [];
 
     /// <summary>
-    /// The average price of the second character's tasks, its increase for each further character, and its maximum.
-    /// <see cref="PriceShares"/> contains the factor for each task.
+    /// The average price of the second character's tasks, its increase for each further character, and its maximum. A task's price is this
+    /// average multiplied by the task's value in <see cref="PriceShares"/>.
     /// </summary>
     public int SecondPrice,
         MorePriceACharacter,
@@ -83,7 +83,7 @@ public sealed class MakeoverTaskPlan
     }
 
     /// <summary>
-    /// The reward for a task of all characters from <see cref="FromCharacter"/> on. The characters get the boosters in turn.
+    /// The reward for completing a task, for all characters from <see cref="FromCharacter"/> on. The characters get the boosters in turn.
     /// </summary>
     public sealed class PlannedReward
     {

@@ -9,7 +9,9 @@ public partial class MakeoverTaskVisuals
     public bool HasOptions;
     public MakeoverTaskAnimationName TaskAnimationName;
 
-    /// <summary>If negative, the skins change at the end of the animation.</summary>
+    /// <summary>
+    /// The time from the start of the animation to the change of skins. If negative, the skins change at the end of the animation.
+    /// </summary>
     public int SkinChangeDelayMs;
     public List<string> RemovedSkins = [];
     public List<string> AddedSkins = [];

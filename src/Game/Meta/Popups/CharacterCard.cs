@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The card of a finished, current or locked character. Its back tells the character's story.</summary>
+/// <summary>
+/// The card of a character, whose makeover is finished, in progress or still locked. The back of the card tells the character's story.
+/// </summary>
 public sealed class CharacterCard : RecyclingListCell
 {
     private static readonly Color LockedBackgroundColor = Color.Parse("#D9C6D6");

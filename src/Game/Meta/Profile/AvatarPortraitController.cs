@@ -33,7 +33,9 @@ public sealed class AvatarPortraitController
 
     public CachedPortrait GetPortrait(int characterLevel) => GetPortrait(GetPortraitId(characterLevel));
 
-    /// <summary>Renders the portrait if its file can't be loaded. The result is empty for unknown IDs.</summary>
+    /// <summary>
+    /// Returns a portrait. On first use, it is loaded from its file, or rendered if that fails. The result is empty for unknown IDs.
+    /// </summary>
     public CachedPortrait GetPortrait(string portraitID)
     {
         if (_portraitsById.TryGetValue(portraitID, out var cachedPortrait))
@@ -113,7 +115,10 @@ public sealed class AvatarPortraitController
         return photo;
     }
 
-    /// <summary>If writing the file fails, the character's level stays in the save's list of waiting portraits.</summary>
+    /// <summary>
+    /// Writes the file of a portrait. If this fails, the character's level stays in the save's list of waiting portraits, and the next
+    /// start of the game tries again.
+    /// </summary>
     private static void SavePortraitOrRetryAtNextStart(int characterLevel, Sprite photo)
     {
         AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
@@ -136,7 +141,8 @@ public sealed class AvatarPortraitController
     private async Task RenderMissingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
-        // After a crash, the current character's file may show a task that is missing in the save.
+        // The current character is always rendered again, because after a crash, the portrait file may show a task that is missing in the
+        // save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
             await Async.Delay(RenderIntervalSeconds, DestroyToken);

@@ -52,7 +52,8 @@ public sealed class NicknameField : Component
             ShowNameError(errorKey).FireAndForget();
             return Task.FromResult(false);
         }
-        // The click on the save button has already ended the edit, which has sent a request for the new name.
+        // The click on the save button has already ended the edit, which has sent a request for the new name. A second request is not
+        // needed.
         var isAlreadyRequested = _lastRename.Name == name && !_lastRename.Request.IsCompleted;
         if (!isAlreadyRequested)
             _lastRename = (name, RequestRename(name));

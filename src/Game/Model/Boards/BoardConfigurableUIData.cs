@@ -15,7 +15,10 @@ public class BoardCellData
     public Color DoneableColor = Color.White;
 }
 
-/// <summary>The sprites with which an event's board replaces the usual ones. Members without a value change nothing.</summary>
+/// <summary>
+/// The sprites with which an event's board replaces the usual ones. <see cref="EventThemeApplier"/> defines which picture uses which
+/// member. Members without a value change nothing.
+/// </summary>
 public class BoardConfigurableUIData
 {
     // The sprites of the screen and its top bar.

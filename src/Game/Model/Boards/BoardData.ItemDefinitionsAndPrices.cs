@@ -13,7 +13,10 @@ public partial class BoardData
         return set;
     }
 
-    /// <summary>Returns sets that are not part of an item chain unchanged.</summary>
+    /// <summary>
+    /// Returns the set that replaces the given one at the player's current level. Sets that are not part of an item chain are returned
+    /// unchanged.
+    /// </summary>
     public BoardItemSetData? GetItemSetInCurrentChainVersion(int itemSetId) =>
         FindItemSetInCurrentChainVersion(itemSetId) ?? GetItemSetWithExactId(itemSetId);
 
@@ -75,8 +78,8 @@ public partial class BoardData
     }
 
     /// <summary>
-    /// Returns the lowest levels of the merged item and of the required item at which a merge can create a bubble for a task, or (-1, -1)
-    /// if the item never appears in a bubble.
+    /// Merging two items can create a bubble with an item that a task requires. Returns the lowest level of the merged item and the lowest
+    /// level of the required item for this, or (-1, -1) if this item never appears in a bubble.
     /// </summary>
     public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         ItemInfo itemInfo,

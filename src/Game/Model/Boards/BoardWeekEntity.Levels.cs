@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Step, the number of the current level, increases only after the player has seen the chest of the completed level.
+// The levels of a board week. Step, the number of the current level, increases only after the player has seen the chest of the completed
+// level.
 public partial class BoardWeekEntity
 {
     public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData)
@@ -64,8 +65,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Saves the rewards of all levels and the points of the current one, so that they stay the same if the config changes during the
-    /// event.
+    /// Saves the rewards of all levels and the points that the current level needs, and copies them into the given table. They stay the
+    /// same if the config changes during the event.
     /// </summary>
     public void ApplySavedLevelRewardsToTable(LevelData levels)
     {
@@ -101,8 +102,9 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Grants the items and boosters in the chest of a completed level; its currencies were already granted. Points earned since then count
-    /// for the next level, whose rewards are granted as well.
+    /// Grants the items and boosters in the chest of a completed level, also if the event ends before the player opens it. The chest's
+    /// currencies were already granted when the level was completed. Points that the player has earned since then count for the next level,
+    /// whose rewards are granted as well.
     /// </summary>
     /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason)
@@ -147,7 +149,9 @@ public partial class BoardWeekEntity
         TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
     }
 
-    /// <summary>Items that don't exist on the event's board go to the main board.</summary>
+    /// <summary>
+    /// Adds won items to the list, in front of the won spawners. Items that don't exist on the event's board go to the main board.
+    /// </summary>
     public void AddWonItem(BoardData boardData, int itemSetId, int level, string reason, int itemCount = 1)
     {
         var data = boardData.GetItemDataWithExactSetId(itemSetId, level, skipWarning: true);
@@ -194,8 +198,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Items that don't exist on the main board are kept with the event's won items, in case the event has ended too early due to a wrong
-    /// clock.
+    /// Adds a reward to the won items of the main board if the item exists there. Other items are kept with the event's won items, in case
+    /// the event has ended too early due to a wrong clock and continues.
     /// </summary>
     private void GrantRewardItemAfterEvent(LevelUpItemReward reward, string reason)
     {

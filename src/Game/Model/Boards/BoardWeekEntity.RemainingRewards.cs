@@ -13,7 +13,10 @@ public partial class BoardWeekEntity
         return ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
     }
 
-    /// <summary>Covered items stay on the board.</summary>
+    /// <summary>
+    /// Removes all currency items from the board, the inventory and the won items, and returns their currencies. Covered items stay on the
+    /// board.
+    /// </summary>
     public List<RewardEntry> ConvertCurrencyItemsToRewards()
     {
         var rewardsOfRemovedItems = FindRewardsOfAllCurrencyItems().CombineEqualRewards();
@@ -35,7 +38,10 @@ public partial class BoardWeekEntity
         return boardItems.Concat(inventoryItems).Concat(wonItems).Select(FindRewardOfCurrencyItem).OfType<RewardEntry>();
     }
 
-    /// <summary>Returns null for other items and for the event's own energy, which is worthless outside the event.</summary>
+    /// <summary>
+    /// Returns the currency that the item contains, or null for other items and for the event's own energy, which is worthless outside the
+    /// event.
+    /// </summary>
     private static RewardEntry? FindRewardOfCurrencyItem(ItemInfo itemInfo) =>
         CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem
             ? RewardEntry.CreateForCurrency(itemInfo.SetID, currencyItem.GetRewardAmount())

@@ -10,8 +10,8 @@ public partial class BoardWeekEntity
     public int Step;
 
     /// <summary>
-    /// <see cref="BegunStepXP"/> is the number of points that the level <see cref="BegunStep"/> needs, saved when the player reached this
-    /// level.
+    /// <see cref="BegunStepXP"/> is the number of points that a level needs, saved when the player reached the level.
+    /// <see cref="BegunStep"/> is the number of that level.
     /// </summary>
     public int BegunStep,
         BegunStepXP;
@@ -42,7 +42,10 @@ public partial class BoardWeekEntity
     public int LevelGemSpend;
     public int LevelEnergySpend;
 
-    /// <summary>The save of the previous event run, which may have ended too early due to a wrong clock.</summary>
+    /// <summary>
+    /// The save of the previous event run, which may have ended too early due to a wrong clock. It is kept until the player opens the board
+    /// of the current run.
+    /// </summary>
     public BoardWeekEntity? EarlierTurn;
 
     public BoardWeekEntity() { }
@@ -64,7 +67,10 @@ public partial class BoardWeekEntity
 
     public void SavePlayerData() => EventBusRaiser.SavePlayerData();
 
-    /// <summary>A run in progress continues even if the calendar has changed, unless the run started due to a wrong clock.</summary>
+    /// <summary>
+    /// True if this save belongs to the event run in the config. A run in progress continues even if the calendar has changed, unless it
+    /// started due to a wrong clock.
+    /// </summary>
     public bool BelongsToEventRun(BoardWeekConfig config) =>
         EventStartUnix == config.EventStartUnix || (EventStartUnix > config.EventStartUnix && IsInProgress());
 

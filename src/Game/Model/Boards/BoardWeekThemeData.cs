@@ -46,7 +46,9 @@ public class BoardWeekThemeData
         ProgressUnLockedStarFontMaterial,
         ItemTreeTitleFontMaterial;
 
-    /// <summary>A spawner, two equal items, their merge result, and an item that a task requires.</summary>
+    /// <summary>
+    /// The pictures of the event's explanation: a spawner, two equal items, their merge result, and an item that a task requires.
+    /// </summary>
     public List<Sprite> InfoPictures = [];
 
     /// <summary>The theme of the event's board.</summary>

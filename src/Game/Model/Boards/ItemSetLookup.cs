@@ -3,7 +3,10 @@ using SetDictionary = Groundwork.InsertionOrderDictionary<int, RibbonRoom.BoardI
 
 namespace RibbonRoom;
 
-/// <summary>Finds item sets of the board first, then those of the active features.</summary>
+/// <summary>
+/// Finds item sets by their IDs, first those of the board, then those of the active features. The balance config selects one of the board's
+/// two dictionaries.
+/// </summary>
 public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
 {
     public List<SetDictionary> FeatureItemSetsById =>

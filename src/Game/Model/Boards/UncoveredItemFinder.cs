@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>An item is uncovered if it is not in jelly, a bubble or a box, and not under a cloud.</summary>
+/// <summary>
+/// Searches the saved positions of any board. An item is uncovered if it is not in jelly, a bubble or a box, and not under a cloud.
+/// </summary>
 public static class UncoveredItemFinder
 {
     public static bool IsUnlockedAndEmpty(this BoardPositionEntity position) =>

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Item sets that replace each other as the player's level rises. Each version consists of a spawner and its items.</summary>
+/// <summary>
+/// An item chain: item sets that replace each other as the player's level rises. Each version of a chain consists of a spawner and the
+/// items that it makes.
+/// </summary>
 public class ItemChain
 {
     public int ChainIndex;
@@ -18,12 +21,17 @@ public class ItemChainVersion
     public int ChainIndex;
     public int VersionIndex;
 
-    /// <summary>The player level at which the next version replaces this one, or 0 for never.</summary>
+    /// <summary>
+    /// The player level at which the next version replaces this one, or 0 for never. The player can then exchange the items of this
+    /// version for a reward.
+    /// </summary>
     public int ArchivedAtPlayerLevel;
     public int UnlockedAtPlayerLevel;
     public int SpawnerSetId;
 
-    /// <summary>If false, only spare spawners are removed.</summary>
+    /// <summary>
+    /// True if the spawner is removed when the player exchanges the version's items. If false, only spare spawners are removed.
+    /// </summary>
     public bool IsSpawnerRemovedWhenArchived;
 
     /// <summary>True if the inventory's shelf for archived spawners has no place for this version's spawner.</summary>

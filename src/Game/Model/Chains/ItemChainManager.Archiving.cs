@@ -20,8 +20,8 @@ public partial class ItemChainManager
             : [];
 
     /// <summary>
-    /// Returns the promised reward if the exchange was already offered, otherwise the configured one. Without a reward (null), the exchange
-    /// is not offered.
+    /// Returns the reward for exchanging the items of an archived version: the promised one if the exchange was already offered,
+    /// otherwise the configured one. Without a reward (null), the exchange is not offered.
     /// </summary>
     public RewardEntry? GetArchiveReward(ItemChainVersionId versionId)
     {
@@ -58,8 +58,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Archives versions that were not archived at their player level, because the config has changed or the level was passed without a
-    /// level-up.
+    /// Archives versions that should have been archived at an earlier player level, if the player still has items of them. This happens
+    /// when the config has changed, or a level was passed without a level-up.
     /// </summary>
     public void ArchiveOverdueChainVersions()
     {
@@ -132,8 +132,9 @@ public partial class ItemChainManager
 
         ItemChainVersion? FindPreviousLink(int setID) => previousVersions.Find(link => link.ContainsItemSet(setID));
 
-        // Saves the items that the task's card shows, because the player may already have collected them. Items of other chains are saved
-        // in their current version, because the player can't make older ones any more.
+        // Saves the items that the task's card shows now, because the player may already have collected them. Otherwise the task would
+        // require the items of the next version. Items of other chains are saved in their current version, because the player can't
+        // make older ones any more.
         void KeepShownGoals(CustomerTask task)
         {
             var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
@@ -166,8 +167,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// If the shelf already contains a spawner of the set, all others are surplus. Otherwise the player keeps the highest ones that are
-    /// needed to merge one of the top level. The caller must clear the returned positions.
+    /// Removes surplus spawners of a set. If the shelf already contains one, all others are surplus. Otherwise the player keeps the highest
+    /// ones that are needed to merge one of the top level. For spawners on the board, the positions are returned, and the caller must clear
+    /// them.
     /// </summary>
     public List<BoardPosition> RemoveStoredSurplusSpawnersAndFindThoseOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {

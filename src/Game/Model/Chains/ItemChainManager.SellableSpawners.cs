@@ -15,9 +15,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// The player must keep the best spawner of a set if there is no second one of its level, and all that are needed to merge one of the
-    /// guaranteed level. Spawners that are archived, or whose set already has one on the shelf, can be sold if no task requires their
-    /// items.
+    /// Returns true if the player can sell the spawner. The player must keep the best spawner of a set if there is no second one of its
+    /// level, and all spawners that are needed to merge one of the guaranteed level. Spawners that are archived, or whose set already has
+    /// one on the shelf, can be sold if no task requires their items.
     /// </summary>
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
@@ -46,8 +46,8 @@ public partial class ItemChainManager
         CurrentPlayerSave!.Inventory.GetShelvedSpawners().Exists(spawner => GetUnarchivedSetId(spawner.SetID) == itemSetId);
 
     /// <summary>
-    /// Returns the highest guaranteed level so far, or 0. A lower level that the config guarantees later is only used to replace lost
-    /// spawners.
+    /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is
+    /// only used to replace lost spawners.
     /// </summary>
     private int GetHighestGuaranteedSpawnerLevel(int itemSetId) =>
         GetSpawnersGuaranteedAtPlayerLevel()
@@ -61,7 +61,10 @@ public partial class ItemChainManager
             .Where(rule => rule.Level <= CurrentPlayerSave!.User.Level)
             .SelectMany(rule => rule.SpawnerList ?? []);
 
-    /// <summary>For each item of the set that the player has, returns how many items of level 1 must be merged to get it.</summary>
+    /// <summary>
+    /// For each item of the set that the player has on the board, in the inventory or among the won items, returns how many items of level
+    /// 1 must be merged to get it.
+    /// </summary>
     private List<int> CountLevelOneItemsPerOwnedItem(int itemSetId)
     {
         var player = CurrentPlayerSave!;

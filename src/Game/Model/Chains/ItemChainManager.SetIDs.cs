@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
-// An item set has another ID in each version of its chain: in version 0 the default ID d (below 1000), in version k >= 1 the ID 100000 + (k
-// - 1) * 1000 + d, and after version k is archived, 1000000 + k * 1000 + d. IDs from 1001 to 99999 belong to no chain.
+// The same item set has another ID in each version of its chain. In version 0 it has the default ID d, which is below 1000. In
+// version k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When version k is archived, the player's items get the ID
+// 1000000 + k * 1000 + d. IDs from 1001 to 99999 belong to no chain.
 public partial class ItemChainManager
 {
     public const int ArchivedSetIdOffset = 1000000;
@@ -53,7 +54,10 @@ public partial class ItemChainManager
         return [.. _chains[ownLink.ChainIndex].Versions.Select(link => link.FindReplacementSetId(itemSetId)).OfType<int>()];
     }
 
-    /// <summary>The set can belong to the same chain as <paramref name="parentSetID"/> or to a child chain.</summary>
+    /// <summary>
+    /// Returns the ID that a set has in the same version as <paramref name="parentSetID"/>. The set can belong to the same chain or to a
+    /// child chain.
+    /// </summary>
     public int GetSetIdInChainVersionOfParent(int itemSetId, int parentSetID)
     {
         var parentVersion = FindChainVersionOfItemSet(parentSetID);

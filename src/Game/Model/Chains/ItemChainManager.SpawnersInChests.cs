@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Determines which spawners the chest of a player level must still contain, because the config may move a spawner to another level.
+// Determines which spawners the chest of a player level must still contain. If the config moves a spawner to another level, the player may
+// already have it, or may have passed the new level without getting it.
 public partial class ItemChainManager
 {
     /// <summary>Returns the highest level of a spawner in the chests of all completed player levels, or 0 if there is none.</summary>
@@ -14,8 +15,8 @@ public partial class ItemChainManager
             .Max();
 
     /// <summary>
-    /// If the player has only lower levels of a spawner, the chest contains what is missing to merge the promised one. Spawners of a
-    /// chain's first version always stay in the chest.
+    /// Returns the rewards of a chest without the spawners that the player already has. If the player has only lower levels of a spawner,
+    /// the chest contains what is missing to merge the promised one. Spawners of a chain's first version always stay in the chest.
     /// </summary>
     public List<LevelUpItemReward> ExcludeOwnedSpawners(List<LevelUpItemReward> chestItems) =>
         [.. chestItems.SelectMany(GetRewardWithoutOwnedSpawners)];

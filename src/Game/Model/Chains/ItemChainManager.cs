@@ -23,7 +23,9 @@ public partial class ItemChainManager
             InitializeChain(chain, playerSave?.User.Level ?? CurrentGame.PlayerLevel);
     }
 
-    /// <summary>A new player's save is created after this manager, so it must be read from <see cref="CurrentGame"/>.</summary>
+    /// <summary>
+    /// The player's save. For a new player, it is created after this manager, so it must be read from <see cref="CurrentGame"/>.
+    /// </summary>
     private PlayerSave? CurrentPlayerSave => _playerSave ?? CurrentGame.Player;
 
     public void SetPlayerSave(PlayerSave? playerSave) => _playerSave = playerSave;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The upper 16 bits are the index of the item chain, and the lower ones that of its version.</summary>
+/// <summary>
+/// Identifies one version of an item chain: the upper 16 bits are the index of the chain, and the lower ones that of the version.
+/// </summary>
 public readonly record struct ItemChainVersionId(int PackedChainAndVersionIndex)
 {
     private const int VersionIndexBitCount = 16;

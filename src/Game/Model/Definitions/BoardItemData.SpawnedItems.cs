@@ -10,7 +10,10 @@ public abstract partial class BoardItemData
     protected T FindItemConfig<T>()
         where T : class, new() => ItemConfigRegistry.Instance.FindConfig<T>(SetID, Level) ?? new();
 
-    /// <summary>Skips entries with an invalid name, and distributes their probability among the others.</summary>
+    /// <summary>
+    /// Converts a table in the config to a list of items. Entries with an invalid name are skipped, and their probability is distributed
+    /// among the others.
+    /// </summary>
     protected List<SpawnableItem> CreateSpawnableItems(List<SpawnableItemConfig>? itemConfigs)
     {
         List<SpawnableItem> items = [];
@@ -39,7 +42,10 @@ public abstract partial class BoardItemData
         return items;
     }
 
-    /// <summary>Searches the visible board before the main board, because the items of an event exist only on its own board.</summary>
+    /// <summary>
+    /// Finds an item by its name. The visible board is searched before the main board, because the items of an event exist only on its own
+    /// board.
+    /// </summary>
     protected BoardItemData? FindSpawnableItemData(string itemKey)
     {
         var kind = ItemKeyConverter.ParseItemInfo(itemKey);
@@ -51,8 +57,8 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>
-    /// Returns the event's currency if it is due, otherwise the picked item. The caller always picks an item first, so that events do not
-    /// change the sequence of random numbers.
+    /// Returns the currency of an event if this spawner must give it now, and otherwise the item that was picked. The caller always picks
+    /// an item first, so that events do not change the sequence of random numbers.
     /// </summary>
     protected SpawnableItem? ReplacePickedItemIfEventCurrencyIsDue(SpawnableItem? pickedItem)
     {

@@ -45,7 +45,10 @@ public abstract class NonSpawnableBoardItem : BoardItemData
     public override bool CanMoveFromRewardsAreaToBoard() => false;
 }
 
-/// <summary>A placeholder for an item whose config is incomplete. The original item returns when the config is complete again.</summary>
+/// <summary>
+/// A placeholder for an item that can't be created because its config is incomplete. Its saved state does not change, and the original item
+/// returns when the config is complete again.
+/// </summary>
 public class PlaceholderBoardItem : BoardItemData
 {
     public PlaceholderBoardItem(BoardItemData original)

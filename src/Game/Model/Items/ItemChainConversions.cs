@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Converts items between the versions of their item chains. An item that the player already has and one that is granted now can have
-/// different set IDs.
+/// Converts items between the versions of their item chains. Callers must choose whether they mean an item that the player already has
+/// or an item that is granted now, because their set IDs can differ.
 /// </summary>
 public static class ItemChainConversions
 {
@@ -21,7 +21,10 @@ public static class ItemChainConversions
     /// <summary>Returns the item that the player gets if a config or the content names this one.</summary>
     public static ItemInfo ToItemInfoGrantedNow(this ItemInfo itemInfo) => itemInfo.GetItemInCurrentChainVersion();
 
-    /// <summary>Spawners that belong to no chain make items of the current version.</summary>
+    /// <summary>
+    /// Returns the item that a spawner makes if its table names this one. Spawners that belong to no chain make items of the current
+    /// version.
+    /// </summary>
     public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID)
     {
         var isSpawnerInChain = CurrentGame.ItemChains.FindChainVersionOfItemSet(spawnerSetID) != null;

@@ -5,7 +5,9 @@ public partial class ItemEntity : ItemEntityBase
 {
     public long BubbleFinishAtTick;
 
-    /// <summary>0 while the spawner is full or in the inventory, and in older saves.</summary>
+    /// <summary>
+    /// The time at which the spawner gets its next item. It is 0 while the spawner is full or in the inventory, and in older saves.
+    /// </summary>
     public long NextRechargeAt;
     public int ChargeAmount;
     public SpawnerState SkippedState;

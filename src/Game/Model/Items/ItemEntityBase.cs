@@ -16,7 +16,7 @@ public abstract class ItemEntityBase
     public bool IsBoxed;
     public int UnboxLevel;
 
-    // All properties are saved, so other values must be returned by methods.
+    // These six properties are saved. All other values must be returned by methods, because further properties would be saved too.
     public int GetLevel => Level;
     public int GetSetID => SetID;
     public bool GetIsBubbled => IsBubbled;

@@ -10,8 +10,8 @@ public interface IExpiring
 }
 
 /// <summary>
-/// The time that passed while the computer was off, which only the system clock shows. If the clock is later set back, it was probably
-/// ahead, so the player gets this time back.
+/// The part of a period that passed while the game was closed and the computer was off. Only the system clock shows how long this was. If
+/// the clock is later set back, it was probably ahead, so the player gets this time back.
 /// </summary>
 public class ClockMeasuredAbsence
 {
@@ -19,7 +19,10 @@ public class ClockMeasuredAbsence
     public long Since;
     public long Milliseconds;
 
-    /// <summary>The milliseconds by which the clock is ahead. A negative value means that the clock is behind or was corrected.</summary>
+    /// <summary>
+    /// The milliseconds by which the clock is ahead, calculated from all detected changes. A negative value means that the clock is behind
+    /// or was corrected.
+    /// </summary>
     public long ClockAheadBy;
     public long EndMovedBy;
 
@@ -34,7 +37,10 @@ public class ClockMeasuredAbsence
         return EndMovedBy - before;
     }
 
-    /// <summary>Returns by how much the end time must be moved, because some of the added time may be given back at once.</summary>
+    /// <summary>
+    /// Adds time that only the system clock has measured. Returns by how much the end time must be moved, because some of this time may be
+    /// given back at once.
+    /// </summary>
     public long AddAbsenceAndGetExpiryShiftMs(long milliseconds)
     {
         Milliseconds += milliseconds;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
 public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
 {
-    // Without a limit, the search would never end if the tasks give no XP.
+    // Limits the search for the task that matches the player's XP. Without a limit, the search would never end if the tasks give no XP.
     private const int MaxSearchedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
@@ -47,7 +47,8 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
     }
 
     /// <summary>
-    /// Keeps the completed part of the level the same, rounded to the nearest XP value that a player can have after completing a task.
+    /// Changes the XP within the level, so that the player has completed the same part of the level as before. The result is rounded to the
+    /// nearest XP value that a player can have after completing a task.
     /// </summary>
     private void RescaleLevelXP(int levelStartXP, int levelXPRange, int oldLevelXPRange)
     {

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong.
+// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong. The game may notice
+// this error only when the clock is corrected.
 public partial class PlayerSave
 {
     private const long MaxMsUntilExpiryForBackup = 2000;
@@ -91,7 +92,8 @@ public partial class PlayerSave
     }
 
     /// <summary>
-    /// Whatever has expired according to the corrected clock stays backed up, because a clock may be corrected in several steps.
+    /// Restores everything that has not expired according to the corrected clock. The rest stays backed up, because a clock may be
+    /// corrected in several steps.
     /// </summary>
     public void RestoreExpiredEntities()
     {

@@ -17,7 +17,10 @@ public partial class PlayerSave
         return true;
     }
 
-    /// <summary>Keeps special tasks and those with a time limit. Returns the numbers of the removed tasks.</summary>
+    /// <summary>
+    /// Removes all leftover tasks, and the active ones except special tasks and those with a time limit. Returns the numbers of the removed
+    /// tasks.
+    /// </summary>
     public HashSet<int> RemoveLeftoverAndOrdinaryActiveTasks()
     {
         HashSet<int> numbers = [];

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Events and calendar days are not moved, because they are the same for all players.
+// Moves the player's timers when the system clock has changed. Events and calendar days are not moved, because they are the same for all
+// players.
 public partial class PlayerSave
 {
     private IEnumerable<ItemEntity> ItemsWithTimers =>

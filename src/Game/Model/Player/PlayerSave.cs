@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The root of the player's save. Member names are part of the file format. The level and the currencies come first, because only the part
-/// before the damage can be read from a damaged file.
+/// The root of the player's save. The names of its members are part of the file format. The level and the currencies come first, because
+/// only the part before the damage can be read from a damaged file.
 /// </summary>
 public partial class PlayerSave
 {
@@ -18,7 +18,9 @@ public partial class PlayerSave
     [JsonProperty("DpEntity")]
     public TesterCountersEntity? TesterEntity;
 
-    /// <summary>False until the main board is complete. An incomplete board must not be saved.</summary>
+    /// <summary>
+    /// True when the main board is complete. Until then nothing is saved, so that an incomplete board never replaces a complete one.
+    /// </summary>
     public bool IsInitialized;
     public bool SellUnlocked;
     public List<ItemInfo> SeenItemList = [];
@@ -83,8 +85,8 @@ public partial class PlayerSave
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, boardWeekEntity: null);
 
     /// <summary>
-    /// Returns true if the player has got further in the server's save. XP within the same level is not compared, because new balance
-    /// values may have lowered it.
+    /// Returns true if the player has got further in the server's save, so that it must replace this one. XP within the same level is not
+    /// compared, because new balance values may have lowered it in this save.
     /// </summary>
     public bool ShouldBeReplacedByServerSave(PlayerSave? serverSave)
     {

@@ -22,7 +22,10 @@ public partial class PiggyBankEntity : IExpiring
     public long FullPiggyBankPopupEndTime;
     public int NextLevelPiggyBankGems;
 
-    /// <summary>The numbers of gems at which the safe can be bought and is full, saved when the first gems are added.</summary>
+    /// <summary>
+    /// The numbers of gems at which the safe can be bought and at which it is full. They are saved when the first gems are added, so that a
+    /// new config does not change them.
+    /// </summary>
     public GemSafeLimits? BegunSize;
 
     /// <summary>How often the safe was emptied. Purchases contain this number to identify the safe's contents.</summary>
@@ -66,7 +69,10 @@ public partial class CouponEntity
         CouponItems.RemoveAll(item => item.CouponID == coupon.CouponId);
     }
 
-    /// <summary>Copies coupons from a replaced save, except those already granted in this one. Returns true if any were copied.</summary>
+    /// <summary>
+    /// Copies coupons from a save that was replaced by this one, except those already granted in this save. Returns true if any were
+    /// copied.
+    /// </summary>
     public bool AddMissingCouponsFrom(CouponEntity? replacedSave)
     {
         if (replacedSave == null)
@@ -86,7 +92,8 @@ public partial class CouponEntity
         }
     }
 
-    // Removes coupons without contents, which were claimed only on the other device. The copied coupons replace them.
+    // Removes coupons that this save lists without contents, because they were claimed only on the other device. The copied coupons replace
+    // them.
     private void RemoveEntriesWithoutContents(List<Coupon> coupons) =>
         CouponItems.RemoveAll(item => coupons.Exists(coupon => coupon.CouponId == item.CouponID) && item.Coupon == null);
 }

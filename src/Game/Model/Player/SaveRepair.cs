@@ -25,7 +25,10 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
 
     public override bool IsDamagedSaveUsable(PlayerSave? save) => save?.User != null;
 
-    /// <summary>Replaces missing values with those of a new player. Returns true if nothing had to be changed.</summary>
+    /// <summary>
+    /// Replaces missing values with those of a new player, removes empty entries, and logs all changes. Returns true if nothing had to be
+    /// changed.
+    /// </summary>
     public bool RepairSave(PlayerSave playerSave)
     {
         var changes = AddMissingValues(playerSave);
@@ -36,7 +39,10 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
         return false;
     }
 
-    /// <summary>Returns no paths if the save also contains wrong numbers, because the whole save is then unreliable.</summary>
+    /// <summary>
+    /// Returns the paths of all missing values. Returns none if the save also contains wrong numbers, because the whole save is then
+    /// unreliable.
+    /// </summary>
     public override List<string> FindPathsOfMissingValues(PlayerSave save)
     {
         if (!HasAllRequiredSaveParts(save))

@@ -5,7 +5,10 @@ public class UnlimitedEnergyEntity : IExpiring
 {
     public bool Active;
 
-    /// <summary>While the countdown is paused, this is 0 or negative, and its absolute value is the time before the pause.</summary>
+    /// <summary>
+    /// The start time in Unix milliseconds. While the countdown is paused, it is 0 or negative, and its absolute value is the time before
+    /// the pause.
+    /// </summary>
     public long StartedTimeStampMs;
 
     /// <summary>The total length of the period in milliseconds.</summary>

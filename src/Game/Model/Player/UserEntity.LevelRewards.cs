@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The rewards of the current level, saved when the level begins, so that changes of the table do not affect them.
+// The rewards during the current level and the chest at its end. They are saved when the level begins, so changes of the table do not
+// affect them.
 public partial class UserEntity
 {
     public LevelUpReward GetOrSaveChestOfCurrentLevel(LevelUpReward configuredChest)
@@ -37,7 +38,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Older saves lack the level's rewards, so the XP values in the table are multiplied by this ratio of the old required XP to the new.
+    /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. Older saves lack the level's
+    /// rewards, so the XP values in the table are multiplied by this ratio.
     /// </summary>
     private static float GetRequiredXPFactorForOlderSaves()
     {

@@ -39,7 +39,9 @@ public partial class UserEntity
 
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
-    /// <summary>Moves the matching won items to the start of the list, because items are taken from its end.</summary>
+    /// <summary>
+    /// Moves the matching won items to the start of the list. The player gets them last, because items are taken from the end of the list.
+    /// </summary>
     public void MoveWonItemsBehindOthers(Predicate<WonItemEntity> shouldMove)
     {
         foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())

@@ -58,7 +58,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Completes the current level if the XP is sufficient and the player has seen the last level-up. Otherwise, LevelXP does not change.
+    /// Adds XP to the player's total. If the XP is sufficient and the player has seen the last level-up, also completes the current level.
+    /// Otherwise, LevelXP does not change.
     /// </summary>
     /// <returns>True if this completed the level.</returns>
     public bool AddToTotalXPAndTryCompleteLevel(LevelData levelData, int addedXP)
@@ -88,7 +89,10 @@ public partial class UserEntity
         TempLevelUpPopupInfo.Set = TempLevelUpPopupInfo.PrePopup = false;
     }
 
-    /// <summary>Also grants the contents of the given chest, with the maximum amounts of coins and gems.</summary>
+    /// <summary>
+    /// Moves the player to another level when the XP table has changed. Also grants the contents of the given chest, with the maximum
+    /// amounts of coins and gems.
+    /// </summary>
     public void SetLevelAfterXPTableChange(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
         Level = newLevel;

@@ -49,7 +49,10 @@ public partial class UserEntity
     public DailyRewardEntity DailyReward = null!;
     public WatchedAdCountsEntity RewardedAdEntity = null!;
 
-    /// <summary>The next local midnight, as local clock time without its UTC offset. 0 until the first board is built.</summary>
+    /// <summary>
+    /// The next local midnight, at which the player's day ends. The timestamp encodes the local clock time without its UTC offset. 0 until
+    /// the first board is built.
+    /// </summary>
     public long MidnightLocal;
     public long MidnightUtc;
     public PlayedDaysEntity? DaysHad;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Item definitions read their config from here on each use, so they always use the current values.</summary>
+/// <summary>
+/// Contains the config of each kind of item. Item definitions read their config from here on each use, so they always use the current
+/// values.
+/// </summary>
 public class ItemConfigRegistry
 {
     private static ItemConfigRegistry? _instance;
@@ -63,7 +66,9 @@ public class ItemConfigRegistry
                 AddItemConfigs(config.SetIDLevel, config, ItemKeyConverter.ParseItemInfo(config.SetIDLevel));
     }
 
-    /// <summary>Falls back to the config of the same item in the first version of its item chain.</summary>
+    /// <summary>
+    /// Returns the config of the item. If there is none, returns the config of the same item in the first version of its item chain.
+    /// </summary>
     public T? FindConfig<T>(int itemSetId, int level)
         where T : class =>
         _configsByItem.GetValueOrDefault(new(itemSetId, level)) as T

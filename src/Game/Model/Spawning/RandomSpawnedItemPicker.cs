@@ -9,7 +9,10 @@ public static class RandomSpawnedItemPicker
     /// <summary>Picks a random item. If the probabilities add up to less than 1, the result may be null.</summary>
     public static SpawnableItem? PickRandomItem(List<SpawnableItem> table) => FindItemAtRoll(table, Rng.NextFloat);
 
-    /// <summary>Returns the first entry at which the sum of probabilities reaches <paramref name="roll"/>.</summary>
+    /// <summary>
+    /// Returns the item for a random number between 0 and 1. This is the first entry at which the sum of probabilities reaches
+    /// <paramref name="roll"/>.
+    /// </summary>
     public static SpawnableItem? FindItemAtRoll(List<SpawnableItem> table, float roll)
     {
         float sum = 0;
@@ -22,7 +25,10 @@ public static class RandomSpawnedItemPicker
         return roll <= sum + ProbabilityTolerance ? table.FindLast(entry => entry.Probability > 0) : null;
     }
 
-    /// <summary>Returns the last entry if the table is too short.</summary>
+    /// <summary>
+    /// Returns the entry after which <paramref name="indexFromEnd"/> others follow in the table, or the last one if the table is too
+    /// short.
+    /// </summary>
     public static T? GetEntryFromEnd<T>(List<T> table, int indexFromEnd)
         where T : class => indexFromEnd >= 0 && indexFromEnd < table.Count ? table[^(indexFromEnd + 1)] : table.LastOrDefault();
 }

@@ -136,7 +136,8 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.RunAndLogErrors(OpeningFinished);
         IsOpeningAnimationFinished = true;
-        // Ignores clicks that the player made before an automatically opened popup was visible.
+        // Ignores clicks that the player made before an automatically opened popup was visible. If the player opened the popup, no clicks
+        // are ignored.
         Pointer.DropTapsWithoutTarget(
             IsOpenedAutomatically ? _openingStartedAtRealSeconds + OpeningDelaySeconds + SecondsUntilTapsAreAccepted : 0
         );

@@ -88,7 +88,8 @@ public abstract partial class BasePopup : GameComponent
 
     protected override void OnDestroy()
     {
-        // If OnPopupClosed throws, the code below must still run, or the popup would receive events after the next start.
+        // OnPopupClosed can throw while the game is closing. The code below must still run, or the popup would receive events after the
+        // next start.
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
         OpeningAnimation?.Kill();

@@ -39,7 +39,7 @@ public sealed partial class PopupStack
         UpdateBoardInputForOpenPopups(isPopupAdded: false);
         if (!withoutSound)
             SoundEffects.PlaySoundOfButtonPress();
-        // The game does not notice a popup that opens and closes in the same frame.
+        // Requests the check for the next due popup here, because the game does not notice a popup that opens and closes in the same frame.
         PopupManager.RequestCheckForDuePopups();
     }
 

@@ -52,7 +52,10 @@ public partial class EnergyPopup
         ExtendFrameForOffer(EnergyPack.Node);
     }
 
-    /// <summary>If the board's event has its own energy, no offers are shown, because they only contain normal energy.</summary>
+    /// <summary>
+    /// Shows offers of other features below the refills. If the board's event has its own energy, no offers are shown, because they only
+    /// contain normal energy.
+    /// </summary>
     private void ShowOffersOfOtherFeatures()
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)

@@ -17,7 +17,8 @@ public sealed class PopupBackgrounds : Component
     public Picture FadingOutBackground = null!;
 
     /// <summary>
-    /// The alpha of <see cref="FadingOutBackground"/> when the top background was added, which starts at least this dark.
+    /// The alpha that <see cref="FadingOutBackground"/> had when the top background was added. The new background starts at least this
+    /// dark.
     /// </summary>
     private float _alphaOfFadingOutBackground;
 

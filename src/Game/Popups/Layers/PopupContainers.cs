@@ -35,7 +35,8 @@ public sealed class PopupContainers : GameServiceComponent
     /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
     public void RemovePopup(PopupLayer layer, BasePopup popup)
     {
-        // While another background is fading out, the picture of the closing popup would look brighter than the popup did.
+        // Skips the closing animation while another background is fading out, because the picture of the closing popup would look brighter
+        // than the popup did.
         IsPopupClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
         RemovePopupAndBackground(layer, popup, isAnimated: !IsPopupClosingWithoutAnimation);
         IsPopupClosingWithoutAnimation = false;

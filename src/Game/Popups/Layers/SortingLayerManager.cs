@@ -51,7 +51,9 @@ public static class SortingLayerManager
 
     public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? DefaultLayer;
 
-    /// <summary>If the node has no layer and order of its own, they come from one of its parents.</summary>
+    /// <summary>
+    /// Returns the layer and order in which a node is drawn. If the node has none of its own, they come from one of its parents.
+    /// </summary>
     public static SortingLayerAndOrder GetLayerAndOrder(Node node)
     {
         var (layer, order) = Sorting.GetLayerAndOrder(node);

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides which popups may open automatically on the home screen: at most two per visit, of which one can be an offer, and one more that
-/// was delayed on an earlier day. None opens during a tutorial or right after a purchase, and none opens twice in a play session. Popups
-/// that the player has caused can always open.
+/// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. Of all others, at
+/// most two can open during one visit to the home screen, and only one of them can be an offer. One popup that was delayed on an earlier
+/// day may exceed this limit. No automatic popup opens during a tutorial or right after a purchase, and none opens twice in a play session.
 /// </summary>
 public sealed class AutoPopupRules
 {
@@ -27,7 +27,8 @@ public sealed class AutoPopupRules
     {
         bool canInterruptPlayer = CanInterruptPlayer;
         var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
-        // One of the remaining popups is reserved for a due daily gift, because the gift is lost tomorrow.
+        // If the daily gift is due, one of the remaining popups is reserved for it, because the gift is lost tomorrow, while other popups
+        // can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
         int freePlaces = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - (isGiftWaiting ? 1 : 0);
         return candidates.FindAll(request => IsWithinHomeVisitLimits(request, freePlaces));

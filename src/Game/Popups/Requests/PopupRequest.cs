@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 {
     /// <summary>
-    /// The order among requests with the same priority, the lowest first. If it is equal, the order in <see cref="FeatureList"/> decides.
+    /// The order among requests with the same priority, the lowest first. If it is equal too, the order in <see cref="FeatureList"/>
+    /// decides.
     /// </summary>
     public int OrderWithinPriority { get; init; }
 

@@ -43,8 +43,8 @@ internal static class BackendRequestRunner
     }
 
     /// <summary>
-    /// Shows a spinner, which stays open for the next request. If the player cancels, returns the default value and ignores a later
-    /// response.
+    /// Shows a spinner while the player does something on a web page, and returns the response. If the player cancels, returns the default
+    /// value and ignores a later response. The spinner stays open for the next request.
     /// </summary>
     public static async Task<T?> WaitForPlayerOnWebPageAndKeepSpinner<T>(Task<T?> response)
     {

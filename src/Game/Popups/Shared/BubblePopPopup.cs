@@ -68,7 +68,7 @@ public sealed class BubblePopPopup : BasePopup
             OnCloseClicked();
     }
 
-    // Returns false if the bubble is gone. The pooled controller may already belong to another item.
+    // Finds the item in the bubble. Returns false if the bubble is gone. The pooled controller may already belong to another item.
     private bool TryGetBubbledItem(out ItemController item, out ItemEntity entity)
     {
         (item, entity) = (_bubbledItem!, _bubbledItemEntity!);

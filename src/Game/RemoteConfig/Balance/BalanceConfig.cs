@@ -8,7 +8,9 @@ public class BalanceConfig
     public bool IsDefault;
     public string? Group;
 
-    /// <summary>The balance values that apply to the player, read by <see cref="BalanceLoader"/>.</summary>
+    /// <summary>
+    /// The balance values that apply to the player. <see cref="BalanceLoader"/> reads them from the individual balance configs.
+    /// </summary>
     [JsonIgnore]
     public BalanceValues BalanceValues = null!;
 
@@ -24,8 +26,8 @@ public class BalanceConfig
         group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceTestGroupNumber;
 
     /// <summary>
-    /// Returns the minimum levels of the merged item and of the required item at which a merge can create a bubble for a task, or (-1, -1)
-    /// if the item never appears in a bubble.
+    /// Returns the minimum levels at which a merge can create a bubble for a task: the level of the merged item, and the level of the item
+    /// that the task requires. Returns (-1, -1) if the item never appears in a bubble.
     /// </summary>
     public static (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
         int itemSetId,

@@ -28,7 +28,9 @@ public static class BalanceLoader
             }
         );
 
-    /// <summary>Returns the built-in configs in the format of the config engine.</summary>
+    /// <summary>
+    /// Starts to load the built-in balance values in the background. Returns the built-in configs in the format of the config engine.
+    /// </summary>
     public static IReadOnlyDictionary<string, RemoteConfigDefinition> StartLoadingAndGetDefaultConfigDefinitions()
     {
         _ = BuiltInBalanceLoadTask;
@@ -66,13 +68,17 @@ public static class BalanceLoader
         };
     }
 
-    /// <summary>If no group was saved yet, the new group is compared with the group of the config that is still active.</summary>
+    /// <summary>
+    /// Saves the player's balance group, and returns whether it has changed. If no group was saved yet, the new group is compared with the
+    /// group of the config that is still active.
+    /// </summary>
     public static (bool IsChanged, int OldGroup) SaveBalanceTestGroup(PlayerSave playerSave, int currentGroup)
     {
         var savedBalance = playerSave.User.BalanceTestEntity ??= new(true);
         var oldGroup = savedBalance.SavedGroup;
 
-        // If the group is unknown, the player keeps the old one, because a change can remove tutorials and tasks.
+        // If the service has delivered no config, the group is unknown. The player then keeps the old group, because a change of group can
+        // remove tutorials and tasks.
         var isGroupUnknown = RemoteFeatures.BalanceTestGroup.IsUsingBuiltInFallback;
         var newGroup = isGroupUnknown ? oldGroup : currentGroup;
         var isInGroupA = newGroup == BalanceConfig.GetBalanceTestGroupNumber("A");

@@ -2,7 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// A delivered config replaces the whole built-in one, unless it is malformed, incomplete or marked as default.
+// Reads the individual balance configs. A delivered config replaces the whole built-in one, unless it is malformed, incomplete or marked as
+// default.
 public partial class BalanceValues
 {
     private static T ReadConfig<T>(RemoteFeature<T> feature, T? builtIn, Predicate<T>? isComplete = null)
@@ -40,7 +41,8 @@ public partial class BalanceValues
     internal static JToken? Decompress(BalanceConfig.CompressedConfig compressedConfig) =>
         compressedConfig.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
 
-    // Returns the built-in config if players could not continue the game with the delivered one, for example because it has no levels.
+    // Returns the delivered config, or the built-in one if the delivered config is incomplete. A config is incomplete if players could not
+    // continue the game with it, for example because it has no levels.
     private static T GetRemoteOrBuiltInConfig<T>(RemoteFeature feature, T remoteConfig, T builtIn, Predicate<T>? isComplete)
     {
         var isIncomplete = remoteConfig is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(remoteConfig) == false;

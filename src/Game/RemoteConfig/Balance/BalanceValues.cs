@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The built-in balance values or, with the argument <paramref name="builtIn"/>, the active ones. The config objects are shared, so copy a
-/// config before you change it.
+/// All balance values. Without an argument, the object contains the built-in values. Otherwise it contains the active ones, and uses
+/// <paramref name="builtIn"/> where the service has delivered none. The config objects are shared, so copy a config before you change it.
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
@@ -22,7 +22,8 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
             tasks.GetCharacterLevelsWithTasks().IsSupersetOf(builtIn.MakeoverTasksConfig.GetCharacterLevelsWithTasks())
         );
 
-    // The built-in level table depends on the player's save, which was not loaded when the built-in values were read.
+    // The built-in level table depends on the player's save. The save was not loaded when the built-in values were read, so the table is
+    // read again here.
     public LevelRewardsConfig LevelRewardsConfig = ReadConfig(
         RemoteFeatures.LevelRewards,
         builtIn is null ? null : RemoteFeatures.LevelRewards.ReadBuiltInValue()

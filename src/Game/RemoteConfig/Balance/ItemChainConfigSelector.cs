@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Players who had a high level when item chains were introduced keep the original built-in configs.</summary>
+/// <summary>
+/// Selects the variant of the built-in configs for a player. Players who had a high level when item chains were introduced keep the
+/// original configs.
+/// </summary>
 public static class ItemChainConfigSelector
 {
     private const string ItemChainConfigSuffix = "_newspawner";
@@ -14,7 +17,10 @@ public static class ItemChainConfigSelector
     private static List<UserEntity.PlayerLevelAtFirstStartOfVersion>? PlayerLevelsAtGameVersions =>
         CurrentGame.Player?.User.VersionEntryLevelList;
 
-    /// <summary>Returns the variant for item chains if there is one, otherwise the original.</summary>
+    /// <summary>
+    /// Returns the name of the built-in config that applies to this player: the variant for item chains if there is one, otherwise the
+    /// original.
+    /// </summary>
     public static string GetConfigNameForPlayer(string baseConfigName)
     {
         var canUseVariant = PlayerLevelsAtGameVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelToGetItemChains;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A config that the config service can deliver. If <see cref="IsDefault"/> is set, the built-in config applies instead.</summary>
+/// <summary>
+/// A config that the config service can deliver. If <see cref="IsDefault"/> is set, its other members are not used, and the built-in config
+/// applies instead.
+/// </summary>
 public abstract class RemoteConfig<T> : IRemoteConfig
     where T : RemoteConfig<T>
 {
@@ -54,7 +57,9 @@ public interface IRemoteConfig
 
     bool IsComplete { get; }
 
-    /// <summary>This config, or the built-in one (or null) if this config is incomplete or marked as default.</summary>
+    /// <summary>
+    /// This config, or the built-in one if this config is incomplete or marked as default. Null if there is no built-in config.
+    /// </summary>
     object? Value { get; }
 
     IRemoteConfig SwitchToBuiltInConfig();

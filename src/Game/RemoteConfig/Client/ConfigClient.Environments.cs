@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The URL and the keys of the config service. Testers can switch to another environment.
+// The URL and the keys of the config service, which come from the app settings. Testers can switch to another environment.
 public static partial class ConfigClient
 {
     public const string StoreKeyOfClientKey = "vesksdk_client_key_partial";

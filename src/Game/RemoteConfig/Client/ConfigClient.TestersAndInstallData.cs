@@ -76,7 +76,9 @@ public static partial class ConfigClient
     public static bool IsTester() =>
         RemoteConfigEngine.GetInstance() is not null && (IsTesterInDeveloperMode || AnalyticsSaveData is { IsTester: true });
 
-    /// <summary>Developer mode makes every player a tester, except in builds in which gems cost real money.</summary>
+    /// <summary>
+    /// True if the game runs in developer mode, which makes every player a tester. False in builds in which gems cost real money.
+    /// </summary>
     public static bool IsTesterInDeveloperMode => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
 
     /// <summary>Updates the tester status, and enables the log of the config engine only for testers.</summary>

@@ -18,7 +18,9 @@ public static partial class ConfigClient
         AnalyticsSaveData = null;
     }
 
-    /// <summary>Loads the engine's cache and the built-in balance in the background.</summary>
+    /// <summary>
+    /// Creates a new config engine, which replaces an earlier one. Its cache and the built-in balance are loaded in the background.
+    /// </summary>
     public static void InitializeConfig()
     {
         LocalConfigService.Start();
@@ -66,7 +68,9 @@ public static partial class ConfigClient
             onCompleted(null);
     }
 
-    /// <summary>Returns the shared object for a key of <see cref="RemoteFeatures"/>, or null if there is no engine yet.</summary>
+    /// <summary>
+    /// Returns the config for a key of <see cref="RemoteFeatures"/>. The object is shared. Returns null if there is no engine yet.
+    /// </summary>
     public static T? GetFeatureValue<T>(string featureKey, bool evaluateAgain = false) =>
         RemoteConfigEngine.GetConfigValue<T>(featureKey, evaluateAgain, saveToDisk: true);
 

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Errors that occur before the report service is ready are reported together with the next error.</summary>
+/// <summary>
+/// Reports the errors of the config SDK. Errors that occur before the report service is ready are reported together with the next error.
+/// </summary>
 public class ConfigFailureReporter : IConfigErrorReceiver
 {
     private readonly List<AnalyticsEvents.ErrorOccurred> _pendingReports = [];

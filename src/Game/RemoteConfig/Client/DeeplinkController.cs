@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Reads options from the link with which the game was opened, on the desktop from the setting "LaunchAddress".</summary>
+/// <summary>
+/// Reads options from the link with which the game was opened. On the desktop, the setting "LaunchAddress" contains this link.
+/// </summary>
 public class DeeplinkController
 {
     public const string DevelopmentEnvironment = "dev";

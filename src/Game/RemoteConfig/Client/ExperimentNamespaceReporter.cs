@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Reports changes of the player's position in each experiment namespace. The position, from 0 to 1, determines which experiments include
-/// the player.
+/// Reports the player's position in each experiment namespace, if it is new or has changed. The position, from 0 to 1, determines which
+/// experiments include the player.
 /// </summary>
 public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
 {

@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>A config that the config service can deliver: its key, and the built-in value that is used otherwise.</summary>
+/// <summary>
+/// Describes a config that the config service can deliver: its key, and the built-in value that is used if the service has delivered none.
+/// </summary>
 public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
@@ -60,8 +62,8 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     }
 
     /// <summary>
-    /// True if the delivered config is missing or can't be read. If the built-in config disables a feature, the feature is only paused, and
-    /// the player keeps everything that belongs to it.
+    /// True if the delivered config is missing or can't be read, so that the built-in config is used. If the built-in config disables a
+    /// feature, the feature is only paused, and the player keeps everything that belongs to it.
     /// </summary>
     public bool IsUsingBuiltInFallback
     {

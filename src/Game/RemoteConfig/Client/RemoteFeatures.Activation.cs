@@ -17,9 +17,9 @@ public static partial class RemoteFeatures
     );
 
     /// <summary>
-    /// All remote configs in the order of activation, which must not change, because the rules of a config may depend on experiments that
-    /// an earlier one has started. A config directly follows its <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>. Configs of single
-    /// features without this value come last, and those of recurring events are sorted by event id.
+    /// All remote configs in the order in which they are activated. The order must not change, because the rules of a config may depend on
+    /// experiments that an earlier one has started. A config with a <see cref="RemoteFeature.FeatureActivatedBeforeThis"/> comes directly
+    /// after that config. Configs of single features without this value come last. The configs of recurring events are sorted by event id.
     /// </summary>
     public static IEnumerable<RemoteFeature> AllFeatures
     {
@@ -74,7 +74,9 @@ public static partial class RemoteFeatures
         }
     }
 
-    /// <summary>Even if this fails, the configs count as activated.</summary>
+    /// <summary>
+    /// Updates the balance values and adapts the player's progress to them. Even if this fails, the configs count as activated.
+    /// </summary>
     public static async Task UpdateBalanceConfigAndPlayerProgress()
     {
         try

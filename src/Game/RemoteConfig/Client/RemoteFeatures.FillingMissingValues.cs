@@ -5,9 +5,9 @@ namespace RibbonRoom;
 public static partial class RemoteFeatures
 {
     /// <summary>
-    /// Copies missing numbers and texts from the built-in config, so that a forgotten price doesn't make something free. Missing lists and
-    /// booleans are not copied. If the config disables its feature, missing members are taken from the default profile, because players
-    /// still get their rewards.
+    /// Copies missing numbers and texts from the built-in config to a delivered one, so that a forgotten price doesn't make something free.
+    /// Missing lists and booleans are not copied. If the config disables its feature, missing members are taken from the default profile,
+    /// because players still get their rewards.
     /// </summary>
     public static JToken FillMissingConfigValues(string featureKey, JToken remoteValue)
     {
@@ -59,7 +59,8 @@ public static partial class RemoteFeatures
             var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
             if (!isMissing || !isNumberOrText)
                 continue;
-            // Keeps the upper and lower case of the delivered name, because a second member would be added otherwise.
+            // The delivered config may write the member's name with other upper and lower case. Its spelling is kept, because a second
+            // member would be added otherwise.
             var memberName = deliveredMember?.Name ?? builtInMember.Name;
             config[memberName] = builtInMember.Value;
         }

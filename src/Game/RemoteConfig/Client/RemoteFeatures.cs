@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The remote configs that don't belong to a single feature.</summary>
+/// <summary>
+/// The remote configs that don't belong to a single feature. The others are listed in <see cref="GameFeature.RemoteConfigs"/>.
+/// </summary>
 public static partial class RemoteFeatures
 {
-    // The configs are activated in the order of these fields.
+    // The configs are activated in the order of these fields. Configs of single features follow the config in their
+    // <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>.
     public static readonly RemoteFeature<InterstitialAdConfig> InterstitialAds = new(
         "old_early_interstitial_ab",
         new()

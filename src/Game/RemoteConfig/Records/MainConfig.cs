@@ -22,7 +22,7 @@ public class MainConfig
 
     public bool IsUpdateAvailable() => IsUpdateRequired() || IsNewerThanApp(max_version);
 
-    // A mistyped version counts as older, so that it cannot lock players out.
+    // Returns true if the version is newer than the app. A mistyped version counts as older, so that it cannot lock players out.
     private static bool IsNewerThanApp(string version) =>
         Version.TryParse(version, out _) && GeneralUtils.CompareAppVersions(App.Version, version) < 0;
 }

@@ -2,14 +2,17 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Each profile has a folder in <c>content/service</c>, with files named after the keys of the configs.</summary>
+/// <summary>
+/// The configs that the local config service delivers. Each profile has a folder in <c>content/service</c>, with files named after the keys
+/// of the configs.
+/// </summary>
 public sealed class LocalConfigProfile
 {
     public const string DefaultProfileName = "default";
 
     // "$base" contains the name of a built-in config or of a feature in the default profile, whose members are copied. The members next to
-    // "$base" replace copied ones, or parts of them if the name is a path such as "Prices.First" or "Days[2]". "Days[+]" adds one or more
-    // entries to a list.
+    // "$base" then replace copied ones. A member can also have a path as its name, to replace only a part of a copied member, such as
+    // "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
     private const string BaseConfigMemberName = "$base",
         KeySuffixForAddedListEntries = "[+]";
 
@@ -39,7 +42,8 @@ public sealed class LocalConfigProfile
     }
 
     /// <summary>
-    /// All features, with the time of their last change in Unix milliseconds. The objects are shared, so never change them.
+    /// All features in the format of the config service, each with the time of its last change in Unix milliseconds. The objects are
+    /// shared, so never change them.
     /// </summary>
     public Dictionary<string, (JToken Record, long ChangedAt)> ConfigDefinitionsByKey { get; } = [];
 
@@ -47,7 +51,9 @@ public sealed class LocalConfigProfile
     public static IEnumerable<string> ProfileNames =>
         Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfileName);
 
-    /// <summary>Returns the default profile's value for a feature, or null. The object is shared, so never change it.</summary>
+    /// <summary>
+    /// Returns the value that the default profile sets for a feature, or null if there is none. The object is shared, so never change it.
+    /// </summary>
     /// <exception cref="JsonException">See <see cref="ReadFeatureConfig"/>.</exception>
     public static JObject? FindFeatureOverride(string featureKey) => FindFeatureOverride(featureKey, []).Record;
 
@@ -130,7 +136,7 @@ public sealed class LocalConfigProfile
             return;
         }
 
-        // Members that are 0 or false can be missing in the base config, so they are added. A missing list entry is an error.
+        // Members that are 0 or false can be missing in the base config, so a missing member is added. A missing list entry is an error.
         var dot = path.LastIndexOf('.');
         var canBeAdded = dot >= 1 && !path.EndsWith(']');
         if (!canBeAdded || FindMemberAtPath(config, path[..dot]) is not JObject owner)

@@ -4,7 +4,9 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Runs inside the game and takes the place of the config service if no URL is configured.</summary>
+/// <summary>
+/// Takes the place of the config service if no URL is configured. It runs inside the game and returns responses in the same format.
+/// </summary>
 public static class LocalConfigService
 {
     public const string ServiceUrl = "https://config.invalid";
@@ -16,7 +18,10 @@ public static class LocalConfigService
     /// <summary>The paths of all requests to the service since the start of the game, without the client key.</summary>
     public static List<string> RequestedPaths { get; } = [];
 
-    /// <summary>The profile never changes after the first start, because a new balance group could remove tutorials and tasks.</summary>
+    /// <summary>
+    /// The profile that determines the player's configs. It never changes after the first start, because a new balance group could remove
+    /// tutorials and tasks.
+    /// </summary>
     public static LocalConfigProfile Profile
     {
         get
@@ -29,7 +34,10 @@ public static class LocalConfigService
 
     public static void Start() => Http.AddLocalServer(ServiceUrl, GetResponse, worksOffline: true);
 
-    /// <summary>Returns the initialization vector, a dot, and the encrypted features, which are compressed with gzip.</summary>
+    /// <summary>
+    /// Returns the payload of an encrypted response: the initialization vector, a dot, and the encrypted features, which are compressed
+    /// with gzip.
+    /// </summary>
     public static string EncryptConfigDefinitions(Dictionary<string, JToken> features, string encryptionKey)
     {
         using var packed = new MemoryStream();

@@ -16,7 +16,10 @@ public sealed class PopOutReward
     public Node EffectParent = null!,
         NamePanel = null!;
 
-    /// <summary><see cref="PlayPopOutAnimation"/> sets the scale of the step "ScaleUp" before each start.</summary>
+    /// <summary>
+    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOutAnimation"/> sets the scale of its step "ScaleUp" before each
+    /// start.
+    /// </summary>
     public AnimationPreset PopOutAnimation = null!;
     public AnimationPreset MoveToFinalPositionAnimation = null!;
 

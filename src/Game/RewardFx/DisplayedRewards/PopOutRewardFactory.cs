@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Creates the views of rewards that pop out of the same point, one after the other.</summary>
+/// <summary>
+/// Creates the views of displayed rewards. One after the other, they pop out of the same point and move to their positions.
+/// </summary>
 public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, CrowdedRewardsOptions crowdedOptions)
 {
     private const float OvershootDistance = 0.25f,

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The entry at index 0 is the layout for one reward, the next one for two rewards, and so on.</summary>
+/// <summary>
+/// The configured positions of displayed rewards. The entry at index 0 is the layout for one reward, the next one for two rewards, and so
+/// on.
+/// </summary>
 public sealed class RewardsPositionData
 {
     public List<RewardLayoutForCount> PositionCases = [];

@@ -19,7 +19,7 @@ public sealed class FlyingIconBadge : Component
         var badge = ViewFactory.Create<FlyingIconBadge>(viewName, target.GetComponentInParents<ScreenSpaceRoot>()!.Node);
         badge.CountText.Text = countText;
         badge.Image?.Sprite = picture;
-        // Home icons are at the screen's edges, so the badge starts on the side towards the centre.
+        // The badge starts beside the icon, on the side towards the centre of the screen, because home icons are at the screen's edges.
         float offsetTowardsScreenCenter = -MathF.CopySign(StartDistanceFromIcon, target.WorldPosition.X);
         badge.Node.WorldPosition = target.WorldPosition + new Vector2(offsetTowardsScreenCenter, 0);
         badge.Node.SetScale(0);

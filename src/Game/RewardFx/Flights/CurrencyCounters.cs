@@ -1,9 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The amounts that the currency counters show, without rewards that are saved but still flying.</summary>
+/// <summary>
+/// Determines which amounts the currency counters show. A counter doesn't include rewards that are still flying to it, although they are
+/// already saved.
+/// </summary>
 public sealed class CurrencyCounters
 {
-    /// <summary>Longer than any pause before a flight.</summary>
+    /// <summary>
+    /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
+    /// any pause before a flight.
+    /// </summary>
     private const float MaxSecondsWithStuckAmounts = 3;
 
     private readonly InFlightAmounts _energyInFlight = new(),
@@ -55,13 +61,18 @@ public sealed class CurrencyCounters
         RefreshAllCounters();
     }
 
-    /// <summary>Later calls of the Show…Change methods must add up to the same change.</summary>
+    /// <summary>
+    /// Registers a change of a saved amount that the counter does not show yet. Later calls of the Show…Change methods must add up to the
+    /// same change.
+    /// </summary>
     public void AddInFlightChange(DisplayedCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
     /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
     public void AddDestroyedPieceToCounter(DisplayedCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
-    /// <summary>Corrects counters that have differed from the saved amounts for some seconds.</summary>
+    /// <summary>
+    /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
+    /// </summary>
     public void CorrectWrongCounters(bool areRewardsPending, float elapsedSeconds)
     {
         if (!_isInitialized)
@@ -140,7 +151,10 @@ public sealed class CurrencyCounters
             _costInFlight += Math.Max(0, -change);
         }
 
-        /// <summary>The cost can fall below 0, because the counter may show a payment before it is saved.</summary>
+        /// <summary>
+        /// Removes a change that the counter shows now. The cost can fall below 0, because the counter may show that a price was paid
+        /// before the save contains the payment.
+        /// </summary>
         public void RemoveChange(int change)
         {
             _gainInFlight = Math.Max(0, _gainInFlight - Math.Max(0, change));

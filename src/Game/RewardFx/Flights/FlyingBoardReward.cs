@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A flying piece of a task reward or of a collected item, which adds its part of the amount to the counter.</summary>
+/// <summary>
+/// A flying piece of a task reward or of a collected item. It bursts out, flies to its counter and adds its part of the amount there.
+/// </summary>
 public sealed class FlyingBoardReward : FlyingObject
 {
     private const float BurstScaleOnEventBoard = 1.5f;
@@ -79,7 +81,9 @@ public sealed class FlyingBoardReward : FlyingObject
         });
     }
 
-    /// <summary>Hides the pieces while a popup is open, because the level-up chest can open before they have landed.</summary>
+    /// <summary>
+    /// Hides the pieces while a popup is open, because the level-up chest can open before the last pieces have landed on the board.
+    /// </summary>
     protected override void LateUpdate()
     {
         base.LateUpdate();

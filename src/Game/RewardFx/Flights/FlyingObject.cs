@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The base class of all flying rewards. Its landing callback is called even if the animation fails.</summary>
+/// <summary>
+/// The base class of all rewards that fly across the screen. Its landing callback is always called, even if the animation fails.
+/// </summary>
 public abstract class FlyingObject : GameComponent
 {
     private const float CurrencyPieceScale = 0.62f,
@@ -118,7 +120,9 @@ public abstract class FlyingObject : GameComponent
         _ = AmountText?.Node.ScaleTo(0, 0.2f);
     }
 
-    /// <summary>If the target on the task strip is scrolled out of view, the piece leaves the screen on that side.</summary>
+    /// <summary>
+    /// Flies to the target. If the target on the task strip is scrolled out of view, the piece leaves the screen on the side of the target.
+    /// </summary>
     protected async Task FlyTo(Node? target, AnimationPreset flyAnimation)
     {
         if (!target.IsAlive())

@@ -11,7 +11,10 @@ public static class LandedCurrencyHandler
             _ => SoundController.Sounds.CollectGem,
         };
 
-    /// <summary>After the last experience star, the chest of a completed level opens.</summary>
+    /// <summary>
+    /// Adds a landed piece to its counter and plays the landing sound. After the last experience star, the chest of a completed level
+    /// opens.
+    /// </summary>
     public static void AddToCounterWithSound(DisplayedCurrency currency, int amount, bool isAtHome, bool isLastPiece = true)
     {
         AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);

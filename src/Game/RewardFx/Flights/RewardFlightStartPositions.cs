@@ -11,7 +11,8 @@ public static class RewardFlightStartPositions
         if (rewards.Count > 7)
             return GetCrowdedPosition(rewardIndex);
 
-        // The last three rewards always form a triangle, and any others are outside it.
+        // The last three rewards always form a triangle. If there are more than three, the first ones get these positions outside the
+        // triangle.
         float height = rewards[rewardIndex].Kind == RewardKind.Collectable ? 1 : 0;
         if (rewards.Count == 1)
             return new(0, height);

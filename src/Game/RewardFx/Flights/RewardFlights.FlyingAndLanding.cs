@@ -5,7 +5,10 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
 {
     private const int PiecesPerCurrencyReward = 4;
 
-    /// <summary>Rewards in flight land at once. Rewards that are still queued fly on the new screen.</summary>
+    /// <summary>
+    /// When the player switches between home screen and board, rewards in flight land at once. Rewards that are still queued fly on the new
+    /// screen.
+    /// </summary>
     public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
 
     /// <summary>Lets pieces of a currency fly to their counter. If the pieces cannot fly, the whole amount is added at once.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Displays rewards before they fly to their counters.
+// Displays rewards before they fly to their counters. They pop out of a chest, or appear in a presentation that fills the screen.
 public sealed partial class RewardFlights
 {
     private const float ChestRewardScale = 0.86f,
@@ -8,7 +8,10 @@ public sealed partial class RewardFlights
     private static readonly Vector2 MakeoverChestPosition = new(0, -245),
         MakeoverRewardsOffset = new(0, -1);
 
-    /// <summary>Subtracted from the positions of rewards, which are configured for the home screen.</summary>
+    /// <summary>
+    /// The distance from the board to the home screen above it. It is subtracted from the positions of rewards, which are configured for
+    /// the home screen.
+    /// </summary>
     public static readonly Vector2 HomeScreenOffsetFromBoard = new(0, 30);
 
     private Node? _customAnimationArea;

@@ -55,7 +55,10 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     protected override void UpdateEveryFrame() => CorrectWrongCounters();
 
-    /// <summary>The player must wait only if the caller requires it, if a popup is open, or if a tutorial follows.</summary>
+    /// <summary>
+    /// Blocks the input during the flight. The player can usually continue, and must wait only if the caller requires it, if a popup is
+    /// open, or if a tutorial follows.
+    /// </summary>
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {
         using var previousBlock = _inputBlock;

@@ -5,7 +5,8 @@ public sealed record TaskRewardBurst
 {
     public int MostPieces = 1;
 
-    // The limits of a piece's random distance to the side. The two values below limit the height at which it stops.
+    // Each piece moves to the side by a random distance between these two values, and stops at a random height between the two values
+    // below.
     public float LeastSideways,
         MostSideways;
     public float Lowest,

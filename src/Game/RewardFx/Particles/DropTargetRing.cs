@@ -1,5 +1,9 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// The ring and glow at the target of a dragged item. Showing them while they are visible, or hiding them while they are hidden, has no
+/// effect.
+/// </summary>
 public sealed class DropTargetRing
 {
     private readonly Node _parent,

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Plays visual effects. Their views define all sizes in screen units.</summary>
+/// <summary>
+/// Plays the configured visual effects. Their views define all sizes in screen units, which are converted when an effect appears in the
+/// world.
+/// </summary>
 public static class VisualEffects
 {
     private const int SortingOrderAboveTutorial = 30;
@@ -24,7 +27,9 @@ public static class VisualEffects
         SortingLayerManager.SetLayerAndOrder(Play(viewName, target.WorldRect.Center), layer, order + 1);
     }
 
-    /// <summary>The effect moves and scales with the node. Effects on items are measured in board cells.</summary>
+    /// <summary>
+    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Effects on items are measured in board cells.
+    /// </summary>
     public static Node PlayAttachedTo(string viewName, Node parent)
     {
         var effect = ViewFactory.Create(viewName, parent);

@@ -1,9 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The chest for a completed level. Its currencies were already granted when the level was completed.</summary>
+/// <summary>
+/// The chest that the player gets for a completed level. Its contents were picked, and its currencies granted, when the level was
+/// completed.
+/// </summary>
 public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NewLevelRow, bool IsFromEventBoard);
 
-/// <summary>When the player closes the presentation, the new level starts.</summary>
+/// <summary>
+/// The options of the reward presentation for a completed level. When the player closes the presentation, the new level starts.
+/// </summary>
 public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPresentationOptions
 {
     private const int DisplayOrderOfEnergyReward = 0;
@@ -83,7 +88,10 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
             _ => 5,
         };
 
-    /// <summary>After a restart, the counters already include the chest's currencies, which must be added when the rewards land.</summary>
+    /// <summary>
+    /// After a restart, the counters already include the chest's currencies. Subtracts them, so that they can be added when the rewards
+    /// land.
+    /// </summary>
     private void SubtractChestCurrenciesFromCounters(CurrencyCounters counters)
     {
         counters.AddInFlightChange(DisplayedCurrency.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);

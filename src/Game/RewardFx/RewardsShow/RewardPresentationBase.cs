@@ -23,7 +23,8 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
         view.Background.Alpha = 0;
         await RunWithInputBlocked(async () =>
         {
-            // The presentation of an unopened level-up chest already starts behind the loading screen.
+            // Waits until the loading screen is closed, because the presentation of an unopened level-up chest already starts behind it
+            // when the game starts.
             await Async.WaitUntil(() => GameRoot.Instance?.IsLoadingScreenActive() != true, LoadingScreenTimeoutSeconds, view.DestroyToken);
             // Preloads the light without waiting, because it is only needed later.
             _ = PixelPreloader.PreloadNode(view.LightRays);
@@ -42,7 +43,10 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
 
     protected virtual Task OnOpeningAnimationFinished() => Task.CompletedTask;
 
-    /// <summary>The button is disabled too, because a change of the screen ends all input blocks.</summary>
+    /// <summary>
+    /// Blocks the input during a step of the presentation. The button is disabled too, because a change of the screen ends all input
+    /// blocks.
+    /// </summary>
     protected async Task RunWithInputBlocked(Func<Task> step)
     {
         using var inputBlock = InputBlocker.Block();

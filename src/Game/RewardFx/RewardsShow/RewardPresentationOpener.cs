@@ -4,7 +4,10 @@ public static partial class RewardPresentationOpener
 {
     private static RewardFlights RewardFlights => GameRoot.Instance!.RewardFlights;
 
-    /// <summary>The rewards do not fly automatically: <paramref name="onClosing"/> has to start their flight.</summary>
+    /// <summary>
+    /// Shows rewards with the options of a feature. The rewards do not fly automatically: <paramref name="onClosing"/> has to start their
+    /// flight.
+    /// </summary>
     /// <param name="onClosing">Called exactly once, also if the presentation cannot open.</param>
     public static void OpenRewardPresentation(IEnumerable<RewardEntry> rewards, RewardPresentationOptions options, Action onClosing)
     {
@@ -33,7 +36,10 @@ public static partial class RewardPresentationOpener
     public static void OpenRewardPresentation(RewardEntry reward) =>
         RewardPresentationPopup.Open(new([reward], new(), () => RewardFlights.FlyQueuedRewards()));
 
-    /// <summary>Only currencies fly afterwards, because the shop hides the targets of items and boosters.</summary>
+    /// <summary>
+    /// Shows an item that was bought from a shop shelf. Only currencies fly afterwards, because the shop hides the targets of items and
+    /// boosters.
+    /// </summary>
     public static void OpenRewardPresentation(ShelfSlot slot)
     {
         if (slot.OfferedReward.Kind == RewardKind.Collectable)

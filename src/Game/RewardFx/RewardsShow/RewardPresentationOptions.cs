@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Features set only what differs from the default, and override <see cref="CreatePresentation"/> for other behaviour.</summary>
+/// <summary>
+/// The appearance of a reward presentation. Features set only what differs from the default, and override <see cref="CreatePresentation"/>
+/// for other behaviour.
+/// </summary>
 public record RewardPresentationOptions
 {
     public RibbonColor RibbonColor { get; init; } = RibbonColor.Red;
@@ -8,7 +11,10 @@ public record RewardPresentationOptions
     /// <summary>The key of the text on the ribbon.</summary>
     public string TitleKey { get; init; } = "key_yourreward";
 
-    /// <summary>The figure of the chest, with the animations UP, IDLE and OPEN. If null, the rewards appear without a chest.</summary>
+    /// <summary>
+    /// The animated figure of the chest, with the animations UP, IDLE and OPEN. If null, there is no chest and the rewards appear
+    /// automatically.
+    /// </summary>
     public string? ChestArtName { get; init; }
 
     public string? ChestSkinName { get; init; }

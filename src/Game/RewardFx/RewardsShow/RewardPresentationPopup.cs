@@ -1,5 +1,8 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// The popup of the full-screen reward presentation. It contains the views, and <see cref="RewardPresentationBase"/> animates them.
+/// </summary>
 public sealed class RewardPresentationPopup : BasePopup
 {
     private const float FadeOutSeconds = 0.3f,

@@ -1,5 +1,8 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// Opens the tooltip of a reward. The tooltip is created at the first click and closes when the player clicks anywhere else.
+/// </summary>
 public sealed class RewardTooltipOpener : Component, IDeselectHandler
 {
     private RewardView _rewardView = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Updates the shown item when a feature starts or ends, because placeholders replace the items of inactive features.
+// Updates the shown item when a feature starts or ends, because its items are replaced by placeholders while it is not active.
 public partial class RewardView
     : IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange>

@@ -41,7 +41,9 @@ public partial class RewardView : GameComponent
         (_defaultWidth, _defaultFontSize) = (Node.Size.X, AmountText.FontSize);
     }
 
-    /// <summary>Shrinks the amount with a small sprite, so that the text does not cover the sprite.</summary>
+    /// <summary>
+    /// Below two thirds of the configured size, the amount shrinks with the sprite, so that the text does not cover the sprite.
+    /// </summary>
     protected override void LateUpdate()
     {
         AmountText.FontSize = _defaultFontSize * MathF.Min(1, 1.5f * Node.Size.X / _defaultWidth);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to exchange outdated items for a reward. When opened from the task icon, it carries out the exchange.</summary>
+/// <summary>
+/// Introduces the offer to exchange outdated items for a reward. When opened from the task icon, it carries out the exchange.
+/// </summary>
 public partial class ArchiveItemsPopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;

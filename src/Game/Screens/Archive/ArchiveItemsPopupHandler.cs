@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Offers each version of an item chain for exchange once.</summary>
+/// <summary>
+/// Offers to exchange outdated items on the board for a reward. Each version of an item chain is offered for exchange once.
+/// </summary>
 public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
 {
     /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>

@@ -19,7 +19,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
         if (!IsActiveAndEnabled)
             return;
         NotifyBoardOfClickOutsideUndoButton(pressedNode);
-        // The sell button closes the undo button, because only the sell button knows whether the click was valid.
+        // The undo button is not closed here, but by the sell button, because only the sell button knows whether the click was valid.
         if (WidgetType != AutoClosingWidgetType.UndoButton && Node.IsAlive())
             Close();
     }

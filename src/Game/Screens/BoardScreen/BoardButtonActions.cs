@@ -83,8 +83,8 @@ public class BoardButtonActions : GameComponent
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
     /// <summary>
-    /// Closes all popups except the first one, which stays open behind the shop. If it is an <see cref="IReopensAfterShop"/>, it closes
-    /// too, and opens again after the shop.
+    /// Opens the shop and closes all popups except the first one, which stays open behind the shop. If the first popup is an
+    /// <see cref="IReopensAfterShop"/>, it closes too, and opens again after the shop.
     /// </summary>
     public void OnGemCounterClicked()
     {

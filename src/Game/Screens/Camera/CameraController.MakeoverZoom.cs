@@ -8,7 +8,10 @@ public partial class CameraController
         OptionPanelSlideOutHalfScreens = 0.5f,
         OptionPanelSlideOutSeconds = 0.2f;
 
-    /// <summary>The distance of the option panel below the centre of the screen while the camera is zoomed in.</summary>
+    /// <summary>
+    /// The final position of the option panel while the camera is zoomed in: its distance below the centre of the screen, in half screen
+    /// heights.
+    /// </summary>
     public float OptionPanelFinalOffsetInHalfScreens = 0.83f;
 
     private float _defaultHomeCameraSize;

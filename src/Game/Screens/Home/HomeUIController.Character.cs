@@ -56,7 +56,10 @@ public partial class HomeUIController
             GameRoot.Instance.StartSaveUpload(_playerSave!);
     }
 
-    /// <summary>While the screen is white, <paramref name="onScreenWhite"/> can change the scene unseen.</summary>
+    /// <summary>
+    /// Fades the screen to white and back, with the input blocked. While the screen is white, <paramref name="onScreenWhite"/> can change
+    /// the scene unseen.
+    /// </summary>
     public Tween FlashScreen(Action onScreenWhite)
     {
         var inputBlock = InputBlocker.Block(this);

@@ -1,5 +1,8 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// The home screen, with the character, the top bar, the feature icons, and the two large buttons for the board and the makeover.
+/// </summary>
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

@@ -8,7 +8,10 @@ public interface IAnimatedHomeIcon
     void PlayIconAnimation(Action onFinished);
 }
 
-/// <summary>First shows new boxes and lets won rewards fly, then animates the icons, and then opens popups and tutorials.</summary>
+/// <summary>
+/// When the player returns to the home screen, first shows new boxes and lets won rewards fly, then animates the icons, and then opens
+/// popups and tutorials.
+/// </summary>
 public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     private const float IconAnimationDelaySeconds = 0.2f;
@@ -50,7 +53,8 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         if (CurrentGame.IsBoardShown)
             return;
         await PlayIconAnimations(firstIcon);
-        // The player may have opened something during the icon animations, or left the home screen.
+        // Waits until everything that the player may have opened during the icon animations is closed. Stops if the player has left the
+        // home screen.
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;

@@ -16,7 +16,10 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
 
     public IFeatureHandler? Feature { get; set; }
 
-    /// <summary>The icon's place in the order of icon animations, or NONE if the icon has no animation.</summary>
+    /// <summary>
+    /// The icon's place in the order in which icons are animated when the player returns to the home screen. NONE if the icon has no
+    /// animation.
+    /// </summary>
     public virtual AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.NONE;
 
     public static string GetClaimText() => LocalizedTexts.Get("key_claim_big");

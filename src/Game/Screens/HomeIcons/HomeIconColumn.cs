@@ -52,6 +52,10 @@ public class HomeIconColumn : Component
             ScrollPosition = GetScrollPositionToShowIcon(_icons.IndexOf(icon), _icons.Count);
     }
 
+    /// <summary>
+    /// Scrolls to the icon and then calls <paramref name="onFinished"/>. The callback is called even if another scroll animation interrupts
+    /// this one.
+    /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {
         if (!IsIconOutsideView(icon))

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps the icon's place in the column while the inner, visible part is hidden.</summary>
+/// <summary>
+/// The outer part of a two-part home icon. It keeps the icon's place in the column while the inner, visible part is hidden.
+/// </summary>
 public class HomeIconWithHideableContent : BaseHomeIcon
 {
     public HideableHomeIconContent? Content;

@@ -8,7 +8,10 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
     protected static PlayerSave PlayerSave => CurrentGame.Player!;
     protected static UserEntity User => PlayerSave.User;
 
-    /// <summary>Set from the moment when the level-up popup closes until the experience bar shows the new level.</summary>
+    /// <summary>
+    /// The level that the player has just reached. It is set from the moment when the level-up popup closes until the experience bar shows
+    /// that level.
+    /// </summary>
     protected LevelTableRow? NewLevelNotYetShown { get; set; }
 
     protected bool IsLevelingUp { get; set; }

@@ -29,7 +29,8 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 
     public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
-        // The level-up may have started before the game was last closed. Without the new level, the experience bar would stay full.
+        // Sets the new level again, because the level-up may have started before the game was last closed. Without the new level, the
+        // experience bar would stay full.
         NewLevelNotYetShown = e.Chest.NewLevelRow;
         CompleteLevelUp(e.Chest.ChestContents);
         EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));

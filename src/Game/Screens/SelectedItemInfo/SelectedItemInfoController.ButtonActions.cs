@@ -70,7 +70,7 @@ public partial class SelectedItemInfoController
 
     private void PayToUnlockChest(BoardController board, ItemController item, ItemEntity entity)
     {
-        // The button can stay visible for a moment after the waiting time, but must not cost any gems then.
+        // Ignores the click if the waiting time has just ended. The button can stay visible for a moment, but must not cost any gems then.
         if (entity.ChestState != ChestState.CHARGING)
             return;
         var isTutorialChest = ChestInfoPanel.IsTutorialChest(entity);
@@ -87,7 +87,7 @@ public partial class SelectedItemInfoController
 
     private void PayToRechargeSpawner(ItemController item, ItemEntity entity)
     {
-        // The button can stay visible for a moment after the waiting time, but must not cost any gems then.
+        // Ignores the click if the waiting time has just ended. The button can stay visible for a moment, but must not cost any gems then.
         if (entity.SpawnerState != SpawnerState.NO_CAPACITY)
             return;
         var spawner = item.ItemRuntimeData.BoardItemData;

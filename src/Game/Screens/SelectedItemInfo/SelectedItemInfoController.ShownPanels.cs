@@ -103,7 +103,10 @@ public partial class SelectedItemInfoController
             _ => _boardData!.IsItemAtMaxLevel(entity.SetID, entity.Level) ? null : "key_info_mergehint",
         };
 
-    /// <summary>Returns the highest gem price for which an ad can recharge a spawner instead, or 0 if there is no limit.</summary>
+    /// <summary>
+    /// Returns the highest gem price at which the player may watch an ad instead of paying to recharge a spawner. Returns 0 if there is no
+    /// limit.
+    /// </summary>
     public static int GetMaxGemPriceReplaceableByAd()
     {
         var boardEvent = BoardController.IsEventBoard ? GameRoot.Instance.FeatureManager.BoardWeekHandler : null;

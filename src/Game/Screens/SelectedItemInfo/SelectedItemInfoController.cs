@@ -100,7 +100,8 @@ public partial class SelectedItemInfoController
             ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.RemoveJellyWithGemsButton);
     }
 
-    // While this is true, the info area is not updated, because each update would start the bubble tutorial again.
+    // True if a bubbled item is selected and the bubble tutorial has not started yet. The info area is not updated then, because each
+    // update would start the tutorial again.
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard

@@ -10,7 +10,9 @@ public abstract partial class TopBarController
 
     private readonly Dictionary<string, List<SortingLayerAndOrder>> _sortingsBeforePopupsByElementKey = [];
 
-    /// <summary>The original sorting layers of top bar elements that were shown above a popup.</summary>
+    /// <summary>
+    /// The original sorting layers of top bar elements that were shown above a popup. They are restored after the popup has faded out.
+    /// </summary>
     private readonly Dictionary<string, SortingLayerAndOrder> _sortingToRestoreAfterFadeByElementKey = [];
 
     public static TopBarController? CurrentTopBar =>
@@ -33,7 +35,8 @@ public abstract partial class TopBarController
             var isStillRaisedForClosedPopup = _sortingToRestoreAfterFadeByElementKey.Remove(key, out var originalSorting);
             sortingsBeforePopups.Add(isStillRaisedForClosedPopup ? originalSorting! : SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = sortingsBeforePopups[0];
-            // Starts from the element's original order, because the element would otherwise rise further with each popup.
+            // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
+            // opens above another.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
             SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
         }
@@ -69,7 +72,8 @@ public abstract partial class TopBarController
     private void RestoreLayerWhenPopupIsGone(string elementKey, SortingLayerAndOrder originalSorting)
     {
         _sortingToRestoreAfterFadeByElementKey[elementKey] = originalSorting;
-        // If the popup closes without an animation, the element would look too bright above the dark background.
+        // If the popup closes without an animation, the element returns to its own layer immediately. Otherwise it would look too bright
+        // above the dark background.
         if (ServiceLocator.Instance.Find<PopupContainers>()?.IsPopupClosingWithoutAnimation == true)
             RestoreElementLayer(elementKey);
         else

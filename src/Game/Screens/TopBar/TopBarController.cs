@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base class of the top bars. While rewards are flying to a counter, it shows a lower amount than the save contains.
+/// The base class of the top bars, with the counters, the avatar and the shop button. While rewards are flying to a counter, the counter
+/// shows a lower amount than the save contains.
 /// </summary>
 public abstract partial class TopBarController
     : GameComponent,
@@ -44,7 +45,10 @@ public abstract partial class TopBarController
 
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
-    /// <summary>Ids below 1 mean the player's normal energy.</summary>
+    /// <summary>
+    /// True if the top bar of this board shows the energy of the board week <paramref name="boardWeekId"/>. Ids below 1 mean the player's
+    /// normal energy.
+    /// </summary>
     public static bool IsEnergyShownOnBoard(BoardData? boardData, int boardWeekId)
     {
         if (boardData == null)

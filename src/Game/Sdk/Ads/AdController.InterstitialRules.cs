@@ -32,7 +32,8 @@ public abstract partial class AdController
     public void DelayFirstInterstitial() => SetSecondsUntilNextInterstitial(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);
 
     /// <summary>
-    /// The prompt to rate the game must not open when an interstitial is about to be shown, and may have to wait for a tutorial.
+    /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt must not
+    /// open when an interstitial is about to be shown.
     /// </summary>
     public (bool MayAsk, bool Enqueue) CheckIfAdsAllowRatingPopup()
     {
@@ -68,6 +69,9 @@ public abstract partial class AdController
         LogAdMessage($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
     }
 
+    /// <summary>
+    /// True if the player has just completed one of the configured tasks after which an interstitial may be shown earlier than usual.
+    /// </summary>
     private bool HasReachedTaskForEarlyInterstitial(bool isOnHomeScreen) =>
         !isOnHomeScreen
         && AnalyticsSaveData!.GetTaskNumbersForEarlyInterstitials().Contains(CurrentGame.Player!.BoardTask.GetCompletedTaskCountForAds());

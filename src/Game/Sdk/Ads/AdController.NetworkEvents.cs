@@ -234,7 +234,10 @@ public abstract partial class AdController
         EventBus<AnalyticsEvents.InterstitialShown>.Raise(new(CreateShownInterstitialDetails(adEvent)));
     }
 
-    /// <summary>An interstitial may have been shown although the player requested a rewarded ad.</summary>
+    /// <summary>
+    /// The kind of ad that the player expected, for reports. An interstitial may have been shown although the player requested a rewarded
+    /// ad.
+    /// </summary>
     private string AdKindExpectedByPlayer => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
     private AnalyticsEvents.ShownAdDetails CreateShownInterstitialDetails(AdEvent adEvent) =>

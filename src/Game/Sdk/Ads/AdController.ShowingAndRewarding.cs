@@ -13,7 +13,10 @@ public abstract partial class AdController
     private Vector2 _pointerPositionAtAdRequest;
     private BubbleCountdownPause? _bubbleCountdownPause;
 
-    /// <summary>Stored here, because the button that requested the ad may be destroyed.</summary>
+    /// <summary>
+    /// The callback that grants the reward of the current rewarded ad. The callback is stored here, because the button that requested the
+    /// ad may be destroyed.
+    /// </summary>
     private Action? _rewardCallback;
 
     protected virtual float SecondsBetweenAdEndAndReward => 0.1f;
@@ -223,7 +226,9 @@ public abstract partial class AdController
         return grantReward;
     }
 
-    /// <summary>Called when the game closes or restarts during an ad.</summary>
+    /// <summary>
+    /// Grants the reward of the current ad if the player has already earned it. Called when the game closes or restarts during an ad.
+    /// </summary>
     public void GrantEarnedRewardBeforeExit()
     {
         if (IsAdInProgress && LastShownAdFormat != AdFormat.interstitial)

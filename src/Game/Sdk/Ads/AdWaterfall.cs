@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The ad units for one kind of ad, with the most expensive first. If the waterfall is disabled in the config, only the default unit is
-/// used.
+/// The ad units for one kind of ad, with the most expensive first. The waterfall decides which unit loads an ad next. If it is disabled in
+/// the config, only the default unit is used.
 /// </summary>
 public sealed class AdWaterfall
 {

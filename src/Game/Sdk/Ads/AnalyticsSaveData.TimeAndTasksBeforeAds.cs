@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class AnalyticsSaveData
 {
-    // The numbers of the tasks that trigger an ad begin at this index.
+    // In the list of numbers that configures full-screen ads, the numbers of the tasks that trigger an ad begin at this index.
     private const int IndexOfFirstTaskNumberInAdConfig = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
@@ -25,8 +25,9 @@ public partial class AnalyticsSaveData
         [.. InterstitialAdConfig?.IntervalSecondsThenTaskNumbers?.Skip(IndexOfFirstTaskNumberInAdConfig) ?? []];
 
     /// <summary>
-    /// In balance group 0, the task with the number <see cref="GetTaskNumberForFirstInterstitial"/> must be completed. In the other groups,
-    /// that many tasks must be completed, no matter which.
+    /// True if the player has completed enough tasks for the first full-screen ad. In balance group 0, the task with the number
+    /// <see cref="GetTaskNumberForFirstInterstitial"/> must be completed. In the other groups, the player must have completed at least that
+    /// many tasks, no matter which.
     /// </summary>
     public bool AreTasksForFirstInterstitialDone(SavedTasksEntity tasks) =>
         BalanceConfig.GetBalanceTestGroupNumber() == 0

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Shows ads from a network that automatically keeps some ads loaded. The remote config selects this class or
-/// <see cref="WaterfallAdController"/>.
+/// Shows ads from an ad network that automatically keeps some ads loaded. The game reports the revenue of each ad. The remote config
+/// determines whether this class or <see cref="WaterfallAdController"/> is used.
 /// </summary>
 public sealed class BufferedAdController : AdController
 {

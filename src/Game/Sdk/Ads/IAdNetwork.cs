@@ -13,7 +13,10 @@ public interface IAdNetwork
     /// <summary>True if the network offers ads of this kind. If not, no button may offer them.</summary>
     bool SupportsAdKind(AdKind kind);
 
-    /// <summary>Asks the player for the required consent. Returns true if ads can be used in this session.</summary>
+    /// <summary>
+    /// Connects to the network and asks the player for the required consent. Returns true if ads can be used in this session. The game
+    /// loads ads only after calling this method.
+    /// </summary>
     Task<bool> ConnectToNetwork(string userID);
 
     /// <summary>Turns off the network's own retries for this ad unit, because the game itself tries again after a failure.</summary>

@@ -29,9 +29,9 @@ public class InterstitialAdConfig
 public class InterstitialDayRangeConfig : PlayDayRangeConfig
 {
     /// <summary>
-    /// The first three values are times in seconds: before the first interstitial, between two interstitials, and after a rewarded ad. The
-    /// fourth is the number of the task after which the removal of ads is offered, and the others those of tasks that trigger an
-    /// interstitial.
+    /// Settings with fixed positions. The first three are times in seconds: before the first interstitial, between two interstitials, and
+    /// after a rewarded ad. The fourth is the number of the task after which the removal of ads is offered. The others are the numbers of
+    /// tasks after which an interstitial is shown.
     /// </summary>
     public List<int> Values = [];
 

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Asks several ad units for ads, and shows the loaded ad that earns the most.</summary>
+/// <summary>
+/// The default ad controller. It asks several ad units for ads, the most expensive first, and shows the loaded ad that earns the most.
+/// </summary>
 public sealed class WaterfallAdController : AdController
 {
     /// <summary>The stages of an ad. Their names are used in reports.</summary>
@@ -108,7 +110,9 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkErrorCode: -1);
 
-    /// <summary>If the time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.</summary>
+    /// <summary>
+    /// Returns how long the ad took to load. If the time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.
+    /// </summary>
     protected override float GetAdLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;

@@ -86,7 +86,8 @@ public sealed class AdClip : Component
     protected override void OnDestroy() => Close();
 
     /// <summary>
-    /// The first numbers stand for all scenes with their first text, the next ones for all scenes with their second text.
+    /// Shows one scene with one of its texts. The first numbers stand for all scenes with their first text, the next ones for all scenes
+    /// with their second text.
     /// </summary>
     private void ShowScene(int sceneNumber)
     {

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Animates one figure or object of an ad clip. The curves are relative to its pose in the view.</summary>
+/// <summary>
+/// Animates one figure or object of an ad clip. The curves are relative to its pose in the view, over the clip's time in seconds.
+/// </summary>
 public sealed class KeyframeAnimator : Component
 {
     public KeyframeCurve? X,
@@ -11,7 +13,9 @@ public sealed class KeyframeAnimator : Component
         Scale,
         Alpha;
 
-    /// <summary>Start times and names of animations, such as "0:CALM 1.5:SHY". Each animation repeats until the next one starts.</summary>
+    /// <summary>
+    /// The start times and names of a figure's animations, such as "0:CALM 1.5:SHY". Each animation repeats until the next one starts.
+    /// </summary>
     public List<string> FigureClipCues = [];
 
     /// <summary>The start times and names of sound effects, such as "1.5:ItemSell".</summary>

@@ -8,7 +8,9 @@ public sealed class NotificationCentre
     /// <summary>A scheduled notification. Its due time is in local time.</summary>
     public sealed record Notification(int Id, string Title, string Text, DateTime DueTime, string ChannelID, string? ReminderNameJson)
     {
-        /// <summary>True if the text would be wrong later, as in "The party ends in four hours".</summary>
+        /// <summary>
+        /// True if the notification must not be shown late, because its text would then be wrong, as in "The party ends in four hours".
+        /// </summary>
         public bool IsDroppedIfLate { get; init; }
     }
 

@@ -40,7 +40,9 @@ public sealed class NotificationManager(NotificationCentre centre)
         _shownNotificationRemovers.Clear();
     }
 
-    /// <summary>If several notifications were missed, only the newest valid one is shown.</summary>
+    /// <summary>
+    /// Shows the notifications that are due, if the window is minimized. If several were missed, only the newest valid one is shown.
+    /// </summary>
     public void ShowDueNotifications()
     {
         var now = Device.LocalNow;

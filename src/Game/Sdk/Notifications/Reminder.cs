@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// <paramref name="UsesLocalTime"/> means that the due time is in local time. <paramref name="IsDroppedIfLate"/> means that a missed
-/// reminder is not shown later.
+/// The texts of a reminder. <paramref name="UsesLocalTime"/> means that its due time is in local time. <paramref name="IsDroppedIfLate"/>
+/// means that the reminder is not shown later if it was missed.
 /// </summary>
 public readonly record struct Reminder(string Name, string Title, string Text, bool UsesLocalTime = false, bool IsDroppedIfLate = false);
 

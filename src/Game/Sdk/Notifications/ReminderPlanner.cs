@@ -2,7 +2,9 @@ using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.Sched
 
 namespace RibbonRoom;
 
-/// <summary>Replaces all reminders each time the game is paused.</summary>
+/// <summary>
+/// Decides which reminders the player gets while the game is not in use. Each time the game is paused, all reminders are replaced.
+/// </summary>
 public static class ReminderPlanner
 {
     private const int MaxEnergyForReminder = 24;
@@ -87,8 +89,8 @@ public static class ReminderPlanner
     }
 
     /// <summary>
-    /// Item sets with a spawner on the board that is not empty are ignored. Of the remaining spawners, the one that will be full first is
-    /// used.
+    /// Adds a reminder for the time when an empty spawner is full again. Item sets with a spawner on the board that is not empty are
+    /// ignored. Of the remaining spawners, the one that will be full first is used.
     /// </summary>
     private static void AddSpawnerReminder(Reminders reminders, PlayerSave player)
     {
@@ -112,7 +114,10 @@ public static class ReminderPlanner
         reminders[reminder.Name] = new(reminder, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }
 
-    /// <summary>Returns null if the board has no spawner of this set, or if one of them is not empty.</summary>
+    /// <summary>
+    /// Returns the time when the first spawner of this item set will be full again. Returns null if the board has no spawner of this set,
+    /// or if one of them is not empty.
+    /// </summary>
     private static long? FindRefillTimeIfAllSpawnersAreEmpty(PlayerSave player, int itemSetId)
     {
         long? firstRefillTime = null;

@@ -61,7 +61,10 @@ public sealed partial class IAPPackagesConfig
                 .OrderBy(package => package.GetPriceInCents()),
         ];
 
-    /// <summary>Returns how many gems the player would get for this price in normal gem packs, interpolated or extrapolated.</summary>
+    /// <summary>
+    /// Returns how many gems the player would get for this price in normal gem packs. For a price between those of two packs, the amount is
+    /// interpolated. For a price above the most expensive pack, it is extrapolated.
+    /// </summary>
     public float InterpolateStandardGemsForPrice(int priceCent)
     {
         int previousPrice = 0;

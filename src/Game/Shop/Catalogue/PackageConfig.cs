@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>The configured values of a package. A value is null if its source does not set it.</summary>
+/// <summary>
+/// The configured values of a package. They come from the catalogue, from the remote balance values or from an offer. A value is null if
+/// its source does not set it.
+/// </summary>
 public class PackageConfig
 {
     private const int BoosterTypeCount = 4;
@@ -20,7 +23,10 @@ public class PackageConfig
     public List<string>? NonConsumableAndroidIDList;
     public List<string>? NonConsumableAppleIDList;
 
-    /// <summary>Belongs to the event whose offer sells the package, so only special offers can contain it.</summary>
+    /// <summary>
+    /// The amount of event currency in the package. It belongs to the event whose offer sells the package, so only special offers can
+    /// contain it.
+    /// </summary>
     public int? EventCurrency;
     public int? GemAmount;
     public int? EnergyAmount;
@@ -107,7 +113,9 @@ public class PackageItem
     public int SetID;
     public int Amount = 1;
 
-    /// <summary>The possible amounts of the item and their chances. The amount is picked when the package is bought.</summary>
+    /// <summary>
+    /// The possible amounts of the item and their chances, if the amount is random. The amount is picked when the package is bought.
+    /// </summary>
     [JsonIgnore]
     public List<RewardAmountWeight>? AmountWeights;
 }

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package that is sold for money. <see cref="PickExactContentsToGrant"/> fixes them when the player clicks the price.
+/// The contents of a package that is sold for money. <see cref="PickExactContentsToGrant"/> determines the exact contents when the player clicks
+/// the price. These are granted even if the package changes later.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
@@ -111,7 +112,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     private static bool IsMainBoardItem(PackageItem item) => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true;
 
-    /// <summary>Picks random amounts, and replaces items of unavailable features by placeholders.</summary>
+    /// <summary>
+    /// Returns the contents as they will be granted: random amounts are picked, and items of unavailable features are replaced by
+    /// placeholders.
+    /// </summary>
     public PackageContents PickExactContentsToGrant()
     {
         var resolvedItems = Items.Select(CreateRewardToGrant).Where(item => item.Amount > 0);
@@ -169,7 +173,9 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             );
     }
 
-    /// <summary>Returns the rewards that fly to a counter or button. Energy for an event flies only while its board is shown.</summary>
+    /// <summary>
+    /// Returns the rewards that fly to a counter or button after the purchase. Energy for an event flies only while its board is shown.
+    /// </summary>
     public IEnumerable<RewardEntry> GetRewardsThatCanFly() =>
         GetAllRewards()
             .Select(reward => reward.AdaptItemAndEnergyToBoard(EventBoardReceivingEnergy))

@@ -13,14 +13,17 @@ public abstract partial class ShopPackage : PackageConfig
     public string Image = "";
     public bool IsNonConsumable;
 
-    /// <summary>The name of an additional report to the attribution service when the package is sold, or empty.</summary>
+    /// <summary>
+    /// The name of an additional report that is sent to the attribution service when the package is sold. Empty if there is none.
+    /// </summary>
     public string SaleEvent = "";
 
     /// <summary>A second package that is granted together with this package.</summary>
     public ShopPackage? ExtraPackage;
 
     /// <summary>
-    /// The variant for players who have bought something before. Not used if <see cref="PurchaserTierPackages"/> has entries.
+    /// The variant of this package for players who have bought something before. Not used if <see cref="PurchaserTierPackages"/> has
+    /// entries.
     /// </summary>
     public ShopPackage? PurchaserPackage;
 
@@ -66,7 +69,10 @@ public abstract partial class ShopPackage : PackageConfig
     /// <summary>True if the energy in the package goes to an event when the player buys it on the board of that event.</summary>
     public virtual bool PaysEventEnergy => true;
 
-    /// <summary>False if a paid order can be granted only from a pending purchase that was saved with its contents.</summary>
+    /// <summary>
+    /// True if the game knows the contents of the package. If not, a paid order can be granted only if a pending purchase with its contents
+    /// was saved.
+    /// </summary>
     public virtual bool IsKnown => true;
 
     /// <summary>Stores in the pending purchase what was offered to the player, and by which offer.</summary>
@@ -77,12 +83,15 @@ public abstract partial class ShopPackage : PackageConfig
     }
 
     /// <summary>
-    /// True if the offer is still at the clicked step. If not, the purchase does not advance the offer, and the player also gets the
-    /// clicked step's free gifts.
+    /// True if the offer is still at the step at which the player clicked the price. If not, the purchase does not advance the offer to its
+    /// next step, and the player also gets the free gifts that belong to the clicked step.
     /// </summary>
     public virtual bool IsOfferUnchangedSince(PendingPurchase pendingPurchase) => true;
 
-    /// <summary>Applies other effects of a purchase, for example ending the offer. They are saved together with the contents.</summary>
+    /// <summary>
+    /// Applies what a purchase does besides granting the contents, for example ending the offer. These changes are saved together with the
+    /// contents.
+    /// </summary>
     public virtual void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
     public virtual void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)

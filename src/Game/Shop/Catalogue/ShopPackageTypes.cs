@@ -74,7 +74,9 @@ public sealed class EnergyPopupOfferPackage : ShopPackage
 
 public sealed class ShopNoAdsPackage : ShopPackage;
 
-/// <summary>Replaces a paid package that is no longer in the catalogue. Its values come from the pending purchase.</summary>
+/// <summary>
+/// Replaces a package that the player has paid for but that is no longer in the catalogue. Its values come from the pending purchase.
+/// </summary>
 public sealed class DiscontinuedPackage : ShopPackage
 {
     private readonly string _productId;

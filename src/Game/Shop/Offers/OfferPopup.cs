@@ -7,7 +7,9 @@ public abstract class OfferPopup : BasePopup
     public FeatureCountdownView CountdownView = null!;
     public Label DescriptionText = null!;
 
-    /// <summary>Null if the offer does not end. The popup closes when the time is negative.</summary>
+    /// <summary>
+    /// The remaining time of the offer in milliseconds, or null if the offer does not end. The popup closes when the time is negative.
+    /// </summary>
     protected abstract long? MsUntilOfferEnd { get; }
 
     /// <summary>The reported reason for the purchase. If empty, the current screen is reported.</summary>

@@ -22,7 +22,10 @@ public sealed class PackageOfferPopup : OfferPopup
         }
     }
 
-    /// <summary>True if the event of the shown board is over. More inventory slots would then be useless.</summary>
+    /// <summary>
+    /// True if the event whose board is shown is over. More inventory slots are not offered then, because the event board and its inventory
+    /// are no longer used.
+    /// </summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 
     protected override string ReportedPurchaseReason => _reportedPurchaseReason;
@@ -30,7 +33,9 @@ public sealed class PackageOfferPopup : OfferPopup
     public override string GetReportedName() =>
         CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.BoardWeekId}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
-    /// <summary>Opens once per session for the main board and once for event boards.</summary>
+    /// <summary>
+    /// Offers more inventory slots if the inventory can still grow. Opens once per session for the main board and once for event boards.
+    /// </summary>
     public static bool TryOpenInventorySlotOffer(bool wasShopJustClosed)
     {
         var board = CurrentGame.ShownBoard;

@@ -43,6 +43,9 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
         return null;
     }
 
+    /// <summary>
+    /// Returns the variant of an offer that matches the player's earlier purchases, or null if the offer has no variant for this player.
+    /// </summary>
     private static ShopPackage? FindOfferVariantForPlayer(ShopPackage originalOffer, MetaEntity meta)
     {
         if (!meta.HasAnyPurchase())

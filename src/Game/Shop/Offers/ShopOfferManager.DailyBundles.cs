@@ -5,7 +5,8 @@ public sealed partial class ShopOfferManager
     private static long DaysSinceUnixEpoch => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.MsPerDay;
 
     /// <summary>
-    /// The daily bundles start one level later if the player first saw the shop at a level at which the starter pack is offered.
+    /// Returns the player level from which the daily bundles are offered. They start one level later if the player first saw the shop at a
+    /// level at which the starter pack is offered.
     /// </summary>
     public static int GetMinPlayerLevelForDailyBundles()
     {

@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public sealed partial class ShopOfferManager
 {
-    /// <summary>The starter pack is not offered while the player cannot pay, because its countdown runs only once.</summary>
+    /// <summary>
+    /// True if the starter pack is on offer. It is not offered while the player cannot pay, because its countdown runs only once and would
+    /// run out unused.
+    /// </summary>
     public bool IsStarterPackActive()
     {
         bool canBeOffered =
@@ -15,7 +18,10 @@ public sealed partial class ShopOfferManager
         return remaining > 0;
     }
 
-    /// <summary>Returns -1 if the starter pack is not offered. Ends the offer permanently if its time is over.</summary>
+    /// <summary>
+    /// Returns the remaining time of the starter pack in milliseconds, or -1 if it is not offered. Ends the offer permanently if its time
+    /// is over.
+    /// </summary>
     public long UpdateAndGetStarterPackRemainingMs()
     {
         const long notOffered = -1;

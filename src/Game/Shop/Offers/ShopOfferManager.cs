@@ -11,7 +11,8 @@ public sealed partial class ShopOfferManager
     public const int MaxPlayerLevelForStarterPack = 6;
 
     /// <summary>
-    /// The day and the shop data of the last update. The bundles are updated again if another save replaces the shop data.
+    /// The day and the shop data of the last update of the daily bundles. The bundles are updated again if another save replaces the shop
+    /// data.
     /// </summary>
     private (long Day, ShopEntity? Shop) _lastDailyBundlesUpdate;
 

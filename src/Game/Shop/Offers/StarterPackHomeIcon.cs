@@ -21,8 +21,8 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
-            // The wait condition also updates the countdown text, because a loop that waits for each frame would allocate memory every
-            // time.
+            // The wait condition also updates the countdown text in each frame. A loop that waits for one frame at a time would allocate
+            // memory in every frame.
             await Async.WaitUntil(() => UpdateCountdownAndGetRemainingMs(offers) <= 0, DestroyToken);
             SetVisible(false);
         }

@@ -15,8 +15,8 @@ public class CompletedPurchaseEntity
     public string? TransactionID;
 
     /// <summary>
-    /// The contents of the purchase, saved only if an account is linked. If a save from another device replaces this one, they are granted
-    /// again.
+    /// The contents of the purchase. They are saved only if an account is linked: a save from another device may then replace this save,
+    /// and the contents must be granted again to the new save.
     /// </summary>
     public PendingPurchase? Slip;
 

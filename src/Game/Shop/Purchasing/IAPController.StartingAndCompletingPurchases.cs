@@ -3,6 +3,7 @@ using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
 
+// StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid, GrantAndConfirmPaidOrder grants it.
 public sealed partial class IAPController
 {
     private const float PurchaseRequestDelaySeconds = 1,
@@ -31,13 +32,14 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// True from the click on the price until the purchase is granted, refused or cancelled, and while an order from an earlier session is
-    /// being granted.
+    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true while an order from an earlier
+    /// session is being granted.
     /// </summary>
     public bool IsPurchaseInProgress(string productId) => _productIdsBeingPurchased.Contains(productId);
 
     /// <summary>
-    /// False while the game loads or another save is about to replace the current one, because the purchases would be lost.
+    /// False if the game has not finished loading, or if another save is about to replace the current one, because the purchases would then
+    /// be lost.
     /// </summary>
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
@@ -98,7 +100,10 @@ public sealed partial class IAPController
         return true;
     }
 
-    /// <summary>If the game ends before the order is confirmed, the store reports the order again.</summary>
+    /// <summary>
+    /// Grants a paid order, saves the game, and then confirms the order to the store. If the game ends before the confirmation, the store
+    /// reports the order again.
+    /// </summary>
     private async Task GrantAndConfirmPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
@@ -113,13 +118,15 @@ public sealed partial class IAPController
         bool isGranted = EnsureOrderGranted(order);
         if (!isGranted)
             return;
-        // Confirms the order only after saving. Otherwise a crash could lose a purchase that the store considers finished.
+        // Confirms the order only after the purchase was saved. Otherwise a crash or a full disk could lose a purchase that the store
+        // considers finished.
         await SaveGrantedPurchase();
         SaveTransactionInPurchaseLedger(order.TransactionID);
         await ConfirmOrderWithRetries(order);
     }
 
-    // If the server responds with a newer save, the store reports the order again, and it is granted to that save.
+    // Saves on the server and on disk. If the server responds with a newer save, the store reports the order again, and it is granted to
+    // that save.
     private async Task SaveGrantedPurchase()
     {
         await GameRoot.Instance.UploadSave(CurrentGame.Player);
@@ -278,8 +285,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Marks this save's unconfirmed purchases as granted in the device's purchase ledger. Otherwise they would be granted again to another
-    /// player's save on this device.
+    /// Marks the purchases in this save that the store has not confirmed yet as granted in this device's purchase ledger. Otherwise they
+    /// would be granted again if another player's save is used on this device.
     /// </summary>
     public void MarkUnconfirmedPurchasesAsGranted(PlayerSave save)
     {
@@ -289,8 +296,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Grants the purchases of the previous save to the save that has replaced it, because the store does not report confirmed purchases
-    /// again.
+    /// Grants the purchases of the previous save to the save that has replaced it. The store does not report these purchases again, because
+    /// they are already confirmed.
     /// </summary>
     public async Task GrantPurchasesOfPreviousSave()
     {
@@ -317,7 +324,8 @@ public sealed partial class IAPController
             });
         }
         OpenSharedPopup(purchasesForSharedPopup);
-        // Purchases that could not be granted stay in the list and are tried again later.
+        // Removes the purchases that have now been granted, which are those in the purchase history. Purchases that could not be granted
+        // stay in the list and are tried again later.
         purchases.RemoveAll(purchase => player.Meta.HasPurchaseWithTransaction(purchase.TransactionID));
     }
 
@@ -332,7 +340,7 @@ public sealed partial class IAPController
         return (package, pendingPurchase, PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId));
     }
 
-    // Among other rewards, energy for an event would look like the player's normal energy.
+    // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal energy.
     private static bool NeedsOwnPopup(GrantedPurchase granted) =>
         granted.Package is ShopSeasonPassPackage || granted.Contents is { Energy: > 0, EventBoardReceivingEnergy: not null };
 
@@ -348,7 +356,8 @@ public sealed partial class IAPController
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // The store may report a failed payment from the previous session before the game has loaded.
+        // Waits until popups can open. The store may report a failed payment from the previous session right after the start, before the
+        // game has loaded.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(GrantDelaySeconds, DestroyToken);
         ShowPurchaseFailure(productId, reason);

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The demo store of the desktop build, which charges no money. Its orders are not in the save, because a real store keeps them on its
-/// server. A closed store refuses all purchases.
+/// The demo store of the desktop build. It charges no money. The orders are stored in a separate file and not in the save, because a real
+/// store keeps them on its server. If the store is closed, it refuses all purchases.
 /// </summary>
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {

@@ -16,8 +16,8 @@ public partial class MetaEntity
     }
 
     /// <summary>
-    /// Stores a purchase's details, so that it can be granted again if another device's save replaces this one. Only the latest purchases
-    /// keep their details.
+    /// Stores the details of a purchase, so that it can be granted again if the save of another device replaces this one. Only the latest
+    /// purchases keep their details.
     /// </summary>
     public void SavePurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
     {

@@ -3,7 +3,8 @@ using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 namespace RibbonRoom;
 
 /// <summary>
-/// What was offered when the player clicked a price. Exactly these contents are granted, even if the offer has changed or ended since.
+/// A record of what was offered when the player clicked a price. When the order is paid, exactly these contents are granted, even if the
+/// offer has changed or ended since the click.
 /// </summary>
 public sealed class PendingPurchase
 {
@@ -19,7 +20,10 @@ public sealed class PendingPurchase
 
     public string ProductID = "";
 
-    /// <summary>Saved because the remote balance values may change the product id before the order is paid.</summary>
+    /// <summary>
+    /// The id of the package in the catalogue. It is saved because the remote balance values may change the product id before the order is
+    /// paid.
+    /// </summary>
     public int PackageID;
 
     public int PriceCent;
@@ -42,27 +46,32 @@ public sealed class PendingPurchase
     public OfferReportValues? Offer;
 
     /// <summary>
-    /// The board week (a timed event with its own board) on whose board the package was bought. Energy and items from the package go to
-    /// that event.
+    /// Identifies the board week (a timed event with its own board) on whose board the package was bought, by its index and start time.
+    /// Energy and items from the package go to that event.
     /// </summary>
     public int EventIndex;
     public long EventStart;
 
     /// <summary>
-    /// OfferID is empty for the endless treasure and the safe. Turn changes whenever the offer starts again. Step is the index of the
-    /// package in the offer.
+    /// OfferID is the id of the special offer, and is empty for the endless treasure and the safe. Turn changes whenever the offer starts
+    /// again. Step is the index of the package in the offer.
     /// </summary>
     public string OfferID = "";
     public long Turn;
     public int Step;
 
-    /// <summary>True if the purchase was made in an earlier save, granted again to this one, and then shown to the player.</summary>
+    /// <summary>
+    /// True if the purchase was made in an earlier save, was granted again to the save that replaced it, and was then shown to the player.
+    /// </summary>
     public bool CameAlong;
 
     [JsonIgnore]
     public PackageContents ContentsAndFreeGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
-    /// <summary>Also used for paid orders that have no pending purchase.</summary>
+    /// <summary>
+    /// Creates a pending purchase from the current state of the game. Also used for orders that are already paid but have no pending
+    /// purchase.
+    /// </summary>
     public static PendingPurchase CreatePendingPurchase(ShopPackage package, PurchaseClick click)
     {
         var eventRun = CurrentGame.ShownBoard?.EventEntity;
@@ -90,6 +99,10 @@ public sealed class PendingPurchase
         : click.IsOnHomeScreen ? Prefix.Meta.Text
         : Prefix.Board.Text;
 
+    /// <summary>
+    /// Returns the board week (a timed event with its own board) on whose board the package was bought, or null if there was none or it is
+    /// over.
+    /// </summary>
     public ActiveBoardWeek? FindBoardWeek(PlayerSave player)
     {
         if (EventIndex <= 0)

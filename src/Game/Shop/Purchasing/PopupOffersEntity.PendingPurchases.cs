@@ -31,8 +31,8 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>
-    /// Removes a granted purchase. If it is later granted to another save too, it must not advance any offers there, so it is marked as
-    /// started in another save.
+    /// Removes a purchase after its order was granted. The purchase may later be granted to another save too. It is marked as started in
+    /// another save, so that it does not advance any offers there.
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
@@ -43,13 +43,15 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>
-    /// Returns null if the order was started on another device, even if this save contains an old pending purchase of the same product.
+    /// Returns the pending purchase of an order. Returns null if the order was started on another device, even if this save contains an old
+    /// pending purchase of the same product.
     /// </summary>
     public PendingPurchase? FindPendingPurchase(StoreOrder order) =>
         order.Slip is null ? FindPendingPurchase(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);
 
     /// <summary>
-    /// Returns the latest purchase of the product that the store has not refused. Used if the order does not contain the purchase number.
+    /// Returns the latest purchase of the product that the store has not refused. Used if the store's order does not contain the number of
+    /// the purchase.
     /// </summary>
     public PendingPurchase? FindPendingPurchase(string productID) =>
         OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);

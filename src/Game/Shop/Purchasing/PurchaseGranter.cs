@@ -4,8 +4,9 @@ namespace RibbonRoom;
 public static class PurchaseGranter
 {
     /// <summary>
-    /// Grants a package in several steps. If one fails before the package is in the purchase history, the store reports the order again
-    /// later. After that, errors are only logged and the remaining steps still run.
+    /// Grants a package in several steps, one of which adds it to the purchase history. If an error occurs before that step, the order
+    /// stays unconfirmed and the store reports it again later. After that step, the order is never granted again, so errors are only logged
+    /// and the remaining steps still run.
     /// </summary>
     /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The transactions that were granted on this device, and the last known prices of the store. Stored separately from the player's save.
+/// The purchase ledger of this device: the transactions that were granted on it, and the last known prices of the store. It is stored
+/// separately from the player's save.
 /// </summary>
 public sealed class PurchaseLedgerEntity
 {
@@ -15,8 +16,8 @@ public sealed class PurchaseLedgerEntity
     public List<string>? GrantedTransactionIds;
 
     /// <summary>
-    /// Granted purchases that are not yet confirmed to the store, by transaction id. If another save replaces the current one, they are
-    /// granted to it again.
+    /// Purchases that were granted but not yet confirmed to the store, by transaction id. If another save replaces the current one before
+    /// the confirmation, the same contents are granted to the new save.
     /// </summary>
     public Dictionary<string, PendingPurchase> Unconfirmed = [];
 

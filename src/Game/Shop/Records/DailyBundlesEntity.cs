@@ -28,8 +28,8 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>
-    /// The tier rises if the player has bought a bundle on one of the last days, and drops after three days without a purchase. Otherwise
-    /// the offered tier alternates daily between the player's tier and the one below.
+    /// The tier rises if the player has bought a bundle on one of the last days. Otherwise the offered tier alternates each day between the
+    /// player's tier and the tier below. After three days without a purchase, the player's tier drops by one.
     /// </summary>
     public void UpdatePriceTierAndBundleVersion(PlayerSave playerSave, bool isNewDay)
     {

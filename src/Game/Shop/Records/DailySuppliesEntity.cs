@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The saved stock of the daily supplies. The key of each entry is the end of its period.</summary>
+/// <summary>
+/// The saved stock of the daily supplies. Each entry contains the stock for one period, and its key is the end of that period.
+/// </summary>
 public partial class DailySuppliesEntity
 {
     public Dictionary<DateTime, ShelfStockPeriod> DailySupplies = [];

@@ -21,7 +21,8 @@ public partial class StarterPackEntity : IExpiring
     public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > ShopOfferManager.MaxPlayerLevelForStarterPack;
 
     /// <summary>
-    /// The starter pack opens when it becomes available, then at growing intervals, and once more shortly before the offer ends.
+    /// True if the starter pack should open automatically now. It opens when it becomes available, then at growing intervals, and once more
+    /// shortly before the offer ends.
     /// </summary>
     public bool IsAutoPopupDue()
     {

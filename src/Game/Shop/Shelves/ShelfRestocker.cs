@@ -6,7 +6,8 @@ public static class ShelfRestocker
     private const int MaxSavedStockPeriods = 7;
 
     /// <summary>
-    /// Returns the stock for the current period, or creates it. If a saved period has the same end time, its remaining stock is used.
+    /// Returns the shelf's stock for the current period. If there is none, creates it with the given end time. If a saved period has the
+    /// same end time, its remaining stock is used.
     /// </summary>
     /// <returns>The period, and true if it is new.</returns>
     public static (ShelfStockPeriod Stock, bool IsNew) GetOrStartCurrentStockPeriod(
@@ -41,7 +42,9 @@ public static class ShelfRestocker
             periods.Remove(finish);
     }
 
-    /// <summary>The periods start at the same times for all players.</summary>
+    /// <summary>
+    /// Returns the start of the first stock period after <paramref name="nowMs"/>. The periods start at the same times for all players.
+    /// </summary>
     public static long GetNextStockPeriodStart(long firstPeriodStart, long periodMs, long nowMs)
     {
         if (periodMs <= 0)

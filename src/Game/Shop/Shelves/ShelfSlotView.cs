@@ -67,7 +67,8 @@ public sealed class ShelfSlotView : Component
     }
 
     /// <summary>
-    /// Handles a click outside the price button. It buys the item, unless the item costs gems: then it only shows the details.
+    /// Handles a click on the card outside the price button. If the item costs gems, the click only shows its details. Otherwise it buys
+    /// the item.
     /// </summary>
     private void OnSlotClicked()
     {

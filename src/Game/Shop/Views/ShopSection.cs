@@ -8,7 +8,9 @@ public abstract class ShopSection : GameComponent
 
     public ShopPagesController ShopUIController { get; set; } = null!;
 
-    /// <summary>The time until the section's items are replaced or its offer ends. Negative without a countdown.</summary>
+    /// <summary>
+    /// The milliseconds until the items of this section are replaced or its offer ends. Negative for a section without a countdown.
+    /// </summary>
     protected virtual long RemainingCountdownMs => -1;
 
     /// <summary>Called when the shop's opening animation has finished.</summary>

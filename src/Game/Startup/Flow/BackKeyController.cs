@@ -33,7 +33,8 @@ public sealed class BackKeyController : GameComponent
             home.HomeUIController.OnCloseCharacterEditModeClicked();
         else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
-        // The quit popup does not open during the reveal scene, although the home screen is active behind it.
+        // The quit popup does not open during the reveal scene, in which the camera zooms in on the character, although the home screen is
+        // active behind it.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }

@@ -24,8 +24,8 @@ public sealed partial class BoardSceneController
     private void StartBackNavigation() => OnBackPressed().FireAndForget();
 
     /// <summary>
-    /// While the input is blocked, the action is queued like a tap. While the game switches between screens, the key press is ignored,
-    /// because it was meant for the previous screen.
+    /// Runs the action of a pressed key. While the input is blocked, the action is queued like a tap. While the game switches between
+    /// screens, the key press is ignored, because it was meant for the previous screen.
     /// </summary>
     private static void RunOrQueueKeyAction(Action keyAction)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The services of a board scene. All exist as soon as the scene is built, but event boards have no home screen.
+// Provides the services of a board scene. All of them exist as soon as the scene is built, except that event boards have no home screen.
 public sealed partial class BoardSceneController
 {
     public BoardController BoardController => field ??= FindService<BoardController>();

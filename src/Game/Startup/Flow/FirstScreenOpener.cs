@@ -48,6 +48,8 @@ public sealed class FirstScreenOpener
 
     private static void PreloadHomeScreen()
     {
+        // Renders the pictures of the home screen on other CPU cores while the board is built, so that the home screen opens faster. This
+        // is not needed if the game opens on the board.
         if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
             return;
         var homeScreen = BoardSceneController.Instance!.CameraController.HomeScreen;
@@ -103,7 +105,10 @@ public sealed class FirstScreenOpener
             playerSave.CompleteTutorialStep(TutorialStepId.PopBubble);
     }
 
-    /// <summary>False if a level-up was being shown when the game was closed, because only the home screen can show it again.</summary>
+    /// <summary>
+    /// True if the game must open on the board instead of the home screen. False if a level-up was being shown when the game was closed,
+    /// because only the home screen can show it again.
+    /// </summary>
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
         (playerSave.ShouldOpenBoardAtGameStart() || StateKeptDuringRestart.WasBoardShownBeforeRestart)
         && GameRoot.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex

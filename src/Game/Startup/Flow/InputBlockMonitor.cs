@@ -15,7 +15,10 @@ public sealed class InputBlockMonitor : GameComponent
 
     private bool HasReportThreshold => _reportThresholdSeconds >= 1;
 
-    /// <summary>Between the start and the end of a screen change, one new block keeps the input blocked.</summary>
+    /// <summary>
+    /// Ends all input blocks when the game starts to switch to another screen, and again when the switch is finished. Between these two
+    /// calls, one new block keeps the input blocked.
+    /// </summary>
     internal void EndBlocksAtScreenChange(bool isStartOfScreenChange, string caller)
     {
         LogManager.LogAlways($"Input {GetInputStateText(isStartOfScreenChange)}Camera change. {GetCallerText(caller)}");

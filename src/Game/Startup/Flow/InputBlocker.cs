@@ -9,8 +9,8 @@ public static class InputBlocker
     public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.ActiveBlocks.Count > 0;
 
     /// <summary>
-    /// Blocks the input until the returned block is disposed or the game switches to another screen. Usage: <c>using var block =
-    /// InputBlocker.Block();</c>
+    /// Blocks the player's input until the returned block is disposed, usually with <c>using var block = InputBlocker.Block();</c> All
+    /// blocks also end when the game switches to another screen.
     /// </summary>
     /// <param name="owner">
     /// The popup or component that needs the block. When it is destroyed, the block ends. Required if the block stays active after the

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A curtain that covers the screen while the game loads a scene or switches between home screen and board.</summary>
+/// <summary>
+/// The loading screen: a curtain that covers the screen while the game loads a scene or switches between home screen and board.
+/// </summary>
 public sealed class LoadingScreenController : GameComponent
 {
     private const float LabelDelaySeconds = 0.25f;
@@ -22,7 +24,10 @@ public sealed class LoadingScreenController : GameComponent
 
     private static GameRoot GameRoot => GameRoot.Instance;
 
-    /// <summary>Closes the curtain and then calls <paramref name="onCovered"/>. The caller must open the curtain again.</summary>
+    /// <summary>
+    /// Closes the curtain and then calls <paramref name="onCovered"/>, which changes the screen behind it. The caller must open the curtain
+    /// again.
+    /// </summary>
     public async Task CoverScreen(Action onCovered)
     {
         await CloseCurtain(null);
@@ -59,6 +64,9 @@ public sealed class LoadingScreenController : GameComponent
         onClosed();
     }
 
+    /// <summary>
+    /// Closes the curtain and loads a scene. The navigator of the new scene opens the curtain again when the first screen is ready.
+    /// </summary>
     public void StartSceneLoading(SceneData sceneData, bool isGameStart = false)
     {
         GameRoot.RewardFlights.FlightTargets.ClearBoosterButtons();

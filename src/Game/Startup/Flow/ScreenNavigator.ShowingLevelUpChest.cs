@@ -40,7 +40,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
     private void FlyChestRewardsToCounters(LevelUpChest chest, Action? onLanded)
     {
         var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
-        // Pauses the player's unlimited energy until the additional unlimited energy from the chest has landed.
+        // Pauses the unlimited energy that the player already has, until the additional unlimited energy from the chest has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy))
             GameRoot.Instance.PauseUnlimitedEnergy();
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);

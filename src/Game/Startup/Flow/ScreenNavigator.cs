@@ -5,7 +5,9 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
 
-    /// <summary>The new screen as soon as a switch starts. Only popups that belong to this screen open automatically.</summary>
+    /// <summary>
+    /// The current screen. As soon as a switch starts, this is the new screen. Only popups that belong to this screen open automatically.
+    /// </summary>
     public ScreenType CurrentScreen { get; private set; }
 
     private static BoardController BoardController => BoardSceneController.Instance!.BoardController;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Compares the system clock with the system uptime to detect when the clock was set back or corrected. A clock that is set ahead counts as
-/// passed time.
+/// Compares the system clock with the system uptime to detect when the clock was set back, and when it was corrected again. If the clock is
+/// set ahead, this counts as passed time.
 /// </summary>
 internal sealed class ClockChangeDetector
 {
@@ -19,10 +19,11 @@ internal sealed class ClockChangeDetector
     private long _testerClockOffsetSeconds = DateUtils.TesterClockOffsetSeconds;
     private double _secondsSetBack;
 
-    // The sum of all steps by which the clock was set ahead. Setting it back increases _secondsSetBack instead.
+    // The sum of all steps by which the clock was set ahead. If the clock is set back, this value stays the same and _secondsSetBack
+    // increases instead.
     private double _secondsSetAhead;
 
-    // The seconds since the last run of the program by the system clock, and how many of them the uptime does not confirm.
+    // The seconds since the last run of the program according to the system clock, and how many of them the system uptime does not confirm.
     private double _secondsSinceLastSessionByClock;
     private double _clockMeasuredAbsenceSeconds;
 
@@ -43,7 +44,9 @@ internal sealed class ClockChangeDetector
     /// <summary>How many seconds the clock was set ahead, as found by the last check.</summary>
     public double SecondsSetAheadAtLastCheck { get; private set; }
 
-    /// <summary>Negative if the clock was set back.</summary>
+    /// <summary>
+    /// Returns by how many seconds the clock was changed since the last check. The value is negative if the clock was set back.
+    /// </summary>
     public double MeasureClockChangeSinceLastCheck()
     {
         var clockSetBySeconds = MeasureClockDriftSecondsSinceLastCheck();
@@ -101,8 +104,8 @@ internal sealed class ClockChangeDetector
         if (wasClockNeverSetBack)
             return 0;
 
-        // The clock was changed if it was set back further, or if it moved ahead by exactly the time by which it had been set back. Any
-        // other step ahead counts as time in which the computer was off.
+        // The clock was changed if it was set back further, or if it moved ahead by exactly the time by which it had been set back, which
+        // corrects it. Any other step ahead counts as time in which the computer was off.
         var isSetBackFurtherOrUnchanged = absenceOrClockChangeSeconds < MaxDriftSeconds;
         var isSetBackUndone = Math.Abs(absenceOrClockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
         if (isSetBackFurtherOrUnchanged || isSetBackUndone)
@@ -122,7 +125,8 @@ internal sealed class ClockChangeDetector
         return countedChangeSeconds;
     }
 
-    // The whole step counts as passed time, but expiry times are extended by the part that may only correct the clock.
+    // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time. Part of the step may only
+    // correct the clock, so expiry times are extended by this part.
     private void ConvertSecondsSetBackToSetAhead()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
@@ -140,8 +144,8 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>
-    /// Returns how much of the time since <paramref name="lastPlayedAt"/> may not really have passed, because the clock may have been set
-    /// ahead.
+    /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. The computer may have been off, or
+    /// the clock may have been set ahead.
     /// </summary>
     public long GetClockMeasuredAbsenceMs(long lastPlayedAt)
     {
@@ -153,14 +157,15 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>
-    /// Like <see cref="MeasureClockChangeSinceLastCheck"/>, but since the save was last played, in another run or on another device.
+    /// Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares the clock with the time at which the save was last played, in
+    /// another run or on another device.
     /// </summary>
     public double MeasureClockChangeSinceSave(long lastPlayedAt) =>
         UpdateSecondsSetBackAndGetChange(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>
-    /// Returns by how many seconds a tester has turned the game's clock back, as a negative number. Returns 0 if the tester has set it
-    /// ahead, which counts as passed time.
+    /// Returns by how many seconds a tester has turned the game's clock back after setting it ahead, as a negative number. Returns 0 if the
+    /// tester has set it ahead, because this should count as passed time.
     /// </summary>
     private double UpdateTesterClockAndGetSecondsTurnedBack()
     {

@@ -8,7 +8,9 @@ public sealed partial class GameRoot
     private bool _wasInventoryOfferShown;
     private bool _wasEventInventoryOfferShown;
 
-    /// <summary>True if the player's XP must be adapted to new balance values at the next switch between home screen and board.</summary>
+    /// <summary>
+    /// True if the player's XP must still be adapted to new balance values. This happens at the next switch between home screen and board.
+    /// </summary>
     public bool IsXpCorrectionPending { get; private set; }
 
     public bool WasInventoryOfferShown(bool isEventBoard) => isEventBoard ? _wasEventInventoryOfferShown : _wasInventoryOfferShown;
@@ -39,7 +41,8 @@ public sealed partial class GameRoot
         StartSaveUpload(save);
         ConfigClient.IsSaveAdaptedToBalanceTestGroup = true;
         LogManager.LogAlways("Balance group change processed: ");
-        // SavePlayerData can't be used, because it does nothing until the board is built.
+        // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
+        // does nothing until the board is built.
         QueueSaveToDisk(save);
     }
 
@@ -88,7 +91,7 @@ public sealed partial class GameRoot
         return PlayerSave;
     }
 
-    // The balance values are loaded before the handler of the item collection is created.
+    // Waits until the game is initialized, because the balance values are loaded before the handler of the item collection is created.
     private async Task RemoveObsoleteItemsFromItemCollection()
     {
         await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);

@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// Moves the end times of timers when the system clock was changed.
+// When the system clock was changed, the end times of timers are moved by the same amount as the clock. If the clock was set back to a day
+// that the player has already played, this day does not start again.
 public sealed partial class GameRoot
 {
     private const string SavedClockStateKey = "clock_set_back";
@@ -27,7 +28,10 @@ public sealed partial class GameRoot
         _playerSave?.BackUpExpiringEntities();
     }
 
-    /// <summary>Extends expiry times after the clock was set ahead, but not the timers that the player is waiting for.</summary>
+    /// <summary>
+    /// Extends expiry times after the clock was set ahead, so that nothing expires too early. Timers that the player is waiting for are not
+    /// extended.
+    /// </summary>
     private void ExtendExpiryTimesAfterClockSetAhead()
     {
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
@@ -61,8 +65,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// If the clock was set back by up to a day, the day that was already played does not start again. If it was set back further, the next
-    /// day starts at the next midnight.
+    /// Adjusts when the next day of the daily features starts. If the clock was set back by up to a day, the day that was already played
+    /// does not start again. If it was set back further, the next day starts at the next midnight.
     /// </summary>
     private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
@@ -129,7 +133,8 @@ public sealed partial class GameRoot
         lastPlayedAt += AdjustSaveToClockChangeSinceLastSession();
         var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
-        // The clock was corrected while the computer was off. AdjustSaveToClockChange can't distinguish this from passed time.
+        // Adjusts the times of the daily features if the clock was corrected while the computer was off. AdjustSaveToClockChange has not
+        // done this, because it can't distinguish such a correction from passed time.
         var wasClockSetBackAtLastAdjustment = user.DaysHad != null;
         if (wasClockSetBackAtLastAdjustment && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
@@ -158,7 +163,8 @@ public sealed partial class GameRoot
 
     private long GetLastPlayedTime(PlayerSave save)
     {
-        // The game was last played at most one refill interval before the next unit of energy is due.
+        // Also estimates the time from the next unit of energy: the game was last played at most one refill interval before this unit is
+        // due.
         var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
         var lastPlayedAt = Math.Max(LastPlayedTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
         return Math.Max(lastPlayedAt, lastEnergyAt);

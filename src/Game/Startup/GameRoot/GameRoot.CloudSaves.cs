@@ -46,8 +46,8 @@ public sealed partial class GameRoot
     {
         if (_playerSave == null || AccountLinkController.AccountLinkEntity is not { } account)
             return null;
-        // If this account's player has left a save on this computer, sends that one. Otherwise the backend could store another player's
-        // save for this account.
+        // If the player of this account has left a save on this computer, sends that save instead of the current one. Otherwise the backend
+        // could store another player's save for this account.
         var inactiveSave = isLogout ? null : FindInactiveSave(platformUserID!);
         var sentSave = inactiveSave?.Save ?? _playerSave;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinkingAccount: true), isGameStart: false);
@@ -68,7 +68,7 @@ public sealed partial class GameRoot
         var containsSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         var usesNewBackend = BackendApiConfig.UsesNewBackend();
         var hasUsableServerSave = containsSave && (usesNewBackend || response.force_board_update);
-        // The old backend orders the game to delete the current save by setting force_board_update without sending a new save.
+        // The old backend can also order the game to delete the current save. It then sets force_board_update, but sends no new save.
         var mustDeleteSave = !containsSave && !usesNewBackend && response.force_board_update;
         DecompressedSave? serverSave = null;
         if (hasUsableServerSave)
@@ -88,7 +88,9 @@ public sealed partial class GameRoot
         return true;
     }
 
-    /// <summary>Returns this account's save if it is stored on this computer while another player is playing, or else null.</summary>
+    /// <summary>
+    /// Returns the save of this account that is stored on this computer while another player is playing, or null if there is none.
+    /// </summary>
     private DecompressedSave? FindInactiveSave(string account)
     {
         if (account == AccountLinkController.AccountLinkEntity!.LastUserID)
@@ -98,8 +100,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// Switches to the account's save on the server or on this computer, whichever contains more progress. A current save of another player
-    /// is kept on this computer.
+    /// Switches to the save of the given account: the one on the server or the one on this computer, whichever contains more progress. If
+    /// the current save belongs to another player, it is kept on this computer.
     /// </summary>
     private void SwitchToAccountSave(string account, DecompressedSave? inactiveSave, DecompressedSave? serverSave)
     {
@@ -117,7 +119,7 @@ public sealed partial class GameRoot
 
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, DecompressedSave? serverSave)
     {
-        // If the current save contains more progress, it is uploaded after the restart and replaces the server's save.
+        // If the current save contains more progress, it is kept. It is then uploaded after the restart and replaces the server's save.
         if (_playerSave!.ShouldBeReplacedByServerSave(serverSave?.Save))
             ReplaceSave(serverSave, account, localAccountSave: _playerSave);
         else
@@ -153,8 +155,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// All code that replaces the save must use this method. If the player is already playing, it disables saving, so the caller must
-    /// restart the game.
+    /// All code that replaces the save must use this method. If the player is already playing, it also disables saving, so the caller must
+    /// then restart the game.
     /// </summary>
     /// <param name="newSave">The save that replaces the current one. If null, the current save is only deleted.</param>
     /// <param name="account">The account that owns the new save.</param>
@@ -175,8 +177,8 @@ public sealed partial class GameRoot
             SetLastPlayedTimesFromSave(newSave.Save);
             newSaveJson = CopyPurchasesAndCouponsToNewSave(newSave, account, localAccountSave);
         }
-        // After a login, the new save is written to disk together with the account. Otherwise a crash in between could assign one player's
-        // save to another player's account.
+        // Does not write the new save to disk yet. After a login, the account is written in the same step. Otherwise a crash in between
+        // could assign one player's save to another player's account.
         JsonUtils.ReplaceSaveWithoutWritingToDisk(MainBoardTag, newSaveJson, disablesFurtherSaving: _isSaveInUse);
     }
 
@@ -215,7 +217,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// Restarts the game with a save that arrived while the player was playing, because the next start would use it anyway.
+    /// Replaces the current save with one that arrived while the player was playing, and restarts the game, because the next start would
+    /// replace it anyway.
     /// </summary>
     private async Task RestartWithServerSave(DecompressedSave serverSave)
     {
@@ -236,8 +239,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// Uploads the save, so that the player can continue on another device. It is compressed immediately, because there may be no further
-    /// frame.
+    /// Uploads the save when the game is paused, so that the player can continue on another device. The save is compressed immediately,
+    /// because there may be no further frame.
     /// </summary>
     private void UploadSaveOnPause()
     {
@@ -261,7 +264,7 @@ public sealed partial class GameRoot
             return null;
         if (!isGameStart && compressedSave == "")
             return null;
-        // While saving is disabled, the linked account may already belong to another player.
+        // While saving is disabled, the linked account may already belong to another player, so the current save must not be uploaded.
         var isSavingEnabled = QueuedSaveWriter.Instance is { IsSavingDisabled: false };
         if (!isSavingEnabled)
             return null;
@@ -318,7 +321,8 @@ public sealed partial class GameRoot
 
         // Uses the new save without a restart, because no feature uses the current save yet.
         ReplaceSave(serverSave, AccountLinkController.AccountIdForPurchases, _playerSave);
-        // Writes the new save to disk first, because LoadSave backs up values that this version can't read from the file.
+        // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
+        // the file.
         SaveToDiskNow();
         LoadSave();
     }
@@ -382,7 +386,9 @@ public sealed partial class GameRoot
             UseServerSaveIfAhead(response.new_board_data);
     }
 
-    /// <summary>Returns an empty string if there is no save, or neither a backend nor a linked account.</summary>
+    /// <summary>
+    /// Returns an empty string if there is no save, or if it is not shared because neither a backend nor a linked account exists.
+    /// </summary>
     private async Task<string> CompressSave(PlayerSave? save, bool isLinkingAccount = false)
     {
         var isShared = isLinkingAccount || BackendApiConfig.IsBackendConfigured || AccountLinkController.IsAccountLinked;
@@ -393,8 +399,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// Repairs the save like one from disk. Otherwise a save with characters that this version does not know would always seem to be
-    /// further ahead than the same save on this computer.
+    /// Repairs the save like one that is loaded from disk. Without the repairs, a save with characters that this version does not know
+    /// would always seem to be further ahead than the same save on this computer.
     /// </summary>
     private DecompressedSave? DecompressSave(string compressedSave)
     {

@@ -1,5 +1,7 @@
 namespace RibbonRoom;
 
+// Refills energy over time. The energy for the time in which no board was shown is added all at once.
+// Also pauses unlimited energy, and resets the price of energy.
 public sealed partial class GameRoot
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
@@ -7,7 +9,10 @@ public sealed partial class GameRoot
 
     public BoardWeekThemeData? GetEventTheme(int boardWeekId) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekId);
 
-    /// <summary>If <paramref name="isBoardInit"/> is true, the energy is granted only once for each board.</summary>
+    /// <summary>
+    /// Grants the energy that was refilled while the player was away. If <paramref name="isBoardInit"/> is true, this happens only once for
+    /// each board.
+    /// </summary>
     public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
     {
         if (BoardSceneController.Instance?.BoardController is not { } board)
@@ -68,8 +73,8 @@ public sealed partial class GameRoot
             RefillMainBoardEnergy(_playerSave.User, time);
     }
 
-    // While the energy is full, the time of the next refill stays in the past, so the first unit that the player spends is refilled
-    // immediately.
+    // Does nothing while the energy is full. The time of the next refill then stays in the past, so the first unit that the player spends
+    // is refilled immediately.
     private void RefillMainBoardEnergy(UserEntity user, long nowMs)
     {
         if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())

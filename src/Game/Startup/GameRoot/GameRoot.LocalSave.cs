@@ -16,7 +16,8 @@ public sealed partial class GameRoot
     }
 
     /// <summary>
-    /// Does nothing until the board is built: if that fails, the game needs the older copies on disk, which would be overwritten.
+    /// Queues the save for writing to disk. Does nothing until the board is built: if no board can be built from the loaded save, the game
+    /// needs the older copies on disk, which would be overwritten.
     /// </summary>
     public void SavePlayerData()
     {

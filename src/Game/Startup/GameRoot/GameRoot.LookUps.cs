@@ -17,7 +17,10 @@ public sealed partial class GameRoot
         return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
     }
 
-    /// <summary>If a newer item set has replaced the item's set for this player, returns the sprite of the new item.</summary>
+    /// <summary>
+    /// Returns the sprite that shows an item as a reward. If a newer item set has replaced the item's set for this player, returns the
+    /// sprite of the new item.
+    /// </summary>
     public Sprite? GetBoardItemSprite(int itemSetId, int level)
     {
         var activeSet = FeatureManager.ItemChainManager.GetSetIdInCurrentChainVersion(itemSetId);

@@ -1,5 +1,6 @@
 namespace RibbonRoom;
 
+// Updates the energy refill interval when a board is initialized, and notifies features when the player spends or collects currency.
 public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>, IEventReceiver<PlayerDataEvents.CurrencyChanged>
 {
     private BoardData? _currentEventBoardData;

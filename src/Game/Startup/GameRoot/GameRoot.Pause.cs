@@ -74,7 +74,7 @@ public sealed partial class GameRoot : IAppListener
     private void PauseGame()
     {
         LogManager.LogAlways("RibbonRoom paused");
-        // If saving is disabled, the files contain another save, which the next start must load with its own clock state.
+        // If saving is disabled, the files contain another save, which the next start must load unchanged. This includes its clock state.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
             Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);

@@ -18,7 +18,10 @@ public sealed partial class GameRoot
         App.RequestRestart();
     }
 
-    /// <summary>Used if no board could be built from the current save. Returns false if there is no older copy.</summary>
+    /// <summary>
+    /// Restarts with an older copy of the save, because no board could be built from the current one. Returns false if there is no such
+    /// copy.
+    /// </summary>
     public bool TryRestartWithOlderSave()
     {
         if (IsFirstSession)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Restarts the game when the player comes back after several hours, because some data is requested only at the start.
+// Restarts the game when the player comes back after several hours. Some data is requested only at the start and would become outdated.
 public sealed partial class GameRoot
 {
     private const double IdleSecondsBeforeRestart = 4 * 3600;
@@ -13,7 +13,8 @@ public sealed partial class GameRoot
     {
         if (Pointer.IdleSeconds < IdleSecondsBeforeRestart || !IsMainSceneStarted || WouldRestartInterruptPlayer)
             return true;
-        // If the save can't be written or read, a restart would lose the progress that exists only in memory.
+        // Does not restart if the save can't be written or read at the moment, because the restart would then lose the progress that exists
+        // only in memory.
         var isSaved = SaveToDiskNow();
         if (!isSaved || !PlayerDataFiles.CanReadAllFiles)
             return true;

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Warns the player if the save can't be written when the game closes, or was damaged or written by a newer version.
+// Warns the player once when the game closes and the save can't be written, and once at the start if the save was damaged or written by a
+// newer version.
 public sealed partial class GameRoot
 {
     private static bool IsTutorialInProgress => ActiveTutorialStepConfig != null || TutorialController.IsInputBlocked;
@@ -39,7 +40,8 @@ public sealed partial class GameRoot
     {
         if (playerSave.LastSaveVersion == App.Version)
             return;
-        // This version may draw the characters differently from the version that drew the portraits.
+        // Deletes the stored portraits of the player, because this version may draw the characters differently from the version that drew
+        // the portraits.
         AvatarPortraitController.DeletePortraitFiles();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
         if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardTag))

@@ -7,7 +7,10 @@ public sealed partial class GameRoot
 
     private static FeatureCalendarConfig FeatureCalendarConfig => RemoteFeatures.FeatureCalendar.Value;
 
-    /// <summary>The feature calendar divides each week into parts, and an offer ends together with its part.</summary>
+    /// <summary>
+    /// Schedules the offer for the current part of the week. The feature calendar divides each week into parts, and an offer ends together
+    /// with its part.
+    /// </summary>
     public void ScheduleNextSpecialOffer()
     {
         try

@@ -2,7 +2,8 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot
 {
-    // The timeout can be short, because returning players have cached values.
+    // How long the start of the game waits for the responses of the servers. This can be short, because returning players have cached
+    // values.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
     // True as soon as features use the save. From then on, the save can only be replaced by restarting the game.
@@ -87,8 +88,8 @@ public sealed partial class GameRoot
     private async Task WaitForResponsesAndContent(Func<bool> haveAllResponded, int timeoutMs)
     {
         await Async.WaitUntil(() => haveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
-        // The first session waits for the responses until the opening scene ends, because they determine permanently how the game works for
-        // this player.
+        // In the player's first session, the game waits for the responses until the opening scene ends, because they determine permanently
+        // how the game works for this player.
         if (!haveAllResponded() && IsFirstSession)
             await SplashScreen.PlayCinematicWhileLoading();
         await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
@@ -121,7 +122,7 @@ public sealed partial class GameRoot
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StartupStageTimer("MasterInitMain");
         var response = await SendSaveUploadRequest(_playerSave, await CleanUpAndCompressSave(), isGameStart: true);
-        // Rules of the remote configuration may need the country at the next start, even if the next response arrives too late.
+        // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
         UserAttributes.SetCountry(response?.country);
         ConfigClient.CopyInstallDataToSave(_playerSave);
         ConfigClient.CopyInstallDataToUserAttributes();
@@ -147,7 +148,7 @@ public sealed partial class GameRoot
         }
     }
 
-    // The board waits for this flag without a timeout, even if activating the features has failed.
+    // Marks the features as activated although activating them has failed, because the board waits for this flag without a timeout.
     private static void ContinueWithBuiltInFeatureValues() => ConfigClient.IsRemoteConfigActivated = true;
 
     private void InitializeFeatures()

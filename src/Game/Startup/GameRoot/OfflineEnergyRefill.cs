@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextEnergyDueAtMs)
 {
-    /// <summary>One unit is refilled at the due time, and one more after each full interval.</summary>
+    /// <summary>
+    /// Calculates how much energy is refilled: one unit at the due time, and one more after each full interval. The new due time is the end
+    /// of the current interval.
+    /// </summary>
     public static OfflineEnergyRefill Calculate(long now, long nextEnergyDueAt, long intervalMs, int missingEnergy)
     {
         if (now < nextEnergyDueAt)

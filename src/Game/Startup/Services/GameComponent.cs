@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base class of all game components, which receive events until they are destroyed. <see cref="UpdateEveryFrame"/> is called in each
-/// frame. Every 0.1 s, a second update method is called, depending on whether the game is playing, paused or in a tutorial. Overrides of
-/// <see cref="OnCreate"/> and <see cref="OnDestroy"/> must call the base method.
+/// The base class of all game components. A component receives events from the event bus until it is destroyed.
+/// <see cref="UpdateEveryFrame"/> is called in each frame. Every 0.1 s, a second update method is called, and the state of the game
+/// determines which one: playing, paused or in a tutorial. Overrides of <see cref="OnCreate"/> and <see cref="OnDestroy"/> must call the
+/// base method.
 /// </summary>
 public abstract partial class GameComponent
     : Component,
@@ -37,7 +38,10 @@ public abstract partial class GameComponent
 
     protected virtual void UpdateWhilePaused() { }
 
-    /// <summary>Called in every state of the game, after the update method of the current state.</summary>
+    /// <summary>
+    /// Called in every frame, whatever the state of the game is. If the update method of the current state is due in the same frame, it is
+    /// called first.
+    /// </summary>
     protected virtual void UpdateEveryFrame() { }
 
     protected override void OnCreate() => EventBus.Register(this);

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The remote config arrives too late for the current start, so it is saved for the next one.</summary>
+/// <summary>
+/// Holds the config of the reminder to go online. The remote config arrives too late for the current start of the game, so it is saved for
+/// the next one.
+/// </summary>
 public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<SplashScreenEvents.RemoteConfigActivated>
 {
     public const string OnlineReminderConfigKey = "VeskOnlineLogicConfigKey";

@@ -16,7 +16,10 @@ public sealed class CinematicView : Component
 
     public bool IsCompleted { get; private set; }
 
-    /// <summary>The caller fades out the returned node and destroys it.</summary>
+    /// <summary>
+    /// Plays the scene until it ends or the player skips it. Returns the scene's node, whose stage is hidden by then. The caller fades out
+    /// the node and destroys it.
+    /// </summary>
     public static async Task<Node> PlayCinematic(Node parent)
     {
         var view = ViewFactory.Create<CinematicView>("OpeningClip", parent);

@@ -7,7 +7,8 @@ public sealed class CompanySplashController : Component
 
     private async Task LoadSplashScene()
     {
-        // Waits until the logo is visible, which takes two frames, because the window may still be opening during the first.
+        // Waits until the logo is visible, because the next frames take long. It takes two frames, because the window may still be opening
+        // during the first.
         await Async.WaitForFrames(2, DestroyToken);
         await Async.WaitUntil(() => GameBoot.ContentPreloadTask.IsCompleted, DestroyToken);
         ClockCheats.LoadClockOffsets();

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A dialog that is shown without the popup queue, which does not exist yet during startup.</summary>
+/// <summary>
+/// A dialog that its owner shows and hides directly, without the popup queue. During startup, the queue does not exist yet.
+/// </summary>
 public abstract class SplashDialog : GameComponent
 {
     public Node PopupParent = null!;
@@ -17,7 +19,8 @@ public abstract class SplashDialog : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        // Otherwise the key press that has closed another dialog would also close this one.
+        // Ignores Escape in the frame in which the dialog appears. Otherwise the key press that has closed another dialog would also close
+        // this one.
         if (_wasShownLastFrame && IsShown && Keyboard.WasPressed(Key.Escape, this))
             OnCloseClicked();
         _wasShownLastFrame = IsShown;

@@ -1,5 +1,9 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// The splash screen, which is shown until the first screen is ready. It starts with the publisher's logo, and shows the title and the
+/// loading bar if startup takes longer.
+/// </summary>
 public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseListener
 {
     private const int PercentageAtDownloadStart = 65,
@@ -12,7 +16,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     private const float TitleDelaySecondsIfLoadingDone = 3;
     private const float TitleSecondsForNewPlayer = 0.9f;
 
-    // Without a download, startup takes only a few frames, and the bar would be full at once.
+    // Limits the speed of the loading bar. Without a download, startup takes only a few frames, and the bar would be full at once.
     private const float MaxBarPercentPerSecond = 200;
 
     public Group RootGroup = null!;
@@ -137,7 +141,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         TitleScreen.Alpha = 0;
     }
 
-    // The first frame of the new screen takes long and would cut the fade short.
+    // Draws the new screen before the splash screen fades out, because its first frame takes long and would cut the fade short.
     private async Task DrawFirstFramesBehindSplashScreen()
     {
         const float almostOpaque = 0.999f;
@@ -212,6 +216,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         AdvanceLoadingProgress();
         ShowNextProgressTextIfDue();
         UpdateLoadingBar();
+        // If everything is already loaded, the title is shown only after a longer delay, because the board will probably appear first.
         var isLoaded = _loadingPercentage >= 99;
         var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoadingDone : TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)

@@ -51,7 +51,9 @@ public sealed class SplashScreenHelpButton
         OnClicked();
     }
 
-    /// <summary>The download popup, which is open now, also offers help.</summary>
+    /// <summary>
+    /// Stops the countdown after which the help button appears, because the download popup, which is open now, also offers help.
+    /// </summary>
     public void KeepHiddenUntilFirstDownloadRetry()
     {
         if (!_hasRetriedDownload)

@@ -1,5 +1,8 @@
 namespace RibbonRoom;
 
+/// <summary>
+/// The short texts about the game on the splash screen. They are shown in random order, but never the same text twice in a row.
+/// </summary>
 public sealed class SplashScreenTips
 {
     private const int TextCount = 20;

@@ -6,7 +6,8 @@ namespace RibbonRoom;
 public static class SupportMail
 {
     /// <summary>
-    /// In the log folder, because a file in the main data folder would delay the next start if another program had it open.
+    /// The file with the player's save for support. It is in the log folder, because a file in the main data folder would delay the next
+    /// start if another program had it open.
     /// </summary>
     public const string AttachedSavePath = "log/support-save.txt";
 

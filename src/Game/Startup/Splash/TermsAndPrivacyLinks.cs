@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>If the build has no URL for the terms or the privacy policy, the name is plain text.</summary>
+/// <summary>
+/// The line of text about the terms of service and the privacy policy. If the build has no URL for one of them, its name is plain text.
+/// </summary>
 public sealed class TermsAndPrivacyLinks : Component
 {
     public Label Text = null!;
@@ -13,7 +15,7 @@ public sealed class TermsAndPrivacyLinks : Component
         Text.Text = text.Replace("</link>", "</u></link>");
     }
 
-    // Does not use buttons, because other nodes block them while the game starts.
+    // Checks for clicks on the links directly instead of using buttons, because other nodes block buttons while the game starts.
     protected override void Update()
     {
         if (!Pointer.WasPressedThisFrame)

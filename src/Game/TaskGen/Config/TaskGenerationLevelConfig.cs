@@ -6,12 +6,15 @@ public class TaskGenerationLevelConfig
     public int Level;
 
     /// <summary>
-    /// The numbers of goals are drawn from a bag, which is refilled when it is empty. The value is how many times the full bag contains the
-    /// key.
+    /// The numbers of goals are drawn at random from a bag, which is refilled when it is empty. The key is a number of goals, and the value
+    /// is how many times the full bag contains it.
     /// </summary>
     public JsonDictionaryWithIntKeys<int>? ItemCountBag;
 
-    /// <summary>The required item sets are drawn from a bag like the numbers of goals. The key is the id of a set.</summary>
+    /// <summary>
+    /// The required item sets are drawn from a bag, which is refilled when it is empty. The key is the id of a set, and the value is how
+    /// many times the full bag contains it.
+    /// </summary>
     public JsonDictionaryWithIntKeys<int>? ItemSetBag;
 
     [RequiredContent("players get no tasks")]
@@ -30,7 +33,9 @@ public class IntroTaskLevelData
     public List<int>? UnlockedItemSets;
 }
 
-/// <summary>The XP to complete a level, depending on the player's XP rating. An entry applies up to the next entry's level.</summary>
+/// <summary>
+/// The XP that players need to complete a level, depending on their XP rating. An entry applies from its level up to the next entry.
+/// </summary>
 public class LevelXpConfig
 {
     public int Level;

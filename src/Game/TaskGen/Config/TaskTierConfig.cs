@@ -26,7 +26,9 @@ public class TaskTierConfig
         return (int)~crc;
     }
 
-    /// <summary>The last configured cooldown applies to all further backup tasks in a row.</summary>
+    /// <summary>
+    /// The cooldown depends on how many backup tasks were added in a row. The last configured value also applies to all further ones.
+    /// </summary>
     public int GetBackupTaskCooldownSeconds(int cooldownIndex) =>
         BackupTaskCooldownSeconds![Math.Min(cooldownIndex, BackupTaskCooldownSeconds.Count - 1)];
 
@@ -58,7 +60,10 @@ public class TaskSlotConfig
     public int GemMax;
     public int CooldownSecond;
 
-    /// <summary>If false, the prices in <see cref="CustomGemList"/> are used one after the other.</summary>
+    /// <summary>
+    /// If true, the gem price of a task is picked at random from the range. If false, the prices in <see cref="CustomGemList"/> are used
+    /// one after the other.
+    /// </summary>
     public bool IsRandom = true;
     public float CustomGemTolerance;
     public List<int>? CustomGemList;

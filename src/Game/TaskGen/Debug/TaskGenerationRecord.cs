@@ -14,7 +14,8 @@ public class TaskGenerationRecord
     public int CurrentEnergyMultiplier;
 
     /// <summary>
-    /// The fraction by which the price range grows in each step. The task debugger shows it as "TCV" (task content control value).
+    /// The fraction by which the price range grows in each step if no suitable task is found. The task debugger shows it as "TCV" (task
+    /// content control value).
     /// </summary>
     public float PriceRangeWideningPerStep;
 
@@ -41,7 +42,9 @@ public class TaskGenerationRecord
     /// <summary>True if the task's price is even outside the widened price range.</summary>
     public bool IsPriceOutsideWidenedRange;
 
-    /// <summary>True if an item that the player already has reduced the price, although another open task needs this item too.</summary>
+    /// <summary>
+    /// True if the price was reduced because the player already has a required item, although another open task needs this item too.
+    /// </summary>
     public bool UsesItemsNeededByOtherTasks;
 
     /// <summary>The generated task. Null if the generation failed or used the fallback.</summary>

@@ -6,12 +6,18 @@ public interface IItemPriceProvider
     float GetFullGemPrice(int itemSetId, int level);
 }
 
+/// <summary>
+/// Calculates how many items of level 1 and how many taps on a spawner an item costs. Two items merge into one item of the next level.
+/// </summary>
 public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
     public static long CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
 
-    /// <summary>An item of a higher level counts as the number of level 1 items that merge into it.</summary>
+    /// <summary>
+    /// Returns how many items of a set one tap on the spawner produces on average. An item of a higher level counts as the number of level
+    /// 1 items that merge into it.
+    /// </summary>
     public static float CalculateLevelOneItemsPerTap(List<SpawnableItem>? spawnedItems, int targetSetId) =>
         spawnedItems
             ?.Where(entry =>

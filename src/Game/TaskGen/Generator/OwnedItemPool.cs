@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The player's items, which reduce the price of a new task. Each can be used only once. Retired items, which newer items have replaced,
-/// are not included.
+/// The items that the player already has. They reduce the price of a new task, but each item can be used only once. Retired items, which
+/// newer items have replaced, are not included.
 /// </summary>
 internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
 {
@@ -18,7 +18,10 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
         return isHeld;
     }
 
-    /// <summary>Uses the player's items of a set, the highest level first. Returns the energy that the task still needs.</summary>
+    /// <summary>
+    /// Uses the player's items of a set, the highest level first, to reduce the energy that a task needs. Returns the energy that is still
+    /// needed.
+    /// </summary>
     /// <param name="neededEnergy">The energy needed without the player's items.</param>
     /// <param name="itemSetId">The id of the item set in the current version of its item chain.</param>
     /// <param name="maxItemLevel">Items above this level are not used.</param>

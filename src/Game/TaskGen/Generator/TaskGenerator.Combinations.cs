@@ -64,7 +64,9 @@ public partial class TaskGenerator
                 : "straddle_range";
     }
 
-    /// <summary>Removes combinations that would repeat a task in another slot or the task that was just completed.</summary>
+    /// <summary>
+    /// Removes combinations that would repeat a task: one that is in another slot, or the one that the player has just completed.
+    /// </summary>
     private static List<TaskItemCombination> ExcludeCombinationsThatRepeatTasks(
         List<TaskItemCombination> combinations,
         TaskGenerationRequest request
@@ -125,8 +127,8 @@ public partial class TaskGenerator
         return combinations;
     }
 
-    // Returns the sets one at a time, because the level of each item must be picked before the next set. The order in which random numbers
-    // are used must not change.
+    // Returns the sets one at a time, so that each random set is picked only after the level of the previous item was picked. The order in
+    // which random numbers are used must not change.
     private IEnumerable<int> PickRandomItemSetsOneByOne(TaskGenerationRequest request, int count)
     {
         var weights = GetWeightsByItemSetId(request.MaxLevelsByItemSetId.Keys);

@@ -55,6 +55,10 @@ public partial class TaskGenerator
         return GenerateFallbackTask(request);
     }
 
+    /// <summary>
+    /// Searches for a task in the price range, which is wider in each step. First picks how many items the task requires, and tries fewer
+    /// items if no task fits.
+    /// </summary>
     private CustomerTask? GenerateTaskInPriceRange(
         TaskGenerationRequest request,
         int wideningStep,

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Draws from saved bags, so that the configured proportions are kept exactly over several tasks.
+// Draws the number of goals and the item sets of a task from saved bags. A drawn entry stays out of the bag until the bag is refilled. So
+// the configured proportions are kept exactly over several tasks.
 public partial class TaskGenerator
 {
     private TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => _config.GetTaskConfigForPlayerLevel(_playerSave.User.Level);
@@ -137,7 +138,10 @@ public partial class TaskGenerator
     private List<(int BagIndex, int SetId)> FindAvailableItemSetsInBag(OrderedDictionary<int, int> availableSets) =>
         [.. GetItemSetIdsLeftInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
 
-    /// <summary>The bag contains the ids of the original sets, which are replaced by the newer sets that the player gets now.</summary>
+    /// <summary>
+    /// Returns the item sets that are left in the bag. The bag contains the ids of the original sets, so they are replaced by the ids of
+    /// the newer sets that the player gets now.
+    /// </summary>
     private List<int> GetItemSetIdsLeftInBag() =>
         SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentChainVersion) ?? [];
 

@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
-// The gem price of an item consists of the price of its energy and of skipping the recharges of its spawner. Items that the player already
-// has reduce it.
+// Calculates the gem price of an item. It consists of the price of the energy that the item costs, and the price of skipping the recharges
+// of its spawner. Items that the player already has reduce the price.
 public partial class TaskGenerator
 {
     private const float MaxPlausibleMachinesUsedUpPerItem = 1000;
@@ -39,6 +39,9 @@ public partial class TaskGenerator
         return price;
     }
 
+    /// <summary>
+    /// Returns how much energy the player spends for each unit of a spawner's capacity. This depends on the current energy multiplier.
+    /// </summary>
     private static float GetEnergyPerUnitOfSpawnerCapacity(int spawnerSetId)
     {
         var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
@@ -61,6 +64,10 @@ public partial class TaskGenerator
     private static float CalculateNeededSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
         energy / (GetEnergyPerUnitOfSpawnerCapacity(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
+    /// <summary>
+    /// Returns the energy that the player must still spend on the spawner to get the item. Lower items of the same set in
+    /// <paramref name="pool"/> reduce it.
+    /// </summary>
     private static float CalculateEnergyStillNeeded(
         BoardItemData spawner,
         ItemInfo item,

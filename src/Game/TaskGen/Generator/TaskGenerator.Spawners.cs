@@ -33,12 +33,16 @@ public partial class TaskGenerator
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
         var ownedLevel = levels.ElementAtOrDefault(GetHighestOwnedSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
-        // A perishable spawner disappears when it is used up. If the player only has pieces of the next one, the price is calculated as if
-        // it were complete.
+        // A perishable spawner disappears when it is used up, and the player merges pieces into a new one. If the player only has such
+        // pieces at the moment, the price is calculated as if the spawner were complete.
         bool ownsOnlyPieces = ownedLevel is PlainBoardItem && topLevel is PerishableSpawnerBoardItem;
         return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, searchDepth);
     }
 
+    /// <summary>
+    /// Returns the highest level of this spawner that the player has on the board, in the inventory or in the rewards, or 0 if there is
+    /// none.
+    /// </summary>
     private int GetHighestOwnedSpawnerLevel(int spawnerSetId)
     {
         int level = 0;

@@ -30,8 +30,8 @@ public partial class TaskGenerator : IItemPriceProvider
     private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 
     /// <summary>
-    /// Returns null if no task is possible. Exceptions are only logged, because the caller must still grant the rewards of the completed
-    /// task.
+    /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller must still grant the
+    /// rewards of the completed task.
     /// </summary>
     /// <param name="completedTask">
     /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.

@@ -25,7 +25,8 @@ public class TaskItemCombination(List<TaskItemCandidate> items)
 
     public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
 
-    // Of the items from one spawner, only the most expensive set counts, because the taps for its items also produce the others.
+    // If several items come from the same spawner, only the most expensive item set counts, because the taps for its items also produce the
+    // items of the other sets.
     private static float CalculateGemPriceReducedByOwnedItems(List<TaskItemCandidate> items) =>
         items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfItemsFromSpawner);
 

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Tasks can require the item sets that the player's spawners produce, except those that are used to build or charge machines.
+/// Finds the item sets that tasks can require. These are the sets that the player's spawners produce, except those that are used to build
+/// or charge machines.
 /// </summary>
 public class TaskItemSetFinder
 {
@@ -27,7 +28,10 @@ public class TaskItemSetFinder
 
     public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
 
-    /// <summary>The key is the id of the set that the player currently gets, because newer item sets can replace older ones.</summary>
+    /// <summary>
+    /// Returns the item sets that tasks can require, with the highest item level of each set. The key is the id of the set that the player
+    /// currently gets, because newer item sets can replace older ones.
+    /// </summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
         var setIdsBeingIntroduced = introTaskSetIds ?? [];

@@ -17,7 +17,7 @@ public class UnneededItemFinder(PlayerSave playerSave)
     }
 
     /// <summary>
-    /// If the player does not have the required item, removes lower items that merge into it, starting with the lowest level.
+    /// Removes the required item itself or, if the player does not have it, lower items that merge into it, starting with the lowest level.
     /// </summary>
     private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo requiredItem)
     {

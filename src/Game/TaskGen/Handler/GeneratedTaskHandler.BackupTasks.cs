@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// While the player has backup tasks, a completed task is replaced without a cooldown. Backup tasks are only added while no slot has a
-// cooldown, and only if a cooldown has ended since the player last completed a task.
+// Adds backup tasks over time. While the player has backup tasks, a completed task is replaced at once, without a cooldown. Backup tasks
+// are only added while no slot has a cooldown, and only if a cooldown has ended since the player last completed a task.
 public partial class GeneratedTaskHandler
 {
     private const int DefaultMaxBackupTaskCount = 10;

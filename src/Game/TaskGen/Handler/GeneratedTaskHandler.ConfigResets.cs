@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-// Resets the player's tasks or cooldowns when the config contains a higher version number than the save, so each player is reset only once.
+// Resets the player's tasks or cooldowns when the config requests it. For this, the config contains a version number that is higher than
+// the one in the save, so each player is reset only once.
 public partial class GeneratedTaskHandler
 {
     /// <summary>
-    /// Returns the resets that are due, and saves them as done. When the player first reaches a level and rating tier, its resets are
-    /// skipped, but also saved as done.
+    /// Returns the resets that are due, and saves them as done. When the player reaches a level and rating tier for the first time, the
+    /// resets for this level and tier are skipped, but also saved as done.
     /// </summary>
     /// <param name="entity">The saved state, which contains the applied versions.</param>
     /// <param name="hasLevelOrConfigChanged">

@@ -36,7 +36,9 @@ public partial class GeneratedTaskHandler
             )
         );
 
-    /// <summary>Cooldowns that ended while the player was away are not reported to analytics.</summary>
+    /// <summary>
+    /// Removes the slot cooldowns that are over. Analytics does not get a report about those that ended while the player was away.
+    /// </summary>
     /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
     private long? EndExpiredSlotCooldowns(SavedTasksEntity entity)
     {

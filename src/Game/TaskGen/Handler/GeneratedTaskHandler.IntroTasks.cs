@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Introduces new item sets with batches of designed tasks. Until a batch is completed, no other task requires items of the new set.
+// Introduces new item sets with batches of designed tasks, which open one at a time. Until the last task of a batch is completed, no other
+// task requires items of the new set.
 public partial class GeneratedTaskHandler
 {
     public List<int> GetItemSetIdsBeingIntroduced(SavedTasksEntity entity) =>
@@ -9,7 +10,9 @@ public partial class GeneratedTaskHandler
     private static bool RequiresArchivedItems(CustomerTask task) =>
         task.GetSavedGoals().Exists(goal => ItemChainManager.IsItemSetArchived(goal.ItemSet));
 
-    /// <summary>For example, no spawner gives the task's items any more. The next reset removes the task.</summary>
+    /// <summary>
+    /// True if the task is no longer in the config, for example because no spawner gives its items any more. The next reset removes it.
+    /// </summary>
     private bool IsIntroTaskRemovedFromConfig(CustomerTask introTask)
     {
         var configuredTasks = (_config!.StaticLevelConfigs ?? []).SelectMany(level => level.StaticTasks ?? []);

@@ -68,7 +68,8 @@ public partial class GeneratedTaskHandler
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             UpdateLevelXpRequirementIfConfigChanged(entity);
-            // If the config has changed, the new XP requirement applies only from the next level on.
+            // Applies a new XP requirement to the current level after a reset without a new config. If the config has changed, the
+            // requirement applies only from the next level on.
             bool isResetOnly = isReset && !isConfigChange;
             if (isLevelChange || isResetOnly || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());

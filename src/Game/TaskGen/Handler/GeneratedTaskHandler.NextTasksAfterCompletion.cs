@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>The completed task is already removed from the save, but its items are still on the board.</summary>
+    /// <summary>
+    /// Generates the next tasks after a task was completed. The completed task is already removed from the save, but its items are still on
+    /// the board.
+    /// </summary>
     public void OnTaskCompleted(CustomerTask task)
     {
         if (SavedTasks is not { DynamicTaskEnabled: true } entity)

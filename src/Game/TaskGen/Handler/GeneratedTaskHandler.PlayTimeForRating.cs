@@ -52,7 +52,10 @@ public partial class GeneratedTaskHandler
         UpdateBoardTimeTracking();
     }
 
-    /// <summary>Time does not count while a popup covers the board, or when the last touch was too long ago.</summary>
+    /// <summary>
+    /// Measures how long the player plays on the board. Time does not count while a popup covers the board, or when the last touch was too
+    /// long ago.
+    /// </summary>
     private void UpdateBoardTimeTracking()
     {
         if (_skillRatingHandler == null)

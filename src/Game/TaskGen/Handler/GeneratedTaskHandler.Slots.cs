@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A slot contains a task, has a cooldown, or is free.
+// A slot contains a task, has a cooldown, or is free. Code that frees a slot calls FillTaskSlots with a reason. The reason determines
+// whether the new task uses up a backup task.
 public partial class GeneratedTaskHandler
 {
     private const string FillReasonTaskCompleted = "task_complete";
@@ -16,8 +17,8 @@ public partial class GeneratedTaskHandler
     private static void LogTaskSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
     /// <summary>
-    /// Each new task uses up one backup task, except the first tasks and those after a cooldown or a reset. If no backup task is left, the
-    /// slot gets a cooldown.
+    /// Fills each free slot with a new task, which uses up one backup task. If no backup task is left, the slot gets a cooldown instead.
+    /// The first tasks, and tasks after a cooldown or a reset, use up no backup task.
     /// </summary>
     private void FillTaskSlots(string reason, CustomerTask? completedTask = null)
     {
@@ -93,7 +94,8 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    // Returns false if no backup task is left. Tasks that are not generated, or whose slot no longer exists, use up no backup task.
+    // Uses up one backup task to replace a completed generated task. Returns false if none is left. For other tasks, and for tasks whose
+    // slot no longer exists, returns true without using up a backup task.
     private static bool TryUseUpBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)

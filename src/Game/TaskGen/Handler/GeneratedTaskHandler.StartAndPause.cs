@@ -42,7 +42,7 @@ public partial class GeneratedTaskHandler
         _secondsUntilFirstSlotUpdate = hasSlots ? FirstSlotUpdateDelaySeconds : 0;
     }
 
-    // The task strip adds the cards of all open tasks after Initialize.
+    // Prevents Initialize from adding a card for each task that it creates. The task strip adds the cards of all open tasks afterwards.
     private void StopAddingTaskCards() => _customerTaskController = null;
 
     private void UseLevelXpFromTaskConfigIfEnabled(SavedTasksEntity entity)

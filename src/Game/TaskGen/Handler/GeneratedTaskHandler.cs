@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Fills the main board's slots with generated tasks. After a task, its slot can stay empty for a while (a cooldown).</summary>
+/// <summary>
+/// Fills the main board's slots with generated tasks. When a task is completed, its slot stays empty for a while (a cooldown).
+/// </summary>
 public partial class GeneratedTaskHandler
 {
     private readonly GeneratedTaskConfig? _config;

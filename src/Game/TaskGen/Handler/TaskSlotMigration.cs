@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// When the player's rating tier changes, each open task and cooldown gets the free slot whose price range is closest to its own price.
+/// Moves the open tasks and cooldowns to new slots when the player's rating tier changes. Each one gets the free slot whose price range is
+/// closest to its own price.
 /// </summary>
 internal static class TaskSlotMigration
 {

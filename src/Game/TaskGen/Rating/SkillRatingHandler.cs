@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Sends the statistics of each level to the rating service. The tiers of the returned XP and task ratings determine the player's config.
+/// Sends the statistics of each completed level to the rating service, which returns the player's XP rating and task rating. Each rating
+/// belongs to a tier, which determines the config that the player gets.
 /// </summary>
 public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
 {

@@ -120,8 +120,8 @@ public partial class TaskCardController : IAnimatedOnScreenChange
         TaskStandAppearAnimation.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
-    // The appear animation selects the idle or happy state itself when it ends. Only a reset of the card or the customer's leaving can end
-    // it early.
+    // The appear animation is not interrupted, because it selects the idle or happy state itself when it ends. Only a reset of the card or
+    // the customer's leaving can end it early.
     protected void SetCharacterState(CharacterState state)
     {
         if (!CanSwitchToCharacterState(state))

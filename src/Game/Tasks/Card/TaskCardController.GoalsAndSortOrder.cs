@@ -7,7 +7,8 @@ public partial class TaskCardController
     private const float MinGoalImageScale = 0.7f;
 
     /// <summary>
-    /// Tasks that can be completed come first, starting with the highest reward, then those with the most satisfied goals.
+    /// Returns the position of the task among the cards on the strip. Tasks that can be completed come first, starting with the highest
+    /// reward. They are followed by the tasks with the most satisfied goals.
     /// </summary>
     public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int satisfiedGoalCount, bool isEventBoard)
     {
@@ -31,7 +32,9 @@ public partial class TaskCardController
         return task.BoardTaskType == BoardTaskType.TimeLimited ? orderWithoutProgress - 1 : orderWithoutProgress;
     }
 
-    /// <summary>The card of a completed task stays unchanged while the items fly to it.</summary>
+    /// <summary>
+    /// Updates the goals after the items on the board have changed. The card of a completed task stays unchanged while the items fly to it.
+    /// </summary>
     public void UpdateGoalViewsAndSortOrder(TaskStripSortTiming sortTiming = TaskStripSortTiming.No)
     {
         if (!_cardState.IsInitialized || IsCompleted)

@@ -23,14 +23,14 @@ public class TaskCardPool : Component
     }
 
     /// <summary>
-    /// Takes the card of the customer who belongs to the task number or, if that customer is on the strip, the card that was unused for the
-    /// longest time.
+    /// Takes the card of the customer who belongs to the task number. If that customer is already on the strip, takes the card that was
+    /// unused for the longest time.
     /// </summary>
     public TaskCardController? TakeCardForTask(int taskNo, ICollection<string?> charactersToAvoid)
     {
         var mapping = CustomerFigureData.BoardTaskAnimationIndexMapping;
         int wantedCharacterIndex = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
-        // The figure of a special or timed task should not appear twice on the strip.
+        // Prefers a card whose figure is not used by a special or timed task, because the same figure should not appear twice on the strip.
         var bestCard = _unusedCards.MinBy(card =>
             (
                 HasReservedFigure: charactersToAvoid.Contains(card.CharacterFigure.Art),

@@ -167,7 +167,9 @@ public class TaskRewardRow : Component
     /// <summary>The horizontal position of the picture if no amount is shown.</summary>
     public float IconXWithoutAmount;
 
-    /// <summary>Used for the low rows of a task with many rewards.</summary>
+    /// <summary>
+    /// For low rows, which are used if a task has many rewards: the largest font size of the amount, and the additional width of its text.
+    /// </summary>
     public float MaxFontSizeInDenseRow = 48,
         ExtraTextWidthInDenseRow = 16;
 

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The result of completing a task in the save. The animations that follow do not change the save, so they can be interrupted.
+/// The result of completing a task in the save. The animations that follow do not change the save, so nothing is lost if they are
+/// interrupted.
 /// </summary>
 /// <param name="DeliveredItemCoordinates">The cells of the items that the customer got.</param>
 /// <param name="HasCompletedLevel">True if the player has reached a new level and can open its chest.</param>
@@ -31,7 +32,7 @@ public sealed record CustomerTaskCompletion(
             : CompleteRegularTask(task, player, board, boardWeek);
     }
 
-    // The next tasks depend on the level that the player reaches with the rewards of this task.
+    // The order of the steps matters: the next tasks depend on the level that the player reaches with the rewards of this task.
     private static CustomerTaskCompletion CompleteRegularTask(
         CustomerTask task,
         PlayerSave player,
@@ -57,7 +58,7 @@ public sealed record CustomerTaskCompletion(
         state.GrantTaskRewards(board, player, boardWeek, task);
         CompleteGoalTutorialAfterItsLastTask(task, player);
 
-        // The report contains how full the board was, so the items are removed after it.
+        // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
         var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
         EventBus<TaskEvents.CustomerTaskCompleted>.Raise(new(task));
@@ -88,7 +89,8 @@ public sealed record CustomerTaskCompletion(
         return deliveredPositions.ConvertAll(position => position.Index);
     }
 
-    // Removes the copy that was saved when a timed task expired, which may have been too early due to a wrong system clock.
+    // Removes the copy of a completed timed task that is kept for restoring it. Such a copy is saved when the task expires, because it may
+    // have expired too early due to a wrong system clock.
     private static void DeleteRestorableCopyOfTimeLimitedTask(SavedTasksEntity state, PlayerSave player)
     {
         var expired = player.RunOut;

@@ -93,7 +93,10 @@ public partial class CustomerTaskController
     private bool MustCustomersWaitForLevelUpChest(CustomerTask completedTask) =>
         IsLevelUpChestUnopened && !completedTask.RequiresOnlyOwnedItems;
 
-    /// <summary>No cards are added meanwhile, because the next tasks must wait until this customer has left.</summary>
+    /// <summary>
+    /// Completes the task in the save. No cards are added meanwhile, because the cards of the next tasks must wait until this customer has
+    /// left.
+    /// </summary>
     private CustomerTaskCompletion SaveTaskCompletion(CustomerTask task)
     {
         _isSavingTaskCompletion = true;
@@ -107,6 +110,10 @@ public partial class CustomerTaskController
         }
     }
 
+    /// <summary>
+    /// Waits until the rewards have landed, and then unlocks the strip. If the player has reached a new level, opens the level-up chest,
+    /// unless it is already open.
+    /// </summary>
     private async Task EndRewardFlightAndContinueGame(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
         await rewardFlight;

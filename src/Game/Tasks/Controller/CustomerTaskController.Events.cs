@@ -44,7 +44,8 @@ public partial class CustomerTaskController
 
     public void OnEvent(BoardEvents.RefillTasksAfterXpConfigChange e)
     {
-        // If the task cards are not initialized yet, the initialization will also create the cards of the new tasks.
+        // If the task cards are not initialized yet, this only adds the tasks, because the initialization will also create the cards of the
+        // new tasks.
         var player = _playerSave ?? CurrentGame.Player;
         if (player == null)
             return;

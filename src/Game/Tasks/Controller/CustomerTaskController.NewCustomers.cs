@@ -15,7 +15,10 @@ public partial class CustomerTaskController
             ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
             : _playerSave!.User.TempLevelUpPopupInfo.Set;
 
-    /// <summary>If a customer is still leaving, or the player must first open a level-up chest, the cards are added later.</summary>
+    /// <summary>
+    /// Adds the cards of new tasks. If a customer is still leaving, or if the player must first open a level-up chest, the cards are added
+    /// later.
+    /// </summary>
     public void ShowNewCustomers()
     {
         if (_taskStrip.IsCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestUnopened)
@@ -155,7 +158,9 @@ public partial class CustomerTaskController
         return !isRunning;
     }
 
-    /// <summary>The rewards of running features must be added to the task before its card appears.</summary>
+    /// <summary>
+    /// All new cards must be initialized here, so that the rewards of running features are added to the task before its card appears.
+    /// </summary>
     private void InitializeCard(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
     {
         if (task.BoardTaskType != BoardTaskType.Special)

@@ -28,7 +28,8 @@ public partial class CustomerTaskController
         LogManager.Log("SpawnDynamicTask completed");
     }
 
-    // A completed generated task blocks short tasks until the game restarts or a short task is completed.
+    // Completing a generated task blocks short tasks until the game restarts. Completing a short task unblocks them, and starts the
+    // interval until the next one.
     private void BlockOrAllowShortTasks(CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType == BoardTaskType.GemIndex)

@@ -26,8 +26,8 @@ public partial class CustomerTaskController : TaskStripEntry
         bool mustTasksWaitForXpCorrection = _boardWeekEntity == null && GameRoot.Instance is { IsXpCorrectionPending: true };
         if (mustTasksWaitForXpCorrection)
         {
-            // The player's XP is corrected when the board is shown, and the task cards need the corrected XP, so the board must not wait
-            // for the cards.
+            // The task cards can only be added after the player's XP was corrected. This happens when the board is shown, so the board must
+            // not wait for the cards.
             onBoardCanBeShown?.Invoke(true);
             return;
         }

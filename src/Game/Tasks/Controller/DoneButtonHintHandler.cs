@@ -11,7 +11,10 @@ public class DoneButtonHintHandler(CustomerTaskController customerTaskController
     private int _taskNumberOfHint = TaskNumberForNoTask;
     private float _secondsWaitedBeforeHint;
 
-    /// <summary>The hand is delayed while the player may still find the done button without help.</summary>
+    /// <summary>
+    /// The card that the hand points at, whether the hand should appear now, and whether it waits because the player may still find the
+    /// button without help.
+    /// </summary>
     public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool ShouldShowPointingHand, bool IsPointingHandDelayed);
 
     public PlayerSave? PlayerSave { get; set; }

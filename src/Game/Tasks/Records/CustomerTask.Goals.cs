@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class CustomerTask
 {
-    /// <summary>Added before points are rounded down, because 1.3 is stored as 1.29999995.</summary>
+    /// <summary>
+    /// Added before points are rounded down, because a float can be slightly less than the intended number: 1.3 is stored as 1.29999995.
+    /// </summary>
     private const float SeasonPointRoundingTolerance = 0.001f;
 
     public CustomerTask(TimeLimitedTaskData data, int xp, List<TaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
@@ -38,8 +40,8 @@ public partial class CustomerTask
     }
 
     /// <summary>
-    /// Returns one goal for each required item. If a newer item set has replaced a goal's set for this player, the returned goal requires
-    /// the newer set.
+    /// Returns one goal with quantity 1 for each required item. If a newer item set has replaced the set of a goal for this player, the
+    /// returned goal requires the newer set.
     /// </summary>
     public List<TaskGoal> SplitIntoSingleItemGoals()
     {
@@ -51,7 +53,8 @@ public partial class CustomerTask
     }
 
     /// <summary>
-    /// If a newer item set has replaced the item's set, only tasks with <see cref="KeepOldItem"/> still accept the old item.
+    /// True if the task requires this item. If a newer item set has replaced the item's set, only tasks with <see cref="KeepOldItem"/>
+    /// still accept the old item.
     /// </summary>
     public bool RequiresItem(ItemEntityBase item) =>
         GetSavedGoals()

@@ -20,7 +20,10 @@ public partial class CustomerTask
     public TaskDifficulty Difficulty;
     public int SeasonPoint;
 
-    /// <summary>True if the task still requires items of its original item sets when newer sets replace them.</summary>
+    /// <summary>
+    /// True if the task always requires items of its original item sets. Otherwise, when a newer set replaces one of them, the task
+    /// requires items of the newer set.
+    /// </summary>
     public bool KeepOldItem;
     public bool IsStaticTask;
     public int IntroBatchLevel;
@@ -84,7 +87,9 @@ public partial class CustomerTask
         Goals = data.BoardTaskGoals;
     }
 
-    /// <summary>True for designed and generated tasks. Other tasks do not take one of the limited places on the strip.</summary>
+    /// <summary>
+    /// True if the task takes one of the limited places on the strip, as designed and generated tasks do. Other tasks are additional.
+    /// </summary>
     internal bool CountsTowardsTaskLimit => BoardTaskType is BoardTaskType.Default or BoardTaskType.GemIndex;
 
     /// <summary>True if a generated task fills a task slot. Tasks that introduce new items or use up surplus items need no slot.</summary>
@@ -102,7 +107,9 @@ public partial class CustomerTask
 
     public bool HasEventPoints(int featureId) => FeatureExtraTaskInfo?.TryFindEntryOfFeature(featureId, out _) ?? false;
 
-    /// <summary>Special tasks have the same number as the first designed task, so the number alone is not enough.</summary>
+    /// <summary>
+    /// True if both are the same task. Special tasks have the same number as the first designed task, so the number alone is not enough.
+    /// </summary>
     public bool IsSameTaskAs(CustomerTask other) =>
         TaskNo == other.TaskNo && (BoardTaskType == BoardTaskType.Special) == (other.BoardTaskType == BoardTaskType.Special);
 }

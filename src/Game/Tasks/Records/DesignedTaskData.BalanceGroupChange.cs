@@ -17,6 +17,9 @@ public partial class DesignedTaskData
         return loopRound * (lastLevel - firstLevel + 1);
     }
 
+    /// <summary>
+    /// Adapts the player's XP and tasks when the player gets another group of balance values, which has its own level table and task list.
+    /// </summary>
     public void AdaptProgressToNewBalanceTestGroup(PlayerSave playerSave, LevelData levelData)
     {
         if (playerSave.BoardTask == null)

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The list of designed tasks. After the last task, the tasks at the end of the list repeat with new task numbers.</summary>
+/// <summary>
+/// The list of designed tasks. When the player has completed the last task, the tasks at the end of the list repeat in a loop, with new
+/// task numbers.
+/// </summary>
 public partial class DesignedTaskData
 {
     public List<CustomerTask> TaskList = [];

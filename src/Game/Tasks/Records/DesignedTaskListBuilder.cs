@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Creates the designed tasks from <c>content/tasks/plan.json</c>. The tasks of a level grant exactly the XP that the player needs to
-/// complete it.
+/// Creates the built-in list of designed tasks from <c>content/tasks/plan.json</c>. Together, the tasks of a level grant exactly the XP
+/// that the player needs to complete the level.
 /// </summary>
 public class DesignedTaskListBuilder
 {
-    // Keeps the strip full until the level-up. The tasks of the first planned level never open early, because generated tasks that start at
-    // this level would have to wait for them.
+    // How many tasks of each level already open one level earlier, so that the strip stays full until the level-up. The tasks of the first
+    // planned level never open early, because generated tasks that start at this level would have to wait for them.
     private const int NumberOfTasksOpenedOneLevelEarly = 2;
     private const int MinRequiredItemLevel = 2;
 
@@ -16,22 +16,26 @@ public class DesignedTaskListBuilder
     public int FirstLoopedLevel;
 
     /// <summary>
-    /// The number of levels whose tasks repeat after the end of the list. It must be a multiple of the number of levels that repeat in the
-    /// level table.
+    /// After the end of the list, the tasks of the last levels repeat. This is the number of these levels. It must be a multiple of the
+    /// number of levels that repeat in the level table, so that each repeated level always gets the same tasks.
     /// </summary>
     public int LoopedLevels;
     public int FirstLoopedTask;
     public int LoopedTasks;
 
     /// <summary>
-    /// The growth of the number of tasks per level until the loop starts, as a fraction of the number in the first calculated level.
+    /// How fast the number of tasks per level grows until the loop starts. It is a fraction of the number of tasks in the first calculated
+    /// level: with 0.1, each level has a tenth of that number more than the level before.
     /// </summary>
     public float MoreTasksALevel;
     public float EnergyForOneXp;
     public float MoreEnergyForOneXpALevel;
     public float CoinsForOneEnergy;
 
-    /// <summary>The energy that each task of a level costs, relative to the level's average. The values repeat.</summary>
+    /// <summary>
+    /// The energy that each task of a level costs, relative to the average of the level. The values are used one after the other, and then
+    /// from the start again.
+    /// </summary>
     public float[] SizeRhythm = [];
 
     /// <summary>The number of goals of each task. The values are used one after the other, and then from the start again.</summary>
@@ -50,8 +54,8 @@ public class DesignedTaskListBuilder
     public record DesignedTask(int Level, string? Goals, int XP, int Coins, bool Alone);
 
     /// <summary>
-    /// An item set that tasks can require: the player level from which its items can be made, the energy for an item of level 1, and the
-    /// highest required item level.
+    /// An item set that tasks can require. The numbers are the player level from which the player can make its items, the energy that an
+    /// item of level 1 costs, and the highest item level that tasks require.
     /// </summary>
     public record PlannedItemSet(int Set, int FromLevel, float Energy, int MaxLevel);
 

@@ -70,7 +70,8 @@ public class RewardsAreaAndMakeoverIcon
         SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _playerSave.User.Coin));
     }
 
-    // While a customer is leaving, an update would move the cards when the player is about to tap a done button.
+    // Updates the makeover icon only while no customer is leaving. Otherwise the cards would move while the player is about to tap a done
+    // button.
     protected override void UpdateEveryFrame()
     {
         if (_isMakeoverIconOutdated && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })

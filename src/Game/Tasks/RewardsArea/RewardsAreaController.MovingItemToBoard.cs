@@ -20,7 +20,8 @@ public partial class RewardsAreaController
 
     private void MoveRewardToBoard(WonItemEntity reward, BoardItemData item)
     {
-        // Checks the cells on the screen, because an item that is flying to a customer is no longer saved, but still takes up its cell.
+        // Checks the cells on the screen instead of the save, because an item that is flying to a customer is no longer saved, but still
+        // takes up its cell.
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
         if (!hasBoardSpace)
         {
@@ -49,7 +50,8 @@ public partial class RewardsAreaController
         if (rewards.Count == 0)
             return;
         rewards.RemoveAt(rewards.Count - 1);
-        // The last save contains the item both on the board and in the rewards.
+        // Saves again. The last save contains the item both on the board and in the rewards, so after a restart the player would have it
+        // twice.
         EventBusRaiser.SavePlayerData();
         ShowItemOnTopOfStack();
         if (rewards.Count == 0)

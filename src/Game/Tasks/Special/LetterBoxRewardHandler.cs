@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Until the first special task is completed, the first level-ups grant letter boxes, which merge into the spawner for that task.
+/// Adds letter boxes to the rewards of the first level-ups, until the first special task is completed. The player merges the letter boxes
+/// into the spawner for that task.
 /// </summary>
 public class LetterBoxRewardHandler
 {
@@ -17,7 +18,8 @@ public class LetterBoxRewardHandler
     private bool _isFirstSpecialTaskActive;
 
     /// <summary>
-    /// Returns -1 for none. <paramref name="reachableItemLevel"/> is the level that the player would reach by merging all letter boxes.
+    /// Returns the item level of the letter box that this level-up grants, or -1 for none. <paramref name="reachableItemLevel"/> is the level
+    /// that the player would reach by merging all letter boxes.
     /// </summary>
     public static int GetItemLevelOfNextLetterBox(int reachableItemLevel, int playerLevel) =>
         (reachableItemLevel, playerLevel) switch

@@ -4,7 +4,10 @@ public partial class SpecialTaskData
 {
     public DailyRewardData? DesignedReward;
 
-    /// <summary>If the player has accepted the task, this is the reward that was shown then, even if the config has changed.</summary>
+    /// <summary>
+    /// The reward of the task. If the player has already accepted the task, this is the reward that was shown then, even if the config has
+    /// changed.
+    /// </summary>
     [JsonIgnore]
     public DailyRewardData PromisedOrConfiguredReward
     {

@@ -24,7 +24,10 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private static RewardFlights RewardFlights => GameRoot.Instance!.RewardFlights;
 
-    /// <summary>The time of unlimited energy in the chest should only start when the player has seen the chest.</summary>
+    /// <summary>
+    /// True from the page on which the chest of the completed task arrives. The chest may contain unlimited energy, whose time should only
+    /// start when the player has seen the chest.
+    /// </summary>
     public override bool CanContainUnlimitedEnergyReward => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
     /// <summary>Closes the popup on the pages up to the story, and shows the next page on all later ones.</summary>

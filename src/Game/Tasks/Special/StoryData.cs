@@ -16,6 +16,9 @@ public class StoryData
     public bool IsSpecialTaskItemSet(int itemSetId) =>
         SpecialTaskDataList.Exists(specialTask => specialTask.ItemSet == itemSetId || specialTask.SpawnerSet == itemSetId);
 
+    /// <summary>
+    /// True if the content or the remote config has no special task with this id, which means that the player has completed all of them.
+    /// </summary>
     public bool IsStoryCompleted(int nextSpecialTaskId) =>
         SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;
 }

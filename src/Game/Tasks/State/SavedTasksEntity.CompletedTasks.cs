@@ -7,7 +7,9 @@ public partial class SavedTasksEntity
     public bool IsTaskCompleted(int taskNo) =>
         (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
 
-    /// <summary>Ignores tasks that are not designed. Returns true if the number was not saved before.</summary>
+    /// <summary>
+    /// Saves the number of a completed designed task. Tasks of other types are ignored. Returns true if the number was not saved before.
+    /// </summary>
     public bool TryAddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
     {
         if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
@@ -57,7 +59,8 @@ public partial class SavedTasksEntity
     public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
 
     /// <summary>
-    /// Includes tasks that were skipped between two completed tasks. Returns <see cref="int.MaxValue"/> if there is none.
+    /// Returns the lowest number of a task that is open, or that was skipped between two completed tasks. Returns
+    /// <see cref="int.MaxValue"/> if there is none.
     /// </summary>
     public int GetLowestUncompletedTaskNumber()
     {
@@ -82,7 +85,8 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>
-    /// Keeps only the highest number before the first gap, which stands for all lower numbers. Returns true if the save has changed.
+    /// Shortens the list of completed tasks: only the highest number before the first gap is kept, which stands for all lower numbers.
+    /// Returns true if the save has changed.
     /// </summary>
     public async Task<bool> TryShortenCompletedTaskList()
     {

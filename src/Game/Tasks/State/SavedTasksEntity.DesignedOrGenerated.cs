@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public partial class SavedTasksEntity
 {
     /// <summary>
-    /// Opens designed tasks until the strip is full. Returns null if the player gets tasks from <see cref="GeneratedTaskHandler"/> instead.
+    /// Opens designed tasks until the strip is full. If the player gets generated tasks instead, returns null, because
+    /// <see cref="GeneratedTaskHandler"/> adds those.
     /// </summary>
     public List<CustomerTask>? AddTasksUpToLimit(PlayerSave playerSave, int newLevel, CustomerTask? completedTask)
     {
@@ -96,7 +97,7 @@ public partial class SavedTasksEntity
 
         StopTaskGeneration();
         CompleteDesignedTasksUpTo(lastCompletedTaskNo);
-        // The task with the closest XP may belong to the level before or after the player's level.
+        // Limits the XP to the player's current level, because the task with the closest XP may belong to the level before or after it.
         user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
         user.LevelXP = user.TotalXP - minTotalXp;
         LogManager.Log(

@@ -64,7 +64,7 @@ public partial class SavedTasksEntity
     public List<CustomerTask> AddDesignedTasks(PlayerSave playerSave, CustomerTask? completedTask) =>
         AddDesignedTasksForLevel(playerSave.User.Level, completedTask);
 
-    // If a definition no longer exists, the saved task stays.
+    // Updates open designed and special tasks to their current definitions. If a definition no longer exists, the saved task stays.
     private void UpdateActiveTasksFromDefinitions()
     {
         foreach (var task in LeftoverActiveTasks.Concat(LeftoverDoubleTasks))
@@ -91,7 +91,8 @@ public partial class SavedTasksEntity
         return savedTask;
     }
 
-    // These tasks could never be completed. Generated tasks have no definition from which they could be updated.
+    // Removes tasks that require an item that no longer exists, because they could never be completed. Generated tasks have no definition
+    // from which they could be updated.
     private void RemoveTasksRequiringUnknownItems()
     {
         int removedCount = ActiveTasks.RemoveAll(RequiresUnknownItem);
@@ -145,7 +146,8 @@ public partial class SavedTasksEntity
                 Add(new CustomerTask(taskNo, definition, levelIncrease));
         }
 
-        // Without an open task, the player would get no XP and could never reach the level of the next task.
+        // If no task is open, opens the next task although the player has not reached its level yet. Without a task, the player would get
+        // no XP and could never reach that level.
         if (!HasTaskInStripPlace() && candidates.Count > 0)
         {
             LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
@@ -153,7 +155,8 @@ public partial class SavedTasksEntity
             Add(new CustomerTask(taskNo, definition, 0));
         }
 
-        // After a config change, an event's task list can end before its last level is completed. The last tasks then open again.
+        // If an event's task list ends before its last level is completed, opens the last tasks again. This can happen after a config
+        // change.
         if (_boardWeekEntity != null && !HasTaskInStripPlace())
         {
             var reachedDefinitions = definitions.FindAll(definition => definition.LevelCondition <= level);

@@ -32,7 +32,9 @@ public partial class SavedTasksEntity
         TaskRating = taskRating;
     }
 
-    /// <summary>Keeps the ratings of the old group, in case the config selects it again.</summary>
+    /// <summary>
+    /// Switches to another group of skill ratings. The ratings of the old group are kept, in case the config selects this group again.
+    /// </summary>
     public void SwitchSkillRatingsToTaskConfigGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)

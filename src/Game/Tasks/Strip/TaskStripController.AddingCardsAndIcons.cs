@@ -92,6 +92,7 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.ExpiredTasksAndOffersRestored e)
     {
+        // Adds the icons of archive tasks, which only the main board has. If the strip is not initialized yet, they are added later.
         if (_featureIcons != null)
             CreateArchiveTaskIcons();
     }
@@ -113,6 +114,7 @@ public partial class TaskStripController
 
     private int GetSortOrderOfType(TaskStripEntryType type) => _sortOrderByEntryType.GetValueOrDefault(type);
 
+    // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
     private IEnumerable<string?> GetCharactersReservedForSpecialAndTimedTasks()
     {
         const int LevelsBeforeFirstSpecialTask = 2;

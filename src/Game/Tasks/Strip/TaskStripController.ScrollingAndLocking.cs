@@ -9,7 +9,9 @@ public partial class TaskStripController
     private bool _isScrollingEnabled = true;
     private Action? _delayedSorting;
 
-    /// <summary>Until all locks are disposed, the player cannot scroll the strip, and the strip does not sort its elements.</summary>
+    /// <summary>
+    /// Returns a lock. Until all locks are disposed, the player cannot scroll the strip, and the strip does not sort its elements.
+    /// </summary>
     public IDisposable LockScrolling()
     {
         var scrollLock = new ScrollLock(this);
@@ -19,7 +21,8 @@ public partial class TaskStripController
     }
 
     /// <summary>
-    /// While the strip is locked, only the last request is kept and runs after the unlocking. Immediate requests are never delayed.
+    /// Sorts the strip's elements. While the strip is locked, sorting is delayed until all locks are disposed, and only the last request is
+    /// kept. Immediate requests are never delayed.
     /// </summary>
     public void SortEntries(TaskStripEntry? entryToScrollTo, bool isImmediate = false)
     {
@@ -59,7 +62,8 @@ public partial class TaskStripController
 
     protected override void UpdateEveryFrame()
     {
-        // While a customer leaves, elements can change their size, but the others move only afterwards.
+        // While a customer leaves, the layout is disabled. Elements can then change their size, but the others move only after the customer
+        // has left.
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;

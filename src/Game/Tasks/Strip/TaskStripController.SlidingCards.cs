@@ -14,7 +14,8 @@ public partial class TaskStripController
         bool mustOtherCardsMove = completedCard != cards[^1];
         if (mustOtherCardsMove)
         {
-            // Without the completed card at its end, the strip would jump if it is scrolled to the right end.
+            // The completed card stays at the end of the strip until the other cards have moved. Otherwise the strip would jump if it is
+            // scrolled to the right end.
             float slideSeconds = MoveCardToEndAndGetSlideSeconds(completedCard, cards);
             await Async.Delay(slideSeconds, DestroyToken);
         }
@@ -32,8 +33,8 @@ public partial class TaskStripController
         return slide.GetDurationSecondsOfLastPlayback();
     }
 
-    // Changes the layout immediately, so that flying items get the right target, and then moves the visible parts smoothly. During a
-    // tutorial step they jump, because the step points at them.
+    // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
+    // their new positions. During a tutorial step they jump instead, because the step points at them.
     private void AnimateLayoutChange(Action change, TaskStripEntry? newEntry = null, AnimationPreset? slide = null)
     {
         var oldPositions = _entries

@@ -10,6 +10,9 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     private Vector2 _defaultCountdownPosition;
 
+    /// <summary>
+    /// The position of the countdown while the done button covers its default position: left of the rewards, for any card width.
+    /// </summary>
     private Vector2 CountdownPositionAboveDoneButton => new(124 - Node.Size.X / 2, 192);
 
     public void AnnounceTaskWithAlarmClock()

@@ -22,8 +22,8 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     protected override string ConfigName => "default_time_limited_task_config";
 
     /// <summary>
-    /// Returns the tasks and their position in the list sorted by maximum level. If the player's level is above all maximum levels, returns
-    /// the last tasks, with position -1.
+    /// Returns the tasks for this player level, and their position in the list sorted by maximum level. If the player's level is above all
+    /// maximum levels, returns the last tasks of that list, with position -1.
     /// </summary>
     public (TimeLimitedTasksForPlayerLevels? Bucket, int Position) GetTasksForPlayerLevel(int playerLevel)
     {

@@ -29,7 +29,10 @@ public class TimeLimitedTaskEntity : IExpiring
             maxLevel = maxPlayerLevel,
         };
 
-    /// <summary>If the system clock was ahead when a task started, this stays true until the day of that start is over.</summary>
+    /// <summary>
+    /// True if the timed task of the current UTC day has already started. If the system clock was ahead when a task started, this stays
+    /// true until the day of that start is over.
+    /// </summary>
     public bool HasStartedToday() => DateUtils.ConvertUnixMsToUtcDateTime(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
 
     public bool IsExpired() => GetRemainingMs() <= 0;
@@ -53,7 +56,8 @@ public class TimeLimitedTaskEntity : IExpiring
         : IsHighToLow ? "Random_HTL"
         : "Random_LTH";
 
-    // The configured duration is reported, because only the end is corrected when the system clock changes.
+    // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
+    // changes.
     public string GetTotalAndRemainingSecondsJsonForReports(bool isTaskStartReport) =>
         JsonConvert.SerializeObject(
             new TotalAndRemainingTaskSeconds(

@@ -63,8 +63,8 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
             .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
             .ForEach(handler => handler.AddRewardItemToTimeLimitedTask(task, extraItem));
 
-    // Prefers tasks that require the item sets whose items in open tasks have the highest or lowest total coin value, depending on the
-    // config.
+    // Picks a random task, preferably one that requires certain item sets: those whose items in open tasks have the highest total coin
+    // value, or the lowest, depending on the config.
     private int PickRandomTaskIndex(TimeLimitedTasksForPlayerLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
         var preferredSetIds = FindItemSetIdsPreferredInRandomPick();

@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendar
 {
-    /// <summary>For a seasonal offer, also increases the saved count of how often it was shown, once for each run.</summary>
+    /// <summary>
+    /// Returns the offer that is scheduled for the given time. If it is a seasonal offer, the save's count of how often it was shown is
+    /// increased, once for each run of the offer.
+    /// </summary>
     public static ScheduledOffer? FindScheduledOfferAndCountIfSeasonal(
         FeatureCalendarConfig? calendar,
         long nowMs,
@@ -126,7 +129,10 @@ public static partial class FeatureCalendar
         return offer.OfferID;
     }
 
-    /// <summary>Simulates the season's weeks up to this one. Each week gets the offer that was shown in the fewest weeks before.</summary>
+    /// <summary>
+    /// Simulates the previous weeks of the season and this week, to find this week's offer. Each week gets the offer that was shown in the
+    /// fewest weeks before.
+    /// </summary>
     /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
     private static SeasonalOfferDateRange? SimulateWeeksToFindCurrentOffer(long timeMs, List<SeasonalOfferDateRange> offersSortedByLength)
     {

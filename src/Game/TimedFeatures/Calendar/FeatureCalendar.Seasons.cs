@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public static partial class FeatureCalendar
 {
     /// <summary>
-    /// The gap after a season counts as part of it. If the config lists fewer seasons than a cycle has, the remaining ones use the content
-    /// label of the last one.
+    /// Returns the season at the given time. The gap after a season counts as part of the season. If the config lists fewer seasons than a
+    /// cycle has, the remaining ones use the content label of the last one.
     /// </summary>
     public static ScheduledSeason? FindScheduledSeason(SeasonalCycleConfig? config, long nowMs)
     {
@@ -31,8 +31,8 @@ public static partial class FeatureCalendar
     }
 
     /// <summary>
-    /// Returns the player's active seasons and the calendar's next ones, up to the first that has not started. Completes the saved seasons
-    /// and removes outdated ones.
+    /// Returns the player's active seasons and the calendar's seasons after them, up to the first one that has not started. Completes the
+    /// saved seasons and removes outdated ones.
     /// </summary>
     public static List<ScheduledSeason> UpdateSavedSeasonsAndGetSchedule<T>(SeasonalCycleConfig? cycle, List<T> savedSeasons, long nowMs)
         where T : SeasonRunEntity

@@ -3,7 +3,8 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-// All board weeks share one balance config. The last two digits of a set id are the set's purpose, and the digits before them the event.
+// All board weeks share one balance config. The last two digits of a set id stand for the purpose of the set, and the digits before them
+// for the event.
 public static partial class FeatureCalendar
 {
     private static readonly string[] ItemSetIdFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];

@@ -14,7 +14,8 @@ public static partial class FeatureCalendar
     private const int MaxCalendarWeeksToSearch = 520;
 
     /// <summary>
-    /// Uses the start and end in the player's save, because changes of the calendar do not affect a run that the player has joined.
+    /// Returns true if an event run is active for this player. The start and end come from the player's save, because changes of the
+    /// calendar do not affect a run that the player has joined.
     /// </summary>
     /// <param name="isEndPopupPending">True if the player has joined the run and its end popup was not shown yet.</param>
     public static bool IsEventRunActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
@@ -71,7 +72,8 @@ public static partial class FeatureCalendar
         return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
     }
 
-    // The previous week may still be running, because weeks start some hours after Monday begins.
+    // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours
+    // after Monday begins.
     private static IEnumerable<(EventWeekConfig Week, long Start)> GetWeeksStartingWithPrevious(
         FeatureCalendarConfig? calendar,
         long nowMs,

@@ -7,7 +7,10 @@ public partial class FeatureEntity
 
     public RecurringEventEntity? FindPreviousEventRun(int eventID) => LeftTurns.Find(left => left.Record.ID == eventID)?.Record;
 
-    /// <summary>Makes the run with the given start the current one, and keeps the old one as the previous run.</summary>
+    /// <summary>
+    /// Makes the run with the given start the event's current run and returns it. The run that was current until now is kept as the
+    /// previous one.
+    /// </summary>
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long startMs)
     {

@@ -40,7 +40,7 @@ public sealed partial class TutorialController
             _needsStepUpdate = false;
             ShowStepInstructions(step);
         }
-        // The step cannot time out while its target is blocked, for example by a tester's panel.
+        // The step cannot time out while the player cannot reach its target, for example because a tester's panel takes all pointer input.
         if (Pointer.IsBlocked || Pointer.OnlyNodeReceivingInput != null || Pointer.IsDown || IsInputBlocked)
             return;
         _secondsSinceStepCheck += Time.DeltaSeconds;

@@ -97,8 +97,8 @@ public sealed partial class TutorialController
             if (step is not BoxHintTutorialStep { SavesCompletion: true } hint || !hint.IsBoxForThisHint(e.Item))
                 continue;
             hint.MarkCompleted();
-            // The booster tutorials wait for the step ChestEmptied, which a player who opens boxes before any hint appears would never
-            // complete.
+            // The booster tutorials only start when the step ChestEmptied is completed. A player who opens boxes before any hint appears
+            // would never complete it, so it is marked as completed here.
             if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
                 MarkStepsCompleted(ChestEmptied);
         }

@@ -63,7 +63,8 @@ public sealed partial class TutorialController
             RequestNextIntroStep();
     }
 
-    // A requested step waits for the board to become idle, and a player who taps quickly would keep it busy.
+    // Ignores taps while a requested step waits for the board to become idle. Otherwise a player who taps quickly would keep the board
+    // busy.
     private void BlockInputUntilBoardIsIdle()
     {
         var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsConditionMetAndTargetOnScreen());

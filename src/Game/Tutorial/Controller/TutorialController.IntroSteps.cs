@@ -8,7 +8,9 @@ public sealed partial class TutorialController
     /// <summary>The numbers of steps that followed the intro in earlier versions and no longer exist.</summary>
     private static readonly int[] StepNumbersRemovedFromGame = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
 
-    /// <summary>Returns null if the intro is over. Marks steps as completed that are already done or do not exist.</summary>
+    /// <summary>
+    /// Returns the next step of the intro, or null if the intro is over. Marks steps as completed that are already done or do not exist.
+    /// </summary>
     public TutorialStepBase? SkipToNextIntroStep()
     {
         for (var index = TutorialStepId.FirstMerge; index <= FinalIntroStep; index++)

@@ -9,7 +9,9 @@ public sealed partial class TutorialController
 
     private int CompletedCustomerTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
 
-    /// <summary>True if the step's topic was dismissed or must wait for the pause after the last topic.</summary>
+    /// <summary>
+    /// True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause after the last topic.
+    /// </summary>
     public bool IsStepPostponed(TutorialStepId stepId)
     {
         var step = FindStep(stepId);
@@ -20,8 +22,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// Between two topics, the player must complete a task and, except on the first day, some minutes must pass. An interrupted topic
-    /// continues at once.
+    /// True if a tutorial topic can start now. Between two topics, the player must complete a task. Except on the first day after the
+    /// installation, some minutes must also pass. A topic that was interrupted continues at once.
     /// </summary>
     public bool CanStartTopic(TutorialStepId topic)
     {
@@ -41,7 +43,8 @@ public sealed partial class TutorialController
         topic switch
         {
             EmptySpawner or StoreItem => true,
-            // After the topic about the inventory, the one about removing items can wait until the inventory is full.
+            // The topic about removing items can wait if the last topic was the one about the inventory, because the player can use the
+            // inventory until it is full.
             RemoveItem => PlayerSave.LastLesson?.Topic != (int)StoreItem || PlayerSave.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
                 AreAllTasksUnachievable(),

@@ -142,6 +142,10 @@ public sealed partial class TutorialController
 
     public void OnEvent(HomeScreenEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.SpeechTextKeys, NewCharacterSpeaks);
 
+    /// <summary>
+    /// Requests the intro step that sends the player back to the board, if it is next. Called when the popup that delayed the step has
+    /// closed.
+    /// </summary>
     public void RequestBackToBoardStepIfDue()
     {
         var nextIntroStep = SkipToNextIntroStep();

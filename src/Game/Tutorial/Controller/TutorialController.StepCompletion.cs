@@ -3,7 +3,10 @@ namespace RibbonRoom;
 // Completes steps when the player has done their action.
 public sealed partial class TutorialController
 {
-    /// <summary>Called even if the step is not shown. The next step of a sequence can be completed before it opens.</summary>
+    /// <summary>
+    /// Called when the player has done the step's action, whether the step is shown or not. An active step is completed, and its next steps
+    /// are requested. The next step of a sequence can be completed before it opens.
+    /// </summary>
     public void OnStepActionDone(TutorialStepId stepId)
     {
         if (ActiveStep == null && FeatureTutorialSequence.IsNextStep(stepId))

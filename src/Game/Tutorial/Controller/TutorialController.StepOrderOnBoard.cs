@@ -63,7 +63,9 @@ public sealed partial class TutorialController
     /// <summary>Topics that the player has dismissed. They do not open again until the player changes the screen.</summary>
     private readonly HashSet<TutorialStepId> _dismissedTopics = [];
 
-    /// <summary>Also marks steps as completed that the player has already done without the tutorial.</summary>
+    /// <summary>
+    /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
     public bool IsBoardStepDue() => ActiveStep == null && SkipDoneStepsAndFindDueStep() != null;
 
     public void DismissStepTopic(TutorialStepId stepId)
@@ -74,7 +76,9 @@ public sealed partial class TutorialController
 
     private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
-    /// <summary>Returns the most urgent step that can open now. Marks steps as completed that the player has already done.</summary>
+    /// <summary>
+    /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
     private TutorialStepBase? SkipDoneStepsAndFindDueStep()
     {
         if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
@@ -173,7 +177,10 @@ public sealed partial class TutorialController
         BoardController.SavePlayerData();
     }
 
-    /// <summary>Skips the steps that only the first balance group needs. A new player has no save yet when the group is assigned.</summary>
+    /// <summary>
+    /// Skips the steps that only players in the first balance group need. This cannot be done when the group is assigned, because a new
+    /// player has no save yet.
+    /// </summary>
     private void SkipStepsOfOtherBalanceTestGroups()
     {
         if (BalanceConfig.GetBalanceTestGroupNumber() == 0)

@@ -19,7 +19,7 @@ public sealed partial class TutorialController
         }
         if (!IsButtonThatCompletesStep(button))
             return;
-        // Pressing the button completes this step, because the next step explains what the button opens.
+        // The next step of a feature's tutorial explains what this button opens, so pressing the button completes this step at once.
         var isStepOfFeatureTutorial = FeatureTutorialSequence.IsNextStep(step.Config.Index);
         if (isStepOfFeatureTutorial)
             OnStepActionDone(step.Id);
@@ -51,7 +51,10 @@ public sealed partial class TutorialController
         buttonUnderPointer?.Click();
     }
 
-    /// <summary>Returns null if several buttons are above the dim background, because the player has not chosen one yet.</summary>
+    /// <summary>
+    /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns
+    /// null, because the player has not chosen one yet.
+    /// </summary>
     private Button? FindHighlightedButtonUnderPointer()
     {
         Overlay.ScreenCoveringButton.Node.Active = false;

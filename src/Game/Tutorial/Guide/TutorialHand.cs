@@ -33,7 +33,10 @@ public sealed class TutorialHand : Component
         DraggedItemAlpha = 1,
         FadeSeconds = 0.15f;
 
-    /// <summary>Closer than this to the right edge of the screen, the hand is mirrored. Close to the lower edge, it is rotated.</summary>
+    /// <summary>
+    /// If the hand is closer than this to the right edge of the screen, it is mirrored. If it is that close to the lower edge, it is
+    /// rotated.
+    /// </summary>
     public float EdgeDistanceForRotation,
         EdgeRotationDegrees;
 
@@ -105,7 +108,7 @@ public sealed class TutorialHand : Component
 
     private void FlipAndRotateHand(Vector2 from, Vector2 to, float travelFraction)
     {
-        // During a drag, the hand is rotated gradually, because it may move from one edge of the screen to the other.
+        // During a drag, the hand is not mirrored but rotated gradually, because it may move from one edge of the screen to the other.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
         if (Node.Flipped)
         {

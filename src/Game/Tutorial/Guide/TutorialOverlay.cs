@@ -66,9 +66,12 @@ public sealed class TutorialOverlay : Component
         _areasAvoidedByTextBox.Add(new Rect(arrowMinX, area.Min.Y, SpaceBesideArrow, area.Height));
     }
 
+    /// <summary>
+    /// Shows the step's text as near the target as possible without covering the nodes that are raised above the dim background.
+    /// </summary>
     /// <param name="prefersTextBelowTarget">
-    /// True to place the text below the target if possible. By default, the text is above targets that are low on the screen, and below all
-    /// others.
+    /// True to place the text below the target if possible. By default, the text is above targets that are low on the screen, and below
+    /// all others.
     /// </param>
     /// <param name="targetOfText">The node that the text is about, if neither hand nor arrow points at it.</param>
     public void ShowText(TutorialStepConfig config, bool? prefersTextBelowTarget = null, Node? targetOfText = null)

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Finds a height at which the text box covers nothing important. Heights are relative to the middle of the screen.</summary>
+/// <summary>
+/// Finds a height at which the tutorial's text box covers nothing important. All heights are relative to the middle of the screen.
+/// </summary>
 public static class TutorialTextBoxPlacement
 {
     private const float MinGapToAvoidedAreas = 14,

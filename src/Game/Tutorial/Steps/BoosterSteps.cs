@@ -49,8 +49,8 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
     public ItemController? TargetItem => PossibleTargetItems.Find(target => target == _suggestedTargetItem) ?? choose(PossibleTargetItems);
 
     /// <summary>
-    /// Picks a comb or a lipstick, unless the board already has more than one of their halves. Otherwise picks the item with the highest
-    /// level.
+    /// Picks the item that the player should split: a comb or a lipstick, unless the board already has more than one of their halves.
+    /// Otherwise picks the item with the highest level.
     /// </summary>
     public static ItemController? ChooseItemToSplit(List<ItemController> targets)
     {

@@ -16,7 +16,10 @@ public abstract class TutorialStepBase
     /// <summary>True if the player can close the step without doing its action.</summary>
     public virtual bool CanBeDismissed => !IsIntroStep;
 
-    /// <summary>Storing items, undoing actions and skipping waiting times don't work in a paused game.</summary>
+    /// <summary>
+    /// True if the game pauses while the step is open. Storing items, undoing actions and skipping waiting times don't work in a paused
+    /// game.
+    /// </summary>
     public bool PausesGame { get; init; } = true;
 
     /// <summary>False for a step that can open again, or that is only completed together with the next step.</summary>
@@ -73,7 +76,10 @@ public abstract class TutorialStepBase
 
     public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && PlayerSave.IsTutorialStepCompleted(Config.Precondition);
 
-    /// <summary>True if the step's condition is met and its target is on the screen. Otherwise an open step is soon cancelled.</summary>
+    /// <summary>
+    /// True if the step's condition is met and its target is on the screen. If this stays false while the step is open, the step is
+    /// cancelled.
+    /// </summary>
     public bool IsConditionMetAndTargetOnScreen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
 
     /// <summary>True if nothing prevents the step from being shown now, such as an open popup.</summary>
@@ -84,6 +90,9 @@ public abstract class TutorialStepBase
 
     public virtual void OnOpened() { }
 
+    /// <summary>
+    /// Highlights the step's nodes, restricts the input, and shows hand, arrow and text. Called again when the board has changed.
+    /// </summary>
     public abstract void ShowInstructions();
 
     /// <summary>Called once when the step closes for any reason.</summary>

@@ -97,6 +97,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
+    // Creates the steps about the sewing machine. In each of three rounds, the player feeds the machine with an item from the sewing box.
     private static TutorialStepBase? CreateSewingMachineStep(TutorialStepId stepId) =>
         stepId switch
         {

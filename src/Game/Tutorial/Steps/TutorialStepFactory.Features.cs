@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// All features share these steps, so a step can open only while it is next in a running sequence.
+// The steps that features use in their tutorials. All features share them, so a step can open only while it is next in a running sequence.
 public static partial class TutorialStepFactory
 {
     private static FeatureTutorialSequence FeatureTutorialSequence => TutorialController.Instance.FeatureTutorialSequence;

@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>Moves along a parabola. A positive direction bends the curve to the left of the movement.</summary>
+/// <summary>
+/// Moves along a parabola between two points in the world. A positive direction bends the curve to the left of the movement.
+/// </summary>
 public sealed class DoProjectileMotion : AnimationStep
 {
     public Vector2 startPosition;

@@ -1,6 +1,8 @@
 namespace Groundwork;
 
-/// <summary>Rotate to the angle in the shorter direction, rotate exactly to it even beyond 360°, or add it to the current angle.</summary>
+/// <summary>
+/// How the angle is used: rotate to it in the shorter direction, rotate exactly to it even beyond 360°, or add it to the current angle.
+/// </summary>
 public enum RotateMode
 {
     Fast,
@@ -9,7 +11,8 @@ public enum RotateMode
 }
 
 /// <summary>
-/// Repeats the rotation <see cref="Period"/> times. As part of a longer animation, the angle is also multiplied by <see cref="Period"/>.
+/// Rotates to an angle, and repeats this rotation <see cref="Period"/> times. If the step is part of a longer animation, the angle is also
+/// multiplied by <see cref="Period"/>.
 /// </summary>
 public sealed class DoRotate : AnimationStep
 {

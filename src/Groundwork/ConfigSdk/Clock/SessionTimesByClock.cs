@@ -21,7 +21,9 @@ public record struct SessionTimesByClock
 
     private readonly bool IsCalculatedTimePlausible => isSessionOnline || calculatedTime >= localTime;
 
-    /// <summary>Used if the server cannot be reached. Calculated from the end of this session.</summary>
+    /// <summary>
+    /// Returns the start time of the next session if the server cannot be reached. It is calculated from the end of this session.
+    /// </summary>
     public readonly (double Local, double Calculated, bool Trusted, bool Cheat) CalculateStartOfNextSession(
         double startUptime,
         double startDeviceTime,
@@ -43,8 +45,8 @@ public record struct SessionTimesByClock
         if (wasClockSetBack)
             return IsReliable ? ContinueLastSession(isTrusted: false, isCheat: true) : UseDeviceClock(isCheat: true);
 
-        // Either the device was restarted or the clock was changed. After a restart, the uptime cannot be longer than the time that has
-        // passed on the clock.
+        // Either the device was restarted or the player has changed the clock. After a restart, the uptime cannot be longer than the time
+        // that has passed on the clock.
         var wasDevicePossiblyRestarted = startUptime <= localPassed;
         if (wasDevicePossiblyRestarted)
             return UseDeviceClock(isCheat: false);

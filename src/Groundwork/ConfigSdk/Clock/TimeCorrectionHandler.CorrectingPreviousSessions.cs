@@ -17,7 +17,9 @@ public partial class TimeCorrectionHandler
         return CorrectTimesOfPreviousSessions();
     }
 
-    /// <summary>Corrects the times if the server's time is known. Corrected sessions are returned only once.</summary>
+    /// <summary>
+    /// Returns the clock times of earlier sessions, corrected if the server's time is known. Corrected sessions are returned only once.
+    /// </summary>
     public List<SessionTimesByClock> CorrectTimesOfPreviousSessions()
     {
         List<SessionTimesByClock> sessions = [.. _previousSessions];

@@ -65,7 +65,10 @@ public partial class TimeCorrectionHandler
             SaveSessionTimesByClock();
     }
 
-    /// <summary>If the uptime and the device's clock have advanced differently during the pause, the clock was changed.</summary>
+    /// <summary>
+    /// Adds the duration of a pause to the times of the session. If the uptime and the device's clock have advanced differently, the clock
+    /// was changed.
+    /// </summary>
     public void AddPauseToSessionTimes()
     {
         if (!IsInitialized)

@@ -1,5 +1,8 @@
 namespace ConfigSdk;
 
+/// <summary>
+/// A queue of normal or critical event batches. Each batch is saved under its id until it is sent, and an index lists the ids.
+/// </summary>
 public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, AnalyticsEventBatch current)
 {
     public bool IsForCriticalEvents => isCritical;

@@ -58,7 +58,8 @@ public class CollectedAnalyticsEvent
     {
         try
         {
-            // Newtonsoft.Json also accepts unquoted names and single quotes, which the service rejects.
+            // Checks the text with System.Text.Json, because Newtonsoft.Json also accepts unquoted names and single quotes, which the
+            // service rejects.
             return text is ['{', .., '}'] or ['[', .., ']'] && System.Text.Json.Nodes.JsonNode.Parse(text) is not null;
         }
         catch (System.Text.Json.JsonException)

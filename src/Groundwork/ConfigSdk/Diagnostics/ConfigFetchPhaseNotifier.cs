@@ -14,7 +14,10 @@ public static class ConfigFetchPhaseNotifier
 
     public static void NotifyFetchedConfigDefinitionsApplied() => NotifyListeners(listener => listener.OnFetchedConfigDefinitionsApplied());
 
-    /// <summary>If the phase throws, the listeners are not notified of its end.</summary>
+    /// <summary>
+    /// Runs a phase, notifies the listeners of its start and end, and logs its duration. If the phase throws, there is no notification of
+    /// its end.
+    /// </summary>
     public static T RunPhaseAndNotify<T>(ConfigFetchPhase phase, string name, Func<T> work)
     {
         var started = StartPhase(phase);

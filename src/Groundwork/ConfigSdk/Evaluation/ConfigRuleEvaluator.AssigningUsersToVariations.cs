@@ -30,7 +30,8 @@ public static partial class ConfigRuleEvaluator
         [.. Enumerable.Repeat(1.0 / variationCount, Math.Max(0, variationCount))];
 
     /// <summary>
-    /// If the coverage is below 1, each range is shortened at its end, so that a later increase moves no user to another variation.
+    /// Returns the hash range of each variation. If the coverage is below 1, each range is shortened at its end, so that a later increase
+    /// of the coverage moves no user to another variation.
     /// </summary>
     public static List<VariationHashRange> GetVariationHashRanges(int variationCount, double coverage, List<double>? weights)
     {

@@ -7,7 +7,10 @@ public static partial class ConfigRuleEvaluator
 {
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
-    /// <summary>If the condition contains a logical operator such as "$or", its other members are ignored.</summary>
+    /// <summary>
+    /// Returns true if the attributes meet a condition. If the condition contains a logical operator such as "$or", its other members are
+    /// ignored.
+    /// </summary>
     public static bool MeetsCondition(JToken attributes, JObject condition)
     {
         if (condition["$or"] is { } any)

@@ -3,7 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace ConfigSdk;
 
 /// <summary>
-/// The range of user hashes, from 0 to 1, that an experiment uses. Experiments whose ranges don't overlap share no users.
+/// The range of user hashes, between 0 and 1, that an experiment uses in a namespace. Experiments whose ranges don't overlap share no
+/// users.
 /// </summary>
 [JsonConverter(typeof(ExperimentNamespaceConverter))]
 public sealed record ExperimentNamespace(string Id, double Start, double End);

@@ -32,7 +32,8 @@ public static class ConfigSdkStore
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
     /// <summary>
-    /// The text is null if the file is missing, empty or damaged. WasFileRead is only false if the file could not be accessed.
+    /// Loads a text file. The text is null if the file is missing, empty or damaged. WasFileRead is only false if the file could not be
+    /// accessed.
     /// </summary>
     public static async Task<(bool WasFileRead, string? Text)> LoadEncryptedFile(string path)
     {

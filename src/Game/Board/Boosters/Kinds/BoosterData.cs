@@ -78,6 +78,8 @@ public abstract class BoosterData
     protected static List<BoardPositionEntity> GetPositionsOfCurrentBoard(PlayerSave playerSave, BoardWeekEntity? eventEntity) =>
         eventEntity?.Positions ?? playerSave.Positions;
 
-    /// <summary>Only called for items that are neither covered nor part of a special task.</summary>
+    /// <summary>
+    /// Returns true if the booster has an effect on this item. Only called for items that are neither covered nor part of a special task.
+    /// </summary>
     protected virtual bool IsUsableOnItem(ItemEntity item, BoardItemData data, BoardData boardData) => false;
 }

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The pictures, texts and tutorial of an album, from <c>content/albums</c> or a content pack. Cards and rewards are in the remote config.
+/// The theme of an album: its pictures, texts and tutorial, from <c>content/albums</c> or a content pack. Cards and rewards are in the
+/// remote config.
 /// </summary>
 public sealed class CardAlbumContent
 {

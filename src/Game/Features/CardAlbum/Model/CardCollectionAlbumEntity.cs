@@ -19,7 +19,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public int RewardReplaceCount;
     public long RewardReplaceResetTime;
 
-    // The number of cards from packs, duplicates included. The higher it is, the lower the chance of a new card.
+    // For each star count, the number of cards from packs, duplicates included. The higher this number, the lower the chance of a new card.
     public int OneStarCardCount;
     public int TwoStarCardCount;
     public int ThreeStarCardCount;
@@ -52,7 +52,8 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         );
 
     /// <summary>
-    /// Restores the rewards and pages from the start of the album. Pages that were added later keep the reward of the config.
+    /// Replaces the rewards and pages in the config by those that were saved when the player started the album. Pages that were added later
+    /// keep the reward of the config.
     /// </summary>
     public void ApplySavedRewardsAndPagesToConfig(CardAlbumConfig albumConfig)
     {
@@ -146,7 +147,9 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         return true;
     }
 
-    /// <summary>Returns true only the first time, and the caller must then grant the reward.</summary>
+    /// <summary>
+    /// Marks the album as completed if all its pages are. Returns true only the first time, and the caller must then grant the reward.
+    /// </summary>
     public bool TryCompleteAlbum(CardAlbumConfig album)
     {
         if (IsAlbumRewardTaken || album.Categories.Count == 0)

@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // The icons, tutorial and automatic popups of the album.
 public sealed partial class CardAlbum : IFeatureWithIcons, IAutoPopupHandler, IFeatureWithTutorial
 {
-    /// <summary>None if the player currently sees another album, which may share the tutorial.</summary>
+    /// <summary>
+    /// The first step of the album's tutorial, or None if the player currently sees another album, which may share the tutorial.
+    /// </summary>
     public TutorialStepId TutorialId => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(TutorialId);

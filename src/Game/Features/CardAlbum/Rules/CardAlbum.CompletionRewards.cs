@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Grants the rewards for full pages and albums at once, but shows them after the cards have flown to the album.
+// Grants the rewards for full pages and albums as soon as the player gets the last card. They are shown after the cards have flown to the
+// album.
 public sealed partial class CardAlbum
 {
     private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownPageRewards = [];
@@ -35,7 +36,8 @@ public sealed partial class CardAlbum
     }
 
     /// <summary>
-    /// Shows the rewards of each page in its own popup, then those of the album. All fly to their counters after the last popup.
+    /// Shows the rewards of each completed page in its own popup, and then those of the album. All rewards fly to their counters after the
+    /// last popup.
     /// </summary>
     public void ShowPageAndAlbumCompletionRewards() => ShowNextCompletionRewards([]);
 

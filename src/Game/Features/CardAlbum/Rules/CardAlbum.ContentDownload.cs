@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// If the player has already started the album, the game does not open without its content.
+// Requests the album's content before the album starts. If the player has already started the album, the game does not open without its
+// content.
 public sealed partial class CardAlbum
 {
     private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureContentLabel(ID);

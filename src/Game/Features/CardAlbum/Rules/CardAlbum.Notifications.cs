@@ -36,7 +36,10 @@ public sealed partial class CardAlbum : ISystemNotificationHandler
             _ => 0,
         } / 1000;
 
-    /// <summary>Contains the album's id, because two albums can have notifications at the same time.</summary>
+    /// <summary>
+    /// Returns the tag of the album's notifications. It contains the album's id, because two albums can have notifications at the same
+    /// time.
+    /// </summary>
     public string GetNotificationKeyPrefix() => $"{ReportedRewardReasonPrefix}{ID}_";
 
     public bool UsesLocalTimeForNotifications() => false;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Packs and jokers are saved with their position in the rewards area, which changes when one below is removed.
+// Packs and jokers are saved with their position in the rewards area. If one is removed, the positions of those above it change.
 public sealed partial class CardPackHandler
 {
     /// <summary>

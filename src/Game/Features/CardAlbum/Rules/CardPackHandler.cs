@@ -27,7 +27,9 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Opens the topmost pack or joker of this kind. A pack that was opened before contains the same cards again.</summary>
+    /// <summary>
+    /// Opens the topmost pack or joker of this kind in the rewards area. A pack that was opened before contains the same cards again.
+    /// </summary>
     /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpenPackOrJoker(ItemInfo item)
     {

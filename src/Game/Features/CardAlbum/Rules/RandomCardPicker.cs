@@ -3,7 +3,9 @@ namespace RibbonRoom;
 /// <summary>Picks the cards of a pack: first the star count, then whether the card is new, then the card itself.</summary>
 public sealed class RandomCardPicker(CardAlbumConfig album, CardCollectionAlbumEntity savedAlbum)
 {
-    /// <summary>After the end of the chance table, its last rows repeat.</summary>
+    /// <summary>
+    /// Returns the row of the chance table for the n-th card with a star count. After the end of the table, its last rows repeat.
+    /// </summary>
     public static int GetChanceTableRowIndex(int pulledCardCount, int rowCount, int repeatedRowCount)
     {
         if (pulledCardCount < rowCount)

@@ -2,6 +2,8 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
+// Rewards are granted as soon as the player claims them. After that, the popup shows the rewards, the claimed row, the flying points, the
+// rewards of the week, and the extra tasks.
 public sealed partial class DailyChallengeDayPopup
 {
     private const float TaskRowMoveSeconds = 0.32f,

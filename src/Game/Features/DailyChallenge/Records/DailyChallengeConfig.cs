@@ -14,7 +14,7 @@ public class DailyChallengeConfig
     public int NewDayStartTime;
 
     /// <summary>
-    /// The plans for the weeks, used in turn, with the challenges from Monday on. Null means a day or a week without a challenge.
+    /// The plans for the weeks, used in turn. A plan lists the challenges from Monday on. Null means a day or a week without a challenge.
     /// </summary>
     [RequiredContent("there is never a daily challenge")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The theme of a day's challenge, also called its concept: everything except the tasks.</summary>
+/// <summary>
+/// The theme of a day's challenge, also called its concept: everything except the tasks, such as its appearance, its own items and its
+/// tutorial.
+/// </summary>
 public sealed class DailyChallengeContent
 {
     /// <summary>The challenge's name in reports and in the names of its views and pictures.</summary>

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The latest days and weeks. One that a wrong clock has ended continues when the clock is corrected.</summary>
+/// <summary>
+/// The saved data of the latest days and weeks. A day or week that a wrong clock has ended continues when the clock is corrected.
+/// </summary>
 public class DailyChallengeEntity
 {
     private const int MaxSavedDaysOrWeeks = 8;
@@ -8,7 +10,10 @@ public class DailyChallengeEntity
     public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
     public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
 
-    /// <summary>The start times may differ by some hours, because the config can change the hour at which days start.</summary>
+    /// <summary>
+    /// True if two start times belong to the same day or week. They may differ by some hours, because the config can change the hour at
+    /// which days start.
+    /// </summary>
     public static bool IsSameDayOrWeek(long savedStartMs, long startMs, long periodMs) => Math.Abs(savedStartMs - startMs) < periodMs / 2;
 
     /// <summary>Moves the current day or week to the front, where earlier versions of the game expect it.</summary>

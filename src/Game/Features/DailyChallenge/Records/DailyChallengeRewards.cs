@@ -100,7 +100,9 @@ public class DailyChallengeRewardAmountWeight
     public int Amount;
     public float Weight;
 
-    /// <summary>Amounts between two configured ones get interpolated weights.</summary>
+    /// <summary>
+    /// Returns the reward with its possible amounts and their weights. Amounts between two configured ones get interpolated weights.
+    /// </summary>
     public static RewardEntry CreateRewardWithPossibleAmounts(RewardEntry reward, List<DailyChallengeRewardAmountWeight>? weights)
     {
         var amountWeights = InterpolateWeights(weights ?? []);

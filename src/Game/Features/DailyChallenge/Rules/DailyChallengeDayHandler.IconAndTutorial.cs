@@ -9,7 +9,9 @@ public sealed partial class DailyChallengeDayHandler
 {
     private bool _shouldStartPendingTutorials = true;
 
-    /// <summary>If the player has completed one of these earlier tutorials, the current one counts as completed too.</summary>
+    /// <summary>
+    /// The tutorials of earlier versions. If the player has completed one of them, the current tutorial counts as completed too.
+    /// </summary>
     private static readonly TutorialStepId[] LegacyTutorialSteps =
     [
         TutorialStepId.FormerDailyChallenge,

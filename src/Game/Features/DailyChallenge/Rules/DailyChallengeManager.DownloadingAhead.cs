@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// If the player has started a challenge, the game does not open without its content.
+// Requests the content packs of challenges some days in advance. If the player has started a challenge, the game does not open without its
+// content.
 public sealed partial class DailyChallengeManager
 {
     private const int DaysToDownloadAhead = 7;

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed partial class DailyChallengeManager
 {
     /// <summary>
-    /// True if yesterday's board or popup is open, or the player has claimed its rewards on the home screen and has not opened the board
-    /// since.
+    /// True if the board or the popup of yesterday's challenge is open, or the player has claimed its rewards on the home screen and has
+    /// not opened the board since.
     /// </summary>
     private bool IsPlayerStillUsingYesterdaysChallenge
     {

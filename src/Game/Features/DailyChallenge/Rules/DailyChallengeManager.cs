@@ -51,7 +51,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     }
 
     /// <summary>
-    /// A started challenge follows changes of the config, but continues unchanged if the config now plans a different challenge or none.
+    /// Returns the config of the day's challenge. A started challenge follows changes of the config, but continues unchanged if the config
+    /// now plans a different challenge or none.
     /// </summary>
     private DailyChallengeDayConfig? FindDayConfig(long dayStartMs)
     {
@@ -62,7 +63,10 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         return isAnotherChallengePlanned ? started : planned;
     }
 
-    /// <summary>A period that the player has started keeps its time, even if the config has changed it.</summary>
+    /// <summary>
+    /// Returns the start of the current day or week. A period that the player has started keeps its time, even if the config has changed
+    /// it.
+    /// </summary>
     private static long GetCurrentDayOrWeekStartMs(IEnumerable<long> savedStartsMs, long periodMs, long plannedStartMs, long nowMs)
     {
         var startsInProgress = savedStartsMs.Where(start => IsDayOrWeekInProgress(start, periodMs, nowMs));
@@ -77,7 +81,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         IsInitialized = true;
         RegisterForItemRewardReplacement();
         DownloadContentOfNextDays();
-        // Disabling the challenge removes its items. If it is enabled again on the same day, the player gets them back.
+        // Disabling the challenge in the config ends it and removes its items. If it is enabled again on the same day, the player gets the
+        // items back.
         if (Config.Disable && !DailyChallengeFeature.RemoteConfig.IsUsingBuiltInFallback)
         {
             foreach (var day in SavedChallenges.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
@@ -125,7 +130,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
 
     private void StartNewDay(long nowMs)
     {
-        // The game may stay open for weeks. For the first day, Initialize has already requested the content.
+        // The game may stay open for weeks, so the content of the next days is requested on each new day. For the first day, Initialize has
+        // already done this.
         var hasJoinedEarlierDay = _currentDayStartMs != NoCurrentDay;
         if (hasJoinedEarlierDay)
             DownloadContentOfNextDays();

@@ -66,7 +66,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>Older versions saved no rewards, while newer ones always save those of the current week.</summary>
+    /// <summary>
+    /// Restores the rewards of a week that an older version started. Older versions saved no rewards, while newer ones always save those of
+    /// the current week.
+    /// </summary>
     private void RestoreRewardsMissingInOlderSaves(List<DailyChallengeWeekEntity> weeks)
     {
         var hasSavedRewards = weeks.Exists(week => week.Rewards != null);
@@ -135,7 +138,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
 
     private sealed record WeekTutorial(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
 
-    /// <summary>Returns the rewards of a week from an older version, or null if the player's points and step do not fit them.</summary>
+    /// <summary>
+    /// Returns the rewards of a week that an older version started without saving them, or null if the player's points and step do not fit
+    /// these rewards.
+    /// </summary>
     private List<DailyChallengeRewardData>? FindWeekRewardsOfOlderVersion()
     {
         var legacyRewards = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Grants rewards, skips tutorial steps, or both. Kept in the save while the player claims it.</summary>
+/// <summary>
+/// A coupon for one player. It grants rewards, skips tutorial steps, or both. While the player claims it, it is also kept in the save.
+/// </summary>
 public sealed class Coupon : IReward
 {
     public string CouponId { get; set; } = "";

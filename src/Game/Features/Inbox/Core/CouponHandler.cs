@@ -12,7 +12,10 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 {
     public Dictionary<string, Coupon> CouponsById { get; private set; } = [];
 
-    /// <summary>Returns true if the backend has sent a list. A list with missing or duplicate coupon ids counts as empty.</summary>
+    /// <summary>
+    /// Fetches the player's coupons. Returns true if the backend has sent a list. If coupon ids are missing or duplicate, the whole list
+    /// counts as empty.
+    /// </summary>
     public async Task<bool> TryFetchCoupons()
     {
         var response = await restClient.RequestCoupons(userId);
@@ -31,7 +34,8 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
     public List<Coupon> GetCouponsWithRewards() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.HasReward())];
 
     /// <summary>
-    /// Returns true if the backend has answered with a list of used coupons. A coupon that was reported earlier may be missing in it.
+    /// Reports a coupon as used. Returns true if the backend has answered with a list of used coupons. The coupon may be missing in this
+    /// list if it was already reported earlier.
     /// </summary>
     public async Task<bool> TryReportUsedCoupon(Coupon usedCoupon)
     {

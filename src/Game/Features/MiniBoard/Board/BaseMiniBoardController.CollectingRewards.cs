@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Grants rewards when the player taps a selected item. The flying pieces are only an animation.
+// Grants rewards when the player taps a selected item. The rewards are saved immediately; the flying pieces are only an animation.
 public partial class BaseMiniBoardController
 {
     private const float SecondsBetweenRewardPieces = 0.06f;
@@ -55,7 +55,8 @@ public partial class BaseMiniBoardController
         crateEntity.CurrentCapacity = remainingCapacity;
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
-        // An empty crate in the save would be full again after loading.
+        // An empty crate is replaced before its last item is put on the board, because an empty crate in the save would be full again after
+        // loading.
         if (remainingCapacity <= 0)
             ReplaceEmptyCrate(crate);
         var pickedItem = MiniBoardHandler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);

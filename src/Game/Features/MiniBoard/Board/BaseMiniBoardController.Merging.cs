@@ -5,7 +5,9 @@ public partial class BaseMiniBoardController
     /// <summary>The highest level of a box that is opened by a merge next to it.</summary>
     public const int MaxBoxLevelOpenedByMerge = 4;
 
-    /// <summary>Places the rewards on the nearest free cells, presents last. Rewards without a free cell are placed later.</summary>
+    /// <summary>
+    /// Merges two items and places the rewards on the nearest free cells, presents last. Rewards without a free cell are placed later.
+    /// </summary>
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         if (AreItemMovesBlocked)
@@ -113,7 +115,8 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>
-    /// Replaces items whose event or feature is not running. Rewards that contain boosters or ordinary items are returned unchanged.
+    /// Returns the reward, with replacements for items whose event or feature is not running. The configuration itself is not changed.
+    /// Rewards that contain boosters or ordinary items are returned unchanged.
     /// </summary>
     public static CombinedReward? ReplaceUnavailableItemsIfAllBelongToFeatures(CombinedReward? reward)
     {

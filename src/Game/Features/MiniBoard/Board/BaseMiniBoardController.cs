@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The merge board of an event's popup. When a room is completed, the save already contains the next room, but the board shows the old one
-/// until <see cref="ShowSavedRoom"/> is called.
+/// The merge board of an event that is played in a popup. The board shows one of the event's rooms. When a room is completed, the save
+/// already contains the next room, and <see cref="AreItemMovesBlocked"/> is true until <see cref="ShowSavedRoom"/> shows it.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
@@ -27,7 +27,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public int RowCount { get; private set; }
     public int ColumnCount { get; private set; }
 
-    /// <summary>While the board shows a completed room, its items must not change, because the save holds the next room.</summary>
+    /// <summary>
+    /// True while the board shows a room that the player has already left. Its items must not change, because the save holds the next room.
+    /// </summary>
     public bool AreItemMovesBlocked { get; protected set; } = true;
 
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();

@@ -28,7 +28,10 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
     public void EndHints() => StopHints();
 }
 
-/// <summary>Shows items to merge or, if there are none, a hand on an item to collect or on the reward bubble.</summary>
+/// <summary>
+/// Shows hints when the player pauses: items that can be merged or, if there are none, a hand on an item to collect or on the reward
+/// bubble.
+/// </summary>
 public sealed class MiniBoardHintManager : GameComponent
 {
     public MiniBoardMergeHintController MergeHintController = null!;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The board of the doll's house. Making the piece of furniture that is the room's goal leads to the next room.</summary>
+/// <summary>
+/// The board of the doll's house. It leads to the next room when the player has made the piece of furniture that is the room's goal.
+/// </summary>
 public sealed partial class MiniBoardProgressionController : BaseMiniBoardController
 {
     public MiniBoardFurnitureShelf FurnitureShelf = null!;
@@ -34,7 +36,9 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
         ProgressionHandler.ReportMaxFurnitureLevel();
     }
 
-    /// <summary>Furniture above the goal's level is not allowed, because only the goal opens the door.</summary>
+    /// <summary>
+    /// True if a cheat may add the item. Furniture above the goal's level is not allowed, because only the goal opens the door.
+    /// </summary>
     public bool CanCheatAddItem(ItemInfo itemInfo) =>
         ProgressionHandler.SavedProgress.IsLastBoardCompleted
         || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID

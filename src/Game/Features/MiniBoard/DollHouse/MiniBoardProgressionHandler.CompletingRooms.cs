@@ -25,8 +25,8 @@ public sealed partial class MiniBoardProgressionHandler
     public void ReportMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
 
     /// <summary>
-    /// In one save, grants the remaining presents, exchanges the other furniture, puts currencies, crates and the goal piece into the
-    /// reward bubble, and switches to the next room.
+    /// Completes the room after the player has made its goal piece. In one save, this grants the remaining presents, exchanges the other
+    /// furniture, puts currencies, crates and the goal piece into the reward bubble, and switches to the next room.
     /// </summary>
     public MiniBoardRoomResult CompleteRoom(ItemInfo goalItem)
     {

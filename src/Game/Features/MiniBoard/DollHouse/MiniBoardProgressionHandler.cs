@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>An event with a series of rooms. Making a room's goal piece opens the door to the next room.</summary>
+/// <summary>
+/// The doll's house: an event with a series of rooms. Merging furniture up to the room's goal opens the door to the next room.
+/// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     PlayerSave playerSave,
     RecurringEventConfigItem config,
@@ -37,6 +39,10 @@ public sealed partial class MiniBoardProgressionHandler(
         return ItemKeyConverter.ParseItemInfo(config?.PerishedSpawn);
     }
 
+    /// <summary>
+    /// Returns the progress for reports: code name, gained points, highest furniture level, levels missing to the last room's goal, and
+    /// room number.
+    /// </summary>
     public override string GetProgressForReports(int gainedPoints)
     {
         var highestLevel = SavedProgress.MaxLevelItemSeen;

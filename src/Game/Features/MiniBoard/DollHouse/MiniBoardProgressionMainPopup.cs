@@ -42,7 +42,9 @@ public sealed class MiniBoardProgressionMainPopup
             UpdateRoomNumberAndPlayButton();
     }
 
-    /// <summary>The tutorial's last step points at the play button, which is hidden while items wait in the bubble.</summary>
+    /// <summary>
+    /// Ends the tutorial early, because its last step would point at the play button, which is hidden while items wait in the bubble.
+    /// </summary>
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
         if (Handler.IsTutorialRunning && ShownEventState != RecurringEventState.Finished)

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the furniture that opened the door, and the items that the player takes along.</summary>
+/// <summary>
+/// Shown between two rooms: the piece of furniture that opened the door, and the items that the player takes to the next room.
+/// </summary>
 public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
     public Picture GoalFurniturePicture = null!;

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// If an item with waiting merge rewards is merged again, its rewards are moved to the new item.
+// Manages the rewards of merges for which the board had no free cell. If the item that a merge created is merged again, its rewards are
+// moved to the new item.
 public abstract partial class MiniBoardEntity
 {
     public void AddMergeRewardWaitingForCell(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)

@@ -9,7 +9,9 @@ public class MiniBoardRoomEntity
     /// <summary>The cells, column by column. Empty until the room is built for the first time.</summary>
     public List<MiniBoardPositionEntity> Positions = [];
 
-    /// <summary>Replaces the list of positions instead of clearing it, because the old room may still be on the screen.</summary>
+    /// <summary>
+    /// Switches to an empty room. The list of positions is replaced and not cleared, because the old room may still be on the screen.
+    /// </summary>
     public void SwitchToRoom(int roomIndex)
     {
         BoardIndex = roomIndex;

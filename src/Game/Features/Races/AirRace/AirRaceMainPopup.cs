@@ -114,7 +114,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// Returns each overtaken racer's former lead as a fraction of the sprint, and about how many seconds it takes to catch up.
+    /// For each racer who overtakes another, returns the other's former lead as a fraction of the sprint, and about how many seconds it
+    /// takes to catch up.
     /// </summary>
     private List<(float FormerLeadFraction, float Seconds)> GetCatchUpsWithOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
     {

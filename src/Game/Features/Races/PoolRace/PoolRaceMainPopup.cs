@@ -97,7 +97,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         return path;
     }
 
-    /// <summary>Racers in the water have the first bagel's index, which is free because no racer ever stops on that bagel.</summary>
+    /// <summary>
+    /// True if the racer is still in the water in front of the first bagel. Such racers have the first bagel's index, which is free for
+    /// this because no racer ever stops on that bagel.
+    /// </summary>
     private static bool IsInWaterBeforeMove(RacerSnapshot racer) => racer.PlatformIndexBeforeMove == FirstBagelIndex;
 
     /// <summary>Draws the tapped racer in front of all others. A second tap puts the racer back in the usual drawing order.</summary>
@@ -110,7 +113,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// Draws jumping racers in front, then racers on nearer platforms, and better ranks in front of others on the same platform.
+    /// Draws racers on nearer platforms in front of racers further ahead, and better ranks in front of others on the same platform. Jumping
+    /// racers are in front of all others.
     /// </summary>
     private void UpdateRacerDrawingOrder()
     {

@@ -20,7 +20,8 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     public BoardItemSetData GetCurrencyItemSet() => Content.BoardItemDictionary[Content.CurrencySet];
 
     /// <summary>
-    /// Levels above the highest configured one give the same points as that one. Without configured levels, the result is 0.
+    /// Returns the points for an item of this level. Levels above the highest configured one give the same points as that one. Without
+    /// configured levels, the result is 0.
     /// </summary>
     public int GetPointValueOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);

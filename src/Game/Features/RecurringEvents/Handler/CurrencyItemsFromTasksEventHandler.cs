@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An event whose items are granted for completed tasks. The player claims a step's rewards by tapping the event's icon.</summary>
+/// <summary>
+/// An event whose items are granted for completed tasks. When a step has enough points, the player claims its rewards by tapping the
+/// event's icon.
+/// </summary>
 public abstract class CurrencyItemsFromTasksEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
     : CurrencyItemEventHandler<T>(playerSave, config),
         IEventWithTaskPoints

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>An event with its own currency, which is granted for energy spent on spawners and spent in the event's popup.</summary>
+/// <summary>
+/// An event with a currency of its own. Energy spent on spawners grants this currency, and the player spends it in the event's popup.
+/// </summary>
 public abstract class OwnCurrencyEventHandler<T>(
     PlayerSave playerSave,
     RecurringEventConfigItem config,

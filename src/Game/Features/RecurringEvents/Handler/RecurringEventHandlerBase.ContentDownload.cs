@@ -30,7 +30,8 @@ public abstract partial class RecurringEventHandlerBase
         downloader.AddContentRequest(
             new(ID, label)
             {
-                // After the event's start, the splash screen waits for the download, because the board may contain the event's items.
+                // After the start of the event, its items may lie on the board, which can't show them without the event's content. The
+                // splash screen therefore waits for the download.
                 DownloadTiming = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,

@@ -19,7 +19,10 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
             _ => false,
         };
 
-    /// <summary>Still <see cref="RecurringEventState.Active"/> after the event's end, until the player has seen the final result.</summary>
+    /// <summary>
+    /// Returns the state that the popup shows. After the event has ended, this is still <see cref="RecurringEventState.Active"/> until the player
+    /// has seen the final result.
+    /// </summary>
     public RecurringEventState GetEventStateForPopup()
     {
         var isEndPopupPending = EventState == RecurringEventState.Finished && !SavedEvent.IsFinishedCompletely;

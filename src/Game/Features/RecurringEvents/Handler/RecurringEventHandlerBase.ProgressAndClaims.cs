@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Manages the player's progress. Surplus points of a step count for the next step.
+// Manages the player's progress. When a step has enough points, the player can claim its rewards. Surplus points count for the next step.
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>The step whose rewards the popups show as the event's main reward.</summary>
@@ -91,7 +91,10 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Restores the points of the last step after its claim, so that its progress bar stays full.</summary>
     private void KeepLastStepFull(int pointsBeforeClaim) => SavedEvent.Progress = pointsBeforeClaim;
 
-    /// <summary>Marks each step as claimed before its rewards are granted.</summary>
+    /// <summary>
+    /// Grants as many steps as the player's points allow, up to the given number. Each step is marked as claimed before its rewards are
+    /// granted.
+    /// </summary>
     protected virtual GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {
         List<GrantedRewards> rewardsByStep = [];

@@ -31,7 +31,9 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
         return HasResultToShowBeforeEndPopup ? new([]) : GrantRemainingRewards();
     }
 
-    /// <summary>If there are no rewards, shows the end popup, which closes the event run.</summary>
+    /// <summary>
+    /// Shows the final result or the list of granted rewards, if any. Otherwise shows the end popup, which closes the event run.
+    /// </summary>
     public virtual void ShowEndPopup(GrantedRewards remainingRewards)
     {
         if (remainingRewards.Rewards.Count > 0)
@@ -57,6 +59,8 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     protected virtual GrantedRewards GrantRemainingRewards() => GrantRewardsOfClaimableSteps(int.MaxValue);
 
-    /// <summary>Returns the rewards, which the caller must show, or null if no currency is left.</summary>
+    /// <summary>
+    /// Exchanges the event's remaining currency and returns the rewards, which the caller must show, or null if nothing is left.
+    /// </summary>
     public virtual CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards() => null;
 }

@@ -20,6 +20,10 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     public virtual void ReportTaskStripIconShown() =>
         EventBusRaiser.ReportScreenElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
 
+    /// <summary>
+    /// Returns the progress for reports: code name, gained points, points in the current step, missing points, step number, and the
+    /// progress within the step's smaller rewards.
+    /// </summary>
     public virtual string GetProgressForReports(int gainedPoints)
     {
         var (step, pointsIntoStep) = GetReportedStepProgress();

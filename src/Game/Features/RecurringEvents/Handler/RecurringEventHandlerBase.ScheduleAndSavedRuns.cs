@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-// Determines the event's state. An event run is one occurrence of the event in the calendar.
+// Determines the event's state, and whether the save belongs to the current event run. An event run is one occurrence of the event in the
+// calendar.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>Until the event run in the calendar begins, the save still contains the previous run.</summary>
+    /// <summary>
+    /// True if the save belongs to the event run that the calendar lists. Until that run begins, the save still contains the previous run.
+    /// </summary>
     private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
 
     /// <summary>True if the handler checks whether the event must start or end. False between two event runs.</summary>
@@ -18,7 +21,8 @@ public abstract partial class RecurringEventHandlerBase
         var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
-        // If the system clock was set back, a started event may seem to start in the future. The board still needs its content.
+        // If the system clock was set back, an event that has already started may seem to start in the future. Its content is still loaded,
+        // because the board needs it for the event's items.
         var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
         var isWaitingForTeaser = EventState == RecurringEventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == RecurringEventState.NonEligible)
@@ -128,7 +132,9 @@ public abstract partial class RecurringEventHandlerBase
         Initialize();
     }
 
-    /// <summary>Ignores the player's level if the player has already joined the event.</summary>
+    /// <summary>
+    /// Sets the state according to the time and the player's level. The level is ignored if the player has already joined the event.
+    /// </summary>
     public void UpdateEventState() => EventState = DetermineEventState();
 
     private RecurringEventState DetermineEventState()
@@ -163,7 +169,10 @@ public abstract partial class RecurringEventHandlerBase
         ReinitializeAfterEventTimesChanged();
     }
 
-    /// <summary>Announces an event that can be completed several times in one run. The player must then start it again.</summary>
+    /// <summary>
+    /// Announces the event again after the player has completed it, for events that can be completed several times in one run. The player
+    /// must then start it again.
+    /// </summary>
     public void AnnounceNextCycle()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
@@ -209,7 +218,7 @@ public abstract partial class RecurringEventHandlerBase
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !IsEndTimePassed();
         if (hasAnotherRunBegun)
             SwitchToCurrentEventRun(savedEvent);
-        // A wrong system clock or a changed configuration can end an event run too early.
+        // A wrong system clock or a changed configuration can end an event run too early. The run then continues with the saved progress.
         var canRunContinue = IsSavedEventRunCurrent && !IsEndTimePassed() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;

@@ -35,7 +35,8 @@ public abstract partial class RecurringEventHandlerBase
 
     private void SkipTutorialAndStartEvent()
     {
-        // The tutorial would wait for the player to open the level-up chest, and the event would wait for the tutorial.
+        // Skips the tutorial and starts the event at once. Otherwise neither could start: the tutorial must wait until the player has
+        // opened the level-up chest, and the event must wait for the tutorial.
         Tutorials.MarkStepCompleted(TutorialId);
         StartEvent();
     }

@@ -12,7 +12,10 @@ public abstract partial class RecurringEventHandlerBase
 
     public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
 
-    /// <summary>Tasks get event points as soon as the player starts the event or its tutorial.</summary>
+    /// <summary>
+    /// True if tasks get event points before the event's state changes to Active, because the player has started the event or is playing
+    /// its tutorial.
+    /// </summary>
     public bool AddsPointsToTasksBeforeActivation => HasEventStarted || IsTutorialRunning;
 
     /// <summary>

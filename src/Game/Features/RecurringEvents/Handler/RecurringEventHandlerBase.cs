@@ -8,8 +8,8 @@ public enum EventEndReason
 }
 
 /// <summary>
-/// An event that returns every few weeks, in which the player earns points and claims steps. Events derive from
-/// <see cref="RecurringEventHandler{T}"/>.
+/// An event that returns every few weeks. The player earns points and claims steps until all are claimed or time runs out. Events derive
+/// from <see cref="RecurringEventHandler{T}"/>.
 /// </summary>
 public abstract partial class RecurringEventHandlerBase
     : FeatureHandlerBase,
@@ -60,7 +60,9 @@ public abstract partial class RecurringEventHandlerBase
 
     public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
 
-    /// <summary>Falls back to the text that all events share. "{0}" is replaced by the number of steps.</summary>
+    /// <summary>
+    /// Returns the event's own text for a key, or else the text that all events share. "{0}" is replaced by the number of steps.
+    /// </summary>
     public string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Steps.Count);
 
     public string GetTextTableName() =>

@@ -12,7 +12,10 @@ public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPos
     public bool HasChangedPosition => From != To;
 }
 
-/// <summary>An event with a figure that travels when the popup opens. The rewards on the way are granted at the same time.</summary>
+/// <summary>
+/// An event with a figure that travels when the popup opens. The distance depends on the points earned since the popup was last open. The
+/// rewards on the way are granted at the same time.
+/// </summary>
 public interface ITravelEventHandler
 {
     /// <summary>The points that the player had in the current step when the popup was last open.</summary>

@@ -3,7 +3,9 @@ namespace RibbonRoom;
 /// <summary>The icon of an event whose points are the coins that the player gains.</summary>
 public abstract class CoinEarningEventIcon : SelfUpdatingEventIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationToggled>
 {
-    /// <summary>Coins gained while a special task's rewards are presented appear on the icon afterwards.</summary>
+    /// <summary>
+    /// True while the rewards of a special task are presented. Coins that the player gains during this time appear on the icon afterwards.
+    /// </summary>
     protected bool IsHiddenBySpecialTask { get; private set; }
 
     public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsPlaying;

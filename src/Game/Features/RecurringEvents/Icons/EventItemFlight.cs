@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Flies an item that was exchanged for points to the event's icon, in pieces.</summary>
+/// <summary>
+/// Flies an item that was exchanged for points to the event's icon. The item bursts into pieces, which fly one after another.
+/// </summary>
 public class EventItemFlight : Component
 {
     private const float SecondsBetweenPieces = 0.06f,
@@ -29,7 +31,10 @@ public class EventItemFlight : Component
         _itemLevel,
         _flyingPieceCount;
 
-    /// <summary>Until the last piece has arrived, the task strip keeps the icon in view and can't be scrolled.</summary>
+    /// <summary>
+    /// Shrinks the item and flies its pieces to the icon. Until the last piece has arrived, the task strip keeps the icon in view and can't
+    /// be scrolled.
+    /// </summary>
     /// <param name="handler">The event, which has already counted the item's points.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>An icon with an animated figure for the current step. When the step is claimed, the next figure comes down.</summary>
+/// <summary>
+/// An icon with an animated figure for the current step. When the step is claimed, the figure leaves upwards, and the next one comes down.
+/// </summary>
 public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimatedOnScreenChange
 {
     private const string IdleClipName = "IDLE",

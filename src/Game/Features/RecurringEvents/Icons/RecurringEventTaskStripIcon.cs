@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The event's icon on the task strip. A tap claims a completed step or, after the event, leads to the home screen, where the end popup
-/// opens.
+/// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims a completed step. After
+/// the event, a tap leads to the home screen, where the end popup opens.
 /// </summary>
 public partial class RecurringEventTaskStripIcon : TaskStripEntry
 {
@@ -32,7 +32,10 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
 
     protected bool IsEventFinished => Handler.EventState == RecurringEventState.Finished;
 
-    /// <summary>True after the flying currency has arrived, although the event already counts it earlier.</summary>
+    /// <summary>
+    /// True if the icon shows the step as claimable. The icon shows this only after the flying currency has arrived, although the event
+    /// already counts it.
+    /// </summary>
     protected bool IsStepShownAsClaimable { get; private set; }
 
     protected RecurringEventStepData? CurrentStepData => Handler.CurrentStepData;

@@ -1,11 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides at random how many event items the player gets for spent energy. After each drop, the energy is counted from 0 again.
+/// Decides at random how many event items the player gets for spent energy. A table contains the amounts of energy at which an item can
+/// drop. After each drop, the energy is counted from 0 again.
 /// </summary>
 public static class RandomEventItemDrops
 {
-    /// <summary>Decides at random whether an item drops at each amount of spent energy that is in the table.</summary>
+    /// <summary>
+    /// Returns the number of items that drop. Goes through the spent energy one unit at a time, and decides at random whether an item drops
+    /// at each amount that is in the table.
+    /// </summary>
     public static int RollDropCount(this IReadOnlyCollection<EventItemDropChance> dropChances, int spentEnergy, ref int energySinceLastDrop)
     {
         if (dropChances.Count == 0)

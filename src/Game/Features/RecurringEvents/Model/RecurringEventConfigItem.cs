@@ -12,7 +12,9 @@ public class RecurringEventConfigItem
     public long EndTime;
     public bool Disable;
 
-    /// <summary>Each key is the highest coin reward of a task that grants these points. Sorted by key.</summary>
+    /// <summary>
+    /// The event points of a task by its coin reward. Each key is the highest coin reward that grants these points. Sorted by key.
+    /// </summary>
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
     public List<int> CurrencyRewardEconomy = [];

@@ -52,8 +52,8 @@ public class RecurringEventTheme
     public Sprite? Scene;
 
     /// <summary>
-    /// The figure in the common popups, or empty. Its skin for the time before the start ends with "-teaser", and the one for the time
-    /// after the end with "-over".
+    /// The figure in the common popups, or empty. Besides <see cref="HostSkin"/>, it needs a skin whose name ends with "-teaser" for the
+    /// time before the start, and one with "-over" for the time after the end.
     /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Host = "";

@@ -51,7 +51,10 @@ public class RecurringEventEntity
 
     internal bool HasPlayerSeenEventRun => IsStarted || IsTeaserShown;
 
-    /// <summary>Earlier versions created such saves right after the end of the previous event run.</summary>
+    /// <summary>
+    /// True if the player has not seen anything of this event run. Earlier versions created such saves right after the end of the previous
+    /// run.
+    /// </summary>
     internal bool IsUnseenAndUnfinished => !HasPlayerSeenEventRun && !IsFinishedCompletely;
 
     public bool BelongsToEventRun(long eventRunStartMs) => Math.Abs(eventRunStartMs - StartUnix) <= StartTimeToleranceMs;

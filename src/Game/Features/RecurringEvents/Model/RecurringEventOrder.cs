@@ -16,7 +16,10 @@ public static class RecurringEventOrder
         FeatureIDs.AirRace,
     ];
 
-    /// <summary>Returns -1 for an event that is not in the list. Such events come first on the task strip and among due popups.</summary>
+    /// <summary>
+    /// Returns the event's position, starting at 1, or -1 for an event that is not in the list. Such events come first on the task strip
+    /// and among due popups.
+    /// </summary>
     public static int GetPositionInEventOrder(int recurringEventId)
     {
         var index = Array.IndexOf(EventIdsInDisplayOrder, recurringEventId);

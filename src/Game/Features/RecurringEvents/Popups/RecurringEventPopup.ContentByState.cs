@@ -78,7 +78,9 @@ public partial class RecurringEventPopup
     /// <summary>Returns the text for players whose level is too low. "[0]" is replaced by the required level.</summary>
     protected virtual string GetLevelTooLowText() => Localizer.GetText("key_event_reach");
 
-    /// <summary>"Won" is shown to players who have claimed everything, and "NotWon" to all others.</summary>
+    /// <summary>
+    /// The keys of the end popup's heading, of the text for players who have claimed everything, and of the text for all others.
+    /// </summary>
     protected virtual (string Heading, string Won, string NotWon) EndPopupTextKeys =>
         ("key_event_ended", "key_finish_max_reached", "key_finish_timeout");
 

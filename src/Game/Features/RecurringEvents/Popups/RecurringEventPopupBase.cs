@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event's popup for one or all states. An event that is played in its popup uses a <see cref="RecurringEventFullScreenPopup"/> for
-/// <see cref="RecurringEventState.Active"/>.
+/// An event's popup for one state of the event. <see cref="RecurringEventPopup"/> covers all states; an event that is played in its popup
+/// uses a <see cref="RecurringEventFullScreenPopup"/> for <see cref="RecurringEventState.Active"/>.
 /// </summary>
 public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTutorial, IEventReceiver<RecurringEvent.EventFinished>
 {

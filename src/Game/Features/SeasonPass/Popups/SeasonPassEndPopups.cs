@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The popups at the end of a season: first the rewards, then the bonus bank, then the last chance to buy a pass.</summary>
+/// <summary>
+/// Base class of the popups at the end of a season. Each one opens the next: first the rewards, then the gems of the bonus bank, then the
+/// last chance to buy a pass.
+/// </summary>
 public abstract class SeasonPassEndPopupBase : SeasonPassPopupBase
 {
     protected override string PopupTitle => LocalizedTexts.Get("key_finished_lowcase");

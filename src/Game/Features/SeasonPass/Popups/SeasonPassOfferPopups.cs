@@ -2,6 +2,9 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
+/// <summary>
+/// Sells a pass while the season is active. After a purchase, <see cref="SeasonPassPurchaseSuccessPopup"/> replaces this popup.
+/// </summary>
 public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
 {
     public FeatureCountdownView Countdown = null!;

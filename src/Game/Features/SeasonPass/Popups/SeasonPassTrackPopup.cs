@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a row for each phase (level of the season pass), with free rewards and rewards for pass holders.</summary>
+/// <summary>
+/// Shows the season's track: one row for each phase (level of the season pass), with free rewards on one side and rewards for pass holders
+/// on the other.
+/// </summary>
 public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 {
     public Figure HeaderAnimation = null!;

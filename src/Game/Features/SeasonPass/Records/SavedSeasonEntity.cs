@@ -41,7 +41,9 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public bool AllRewardsClaimed;
 
-    /// <summary>These gems must not be granted again if the season is reopened.</summary>
+    /// <summary>
+    /// The gems of the bonus bank that were granted when the season ended. They must not be granted again if the season is reopened.
+    /// </summary>
     public int PaidBankGems;
 
     /// <summary>Only earlier versions of the game read this value.</summary>
@@ -53,7 +55,8 @@ public class SavedSeasonEntity : SeasonRunEntity
     public List<SeasonTrackPhaseConfig>? BegunPhases;
 
     /// <summary>
-    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. They replace phases that a new configuration lacks.
+    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. They replace phases that a new configuration lacks, because
+    /// the pass was bought for all of them.
     /// </summary>
     public List<SeasonTrackPhaseConfig>? PhasesAhead;
 
@@ -66,7 +69,9 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public SavedSeasonEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
 
-    /// <summary>Only players who have started the season see popups at its end.</summary>
+    /// <summary>
+    /// True if the player has opened the season, bought its pass or earned points. Only then do popups appear at the end of the season.
+    /// </summary>
     public bool HasPlayerStartedSeason() => IsOpenedBefore || IsPaid || Point > 0;
 
     public override bool IsEndPopupPending() => HasPlayerStartedSeason() && !Removed;

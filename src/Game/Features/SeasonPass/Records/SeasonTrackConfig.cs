@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The phases (levels) of a season, numbered from 1. The steps of the bonus bank continue this numbering.</summary>
+/// <summary>
+/// The phases (levels) of a season, with their rewards. They are numbered from 1, and the steps of the bonus bank continue this numbering.
+/// </summary>
 public class SeasonTrackConfig
 {
     /// <summary>True if the season also sells the super pass, and offers the passes for the last time after its end.</summary>
@@ -79,7 +81,10 @@ public class SeasonTrackConfig
     public bool IsBonusBankFull(int seasonPoints) =>
         AreAllPhasesCompleted(seasonPoints) && GetBonusBankGems(seasonPoints) >= BonusBankTotalGem;
 
-    /// <summary>If there are 30 phases, the first step of the bonus bank has the number 31. A full bank stays at its last step.</summary>
+    /// <summary>
+    /// Returns the number of the current step of the bonus bank. If there are 30 phases, the first step has the number 31. A full bank
+    /// stays at its last step. A season without a bank has one such step.
+    /// </summary>
     public int GetBonusBankPhaseNumberAtPoints(int seasonPoints)
     {
         int bankStep = DivideOrReturnZero(GetBonusBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;

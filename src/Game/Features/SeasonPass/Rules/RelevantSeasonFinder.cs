@@ -7,8 +7,8 @@ public static class RelevantSeasonFinder
     private const long SavedEndMsOfEndlessSeasons = 4102444800000;
 
     /// <summary>
-    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from. Without a cycle of seasons in
-    /// the calendar, all other seasons that have not ended are added.
+    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from. If the calendar has no cycle
+    /// of seasons, the other configured seasons that have not ended are added.
     /// </summary>
     public static List<SeasonConfig> GetCurrentAndNextSeasons(
         SeasonPassConfig config,

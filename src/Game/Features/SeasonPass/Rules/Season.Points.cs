@@ -95,8 +95,8 @@ public sealed partial class Season
     }
 
     /// <summary>
-    /// Old saves lack the points that each phase required at that time. If the saved phase only fits the old requirements, these are
-    /// restored for all phases up to it.
+    /// Old saves contain the player's phase, but not the points that each phase required at that time. If the saved phase only fits the
+    /// player's points with the old requirements, these are restored for all phases up to it.
     /// </summary>
     private void RestoreLegacyPointsPerPhase()
     {

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Grants the rewards on the season's track. The free phase comes last in all lists.
+// Grants the rewards on the season's track when the player claims them, and the unclaimed ones at the end of the season. The free phase
+// comes last in all lists.
 public sealed partial class Season
 {
     private const float SecondsBetweenClaimReports = 0.1f;

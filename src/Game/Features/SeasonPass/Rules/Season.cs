@@ -16,7 +16,10 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
     /// <summary>True if the player has a pass or can buy one. Otherwise the track only has free rewards.</summary>
     public bool HasPaidRewards => IAPController.CanTakePayments || saved.IsPaid;
 
-    /// <summary>The super pass only increases the points of future tasks, so it is not sold once all rewards are earned.</summary>
+    /// <summary>
+    /// True if the player can buy the super pass. It only increases the points of future tasks, so it is not sold once all rewards are
+    /// earned.
+    /// </summary>
     public bool IsSuperPassForSale => IsSuperPassEnabled && !AreAllRewardsEarned;
 
     /// <summary>True if the player can buy a pass, or a better one.</summary>
@@ -43,7 +46,7 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
         IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
 
     /// <summary>
-    /// Returns the season's own text, or else the common text. "[0]" is replaced by the text with the key
+    /// Returns the season's own text for the key, or else the common text. "[0]" is replaced by the text with the key
     /// <paramref name="placeholderTextKey"/>.
     /// </summary>
     public string GetSeasonText(string key, string placeholderTextKey = "season_pass_season_title")

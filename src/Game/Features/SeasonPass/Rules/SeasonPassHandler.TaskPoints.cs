@@ -3,7 +3,8 @@ namespace RibbonRoom;
 // Grants season points for completed tasks.
 public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
 {
-    // Without this limit, lost points would keep the season's icon visible after the track is completed.
+    // The time after which flying points count as landed. Without this limit, lost points would keep the season's icon visible after the
+    // track is completed.
     private const float MaxPointFlightSeconds = 8;
 
     private double _phaseCompletingFlightEndsAtGameSeconds;

@@ -7,7 +7,9 @@ public sealed class SeasonTheme
     [ContentReference(ContentReferenceKind.TextTable)]
     public string LocalizationTableName = "";
 
-    /// <summary>The figure above the track. It needs the clip "idle", and can have a clip "flutter" that plays at the same time.</summary>
+    /// <summary>
+    /// The figure above the track. It needs the clip "idle", and can have a second one, "flutter", which plays at the same time.
+    /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string HeaderAnimation = "";
 

@@ -43,7 +43,8 @@ public sealed class ShopSeasonPassPackage : ShopPackage
 
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
-        // The new pass is activated first, because a last-chance pass must be used for the season that has ended.
+        // Passes are activated in the order of this list. A new pass is put first, because a last-chance pass must be used for the season
+        // that has ended, even if another pass is waiting for the next season.
         SeasonPassHandler.PurchasedPassesToActivate.Insert(0, Type);
         SeasonPassHandler.ActivatePurchasedPass();
         if (grantedContents.Energy > 0)
@@ -53,7 +54,8 @@ public sealed class ShopSeasonPassPackage : ShopPackage
     }
 
     /// <summary>
-    /// After a last-chance purchase, the popup that sold the pass shows the result itself, unless another season is already active.
+    /// Opens the popup that thanks the player, or the one for failed purchases if the pass could not be activated yet. After a last-chance
+    /// purchase, the popup that sold the pass shows the result itself, unless another season is already active.
     /// </summary>
     public override void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {

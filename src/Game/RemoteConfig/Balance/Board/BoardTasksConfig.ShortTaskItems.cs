@@ -1,12 +1,13 @@
 namespace RibbonRoom;
 
-// Selects at most three items for a short task, with a total value close to a target number of coins.
+// Selects the items that a short task requires. These are at most three, and their total value is close to a target number of coins.
 public partial class BoardTasksConfig
 {
     private const int MaxItemsPerShortTask = 3;
 
     /// <summary>
-    /// Prefers allowed items on the board, each at most once. If there are none, any allowed item can be selected, even repeatedly.
+    /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If the board has no allowed items,
+    /// any allowed item can be selected, even repeatedly.
     /// </summary>
     public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(
         IEnumerable<BoardPosition> positions,
@@ -42,7 +43,7 @@ public partial class BoardTasksConfig
         return PickItemsUpToCoinValue(candidates, targetValue, canRepeatItems: true, out totalCoinValue);
     }
 
-    // Leaves out item sets until the special task that introduces them is finished.
+    // Returns the items that a task may require. Item sets are left out until the special task that introduces them is finished.
     private List<TaskItemConfig> GetAllowedTaskItems(int playerLevel)
     {
         var pending = CurrentGame.Player is { } player

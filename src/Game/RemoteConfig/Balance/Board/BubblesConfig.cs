@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The chances that a merge also creates a copy of the new item in a bubble, and the prices for popping the bubble.</summary>
+/// <summary>
+/// The chances that merging two items also creates a copy of the new item in a bubble, and the prices for popping the bubble.
+/// </summary>
 public class BubblesConfig : RemoteConfig<BubblesConfig>
 {
     protected override string ConfigName => "default_bubble_config";

@@ -11,8 +11,8 @@ public class ItemSetsConfig : RemoteConfig<ItemSetsConfig>
     public List<ItemSetConfig> BalanceSetList = [];
 
     /// <summary>
-    /// Contains the minimum levels of the merged item and of the required item at which a merge can create a bubble for a task. The bubble
-    /// group contains the chances and prices.
+    /// Contains the minimum levels at which merging items of a set can create a bubble for a task: the level of the merged item, and the
+    /// level of the item that the task requires. The bubble group contains the chances and prices.
     /// </summary>
     public class ItemSetConfig
     {

@@ -8,7 +8,9 @@ public class MachineConfig : RemoteConfig<MachineConfig>
     /// <summary>The key of the machine. It contains only the number of the item set, without a level.</summary>
     public string SetIdLevel = "";
 
-    /// <summary>The number of the goal at which the machine starts, and continues after its last goal.</summary>
+    /// <summary>
+    /// The number of the goal at which the machine continues after its last goal. Machines that have no goal yet also start there.
+    /// </summary>
     public int TaskLoopStartIndex;
 
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];

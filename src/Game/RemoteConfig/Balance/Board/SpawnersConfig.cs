@@ -67,7 +67,10 @@ public class PerishableSpawnerConfig : ItemConfig
     public bool UseIndexedSpawn;
     public List<SpawnableItemConfig> SpawnedItems = [];
 
-    /// <summary>The tables of items for the individual uses of the spawner. The last table applies to all further uses.</summary>
+    /// <summary>
+    /// The tables of items for the individual uses of the spawner, if <see cref="UseIndexedSpawn"/> is set. The last table applies to all
+    /// further uses.
+    /// </summary>
     public List<SpawnerUseConfig> IndexedSpawnedItems = [];
 
     /// <summary>Returns the items in the order in which they come out of the spawner, or null if they are picked randomly.</summary>

@@ -6,7 +6,8 @@ public class CheckInCalendarConfig : RemoteConfig<CheckInCalendarConfig>
     protected override string ConfigName => "default_calendar_config";
 
     /// <summary>
-    /// The next round of the calendar starts only after the last chest, so a chest without contents would stop it forever.
+    /// True if every chest can be opened. The next round of the calendar starts only after the last chest, so a chest without contents
+    /// would stop it forever.
     /// </summary>
     protected override bool IsComplete => ChestConfigList.TrueForAll(chest => chest.HasCompleteRewardTables);
 

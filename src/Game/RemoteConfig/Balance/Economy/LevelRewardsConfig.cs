@@ -32,7 +32,10 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
         [RequiredContent("players never unlock new items")]
         public List<DiscoveryBoxConfig> DiscoveryRewardList = [];
 
-        /// <summary>Players who had passed the level of the camera box before its introduction don't get it.</summary>
+        /// <summary>
+        /// The discovery boxes that this player can get. Players who had passed the level of the camera box before its introduction don't
+        /// get it.
+        /// </summary>
         [JsonIgnore]
         public List<DiscoveryBoxConfig> BoxConfigsAvailableToPlayer
         {

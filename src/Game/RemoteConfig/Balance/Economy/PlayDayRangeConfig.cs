@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A table row for a range of days on which the player has played, counted from 1 and including the last day.</summary>
+/// <summary>
+/// A table row for a range of play days, including the last day. Play days are the days on which the player has played, counted from 1.
+/// </summary>
 public class PlayDayRangeConfig
 {
     public int NthDayIntervalStart;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The ad revenue server expects these names and this order of the fields.</summary>
+/// <summary>
+/// The revenue of one ad, in the format that the ad revenue server expects. The names and the order of the fields must not change.
+/// </summary>
 public sealed class AdRevenueEvent
 {
     /// <summary>The event's id. It stays the same when the event is sent again, so that the server counts the event only once.</summary>

@@ -75,7 +75,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
         _isSending = false;
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.StatusCode} err={response.Error}");
 
-        // A batch that the server rejects is dropped. After other errors, it is sent again later.
+        // Network and server errors are temporary, so the batch is sent again later. If the server rejects the batch, it is dropped.
         const int TooManyRequests = 429;
         bool isErrorTemporary = response.StatusCode is < 1 or TooManyRequests or >= 500;
         if (isErrorTemporary)

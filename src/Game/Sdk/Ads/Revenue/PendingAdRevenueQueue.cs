@@ -1,8 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The events that the server has not confirmed yet: waiting events, and the batch that is being sent. The new list is written before the
-/// old one is deleted, so a crash loses no event. The server recognizes events that are sent twice.
+/// The ad revenue events that the server has not confirmed yet. They are saved in two lists: waiting events, and the batch that is being
+/// sent. The new list is written before the old one is deleted, so a crash loses no event. The server recognizes events that are sent
+/// twice.
 /// </summary>
 public static class PendingAdRevenueQueue
 {
@@ -18,7 +19,10 @@ public static class PendingAdRevenueQueue
     public static void AddEvent(AdRevenueEvent revenueEvent) =>
         WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), revenueEvent]);
 
-    /// <summary>If the game ended while an earlier batch was being sent, its events come first.</summary>
+    /// <summary>
+    /// Moves the waiting events to the batch that is being sent, and returns this batch. If the game ended while an earlier batch was being
+    /// sent, its events come first.
+    /// </summary>
     public static List<AdRevenueEvent> TakeBatchToSend()
     {
         var orphans = ReadEvents(InFlightEventsStoreKey);
