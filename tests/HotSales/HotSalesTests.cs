@@ -537,7 +537,7 @@ public class HotSalesTests
                 game.PutItemsForNextTaskOnBoard();
         }
 
-        // Only the first step of the log names the tasks.
+        // Only the log entry of the first step names the tasks.
         int FindHelpedTask()
         {
             picker.TesterLog = HotSalesTesterLog.Instance;

@@ -1,6 +1,6 @@
 namespace Tests.PopupsTests;
 
-/// <summary>What the player earns, buys or sets in a popup must be saved before a crash a few seconds later.</summary>
+/// <summary>What the player earns, buys or sets in a popup must survive a crash a few seconds later.</summary>
 public sealed class SaveAfterPopupActionTests
 {
     [Theory]

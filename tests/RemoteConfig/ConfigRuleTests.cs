@@ -91,7 +91,7 @@ public sealed class ConfigRuleTests : IDisposable
         return RemoteConfigEngine.GetConfigValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
-    /// <summary>The player's hash chooses the variation 6. "Force" is the index of a variation.</summary>
+    /// <summary>The hash of the player's id selects the variation 6. "Force: 0" selects the first variation, 5, instead.</summary>
     [Theory]
     [InlineData("", "6")]
     [InlineData("Force: 0", "5")]

@@ -4,7 +4,7 @@ namespace Tests.ScreensTests;
 
 public class LevelUpTests : ScreenTestBase
 {
-    /// <summary>The offer waits until a timed task with items of the archived chain has expired.</summary>
+    /// <summary>Archived items can be exchanged only after a timed task that requires them has expired.</summary>
     private const int SecondsUntilTradeCanBeOffered = 2 * 3600;
 
     [Fact]

@@ -136,7 +136,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
     }
 
-    /// <summary>Creates one save for each day, and plays each test from a copy.</summary>
+    /// <summary>Creates one save for each day on which an absence can start. Each absence is played from a copy of that save.</summary>
     public sealed class SimulatedAbsences : IDisposable
     {
         private const int FirstPaidTreasureStep = 3;

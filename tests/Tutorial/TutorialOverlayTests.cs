@@ -186,7 +186,7 @@ public sealed class TutorialOverlayTests
         // After another topic, this tutorial does not open yet.
         const Step AnyOtherTopic = Step.FirstJelly;
         game.MarkTopicAsJustTaught(AnyOtherTopic);
-        // The player can visit a finished character.
+        // The button for visiting a character appears when the character's makeover is finished.
         game.SetMakeoverProgress(character: 2, completedTaskCount: 3);
         GoHomeAndCloseAllPopups(game);
         foreach (var button in buttons)

@@ -10,8 +10,8 @@ public sealed class TweenSequence : Tween
     internal TweenSequence(Node? owner)
         : base(owner, target: null) { }
 
-    // True if the sequence's own node was destroyed or, for an endless sequence, the nodes of all its tweens. Other sequences continue
-    // without the nodes of their tweens, because their callbacks may be needed.
+    // True if the sequence's own node was destroyed. An endless sequence also ends when the nodes of all its tweens were destroyed. Other
+    // sequences continue without them, because their callbacks may be needed.
     internal override bool IsOwnerDestroyed
     {
         get

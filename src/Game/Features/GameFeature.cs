@@ -10,7 +10,7 @@ public abstract class GameFeature
     public virtual IEnumerable<RemoteFeature> RemoteConfigs => [];
 
     /// <summary>
-    /// Creates the package of this kind in <c>content/shop/packages.json</c>. Returns null if the kind belongs to another feature.
+    /// Creates a shop package of the given kind. Returns null if the kind belongs to another feature.
     /// </summary>
     public virtual ShopPackage? CreateShopPackage(string packageKind) => null;
 

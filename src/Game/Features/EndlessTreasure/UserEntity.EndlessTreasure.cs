@@ -23,7 +23,7 @@ public partial class UserEntity
     /// <summary>The number of passed steps in other cycles, by the end of the cycle.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 
-    /// <summary>The id of the package that paid for the last paid step.</summary>
+    /// <summary>The id of the package that the player bought for the last paid step.</summary>
     public int EndlessTreasureBought;
 
     /// <summary>The end of the last cycle whose popup has opened automatically.</summary>

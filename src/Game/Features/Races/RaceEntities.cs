@@ -29,7 +29,7 @@ public class RaceEntity
 
 public class RacePlayerEntity
 {
-    /// <summary>The rank of the chest that the player has reached, 1 to 3, or 0 before the goal.</summary>
+    /// <summary>The player's final place, 1 to 3, which decides the chest. 0 while the player has not finished the race.</summary>
     public int SavedRank;
     public int LastSeenProgress;
 

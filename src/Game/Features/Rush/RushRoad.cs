@@ -26,7 +26,7 @@ public sealed class RushRoad(List<RecurringEventStepData> steps, RushContent con
     public IEnumerable<RushRoadReward> GetRewardsBetween(TravelEventPosition from, TravelEventPosition to) =>
         RoadRewards.Where(reward => reward.RoadPosition.CompareTo(from) > 0 && reward.RoadPosition.CompareTo(to) <= 0);
 
-    /// <summary>Returns a position as a fraction of the road's length. Miles after the last step are ignored.</summary>
+    /// <summary>Returns a position as a fraction of the road's length. Points after the last step are ignored.</summary>
     public float GetRoadFractionAtPosition(TravelEventPosition position)
     {
         if (position.Step > steps.Count)

@@ -54,7 +54,7 @@ public static class ConfigDefinitionCache
             Store.Delete(mark);
     }
 
-    /// <summary>Merges fetched features with the known ones and saves all of them.</summary>
+    /// <summary>Fetched definitions replace known ones with the same key.</summary>
     public static async Task<(bool Saved, Dictionary<string, RemoteConfigDefinition>? Features)> MergeAndSaveFetchedDefinitions(
         string response
     )

@@ -11,7 +11,7 @@ public sealed partial class SeasonPassHandler
             _queuedRewards.Add(rewards);
     }
 
-    /// <summary>Flies the queued rewards if no popup is open.</summary>
+    /// <summary>Lets the queued rewards fly to their counters if no popup is open.</summary>
     public void FlyQueuedRewards()
     {
         if (_queuedRewards.Count == 0 || !ScreenActivity.IsScreenIdleWithoutPopup)
