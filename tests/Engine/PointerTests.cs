@@ -249,7 +249,7 @@ public sealed class PointerTests : EngineTestBase
 
         Pointer.IsBlocked = true;
         Engine.Tap("Right");
-        Pointer.QueueTapOrKeyPress(() => performed.Add("key"));
+        Pointer.QueueKeyPress(() => performed.Add("key"));
         Engine.Tap("Left");
         Engine.RunFor(0.5f);
         Assert.Empty(performed);
@@ -266,8 +266,8 @@ public sealed class PointerTests : EngineTestBase
         var performedCount = 0;
         Action onKey = () => performedCount++;
         Pointer.IsBlocked = true;
-        Pointer.QueueTapOrKeyPress(onKey);
-        Pointer.QueueTapOrKeyPress(onKey);
+        Pointer.QueueKeyPress(onKey);
+        Pointer.QueueKeyPress(onKey);
         Pointer.IsBlocked = false;
         Engine.RunFor(0.5f);
         Assert.Equal(1, performedCount);

@@ -21,7 +21,7 @@ public static partial class Pointer
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
     /// <summary>Queues the action of a key that was pressed while the game's input is blocked.</summary>
-    public static void QueueTapOrKeyPress(Action keyPressAction)
+    public static void QueueKeyPress(Action keyPressAction)
     {
         _isPlayerImpatient = true;
         if (QueuedTaps.LastOrDefault().KeyPressAction != keyPressAction)

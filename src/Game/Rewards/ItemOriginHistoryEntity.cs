@@ -23,8 +23,7 @@ public class ItemOriginHistoryEntity
 
     public static ItemOriginHistoryEntity CombineHistories(ItemOriginHistoryEntity? history1, ItemOriginHistoryEntity? history2)
     {
-        var history = CreateEmpty();
-        history.Add(history1);
+        var history = CopyOrCreateEmpty(history1);
         history.Add(history2);
         return history;
     }

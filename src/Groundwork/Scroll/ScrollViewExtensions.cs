@@ -49,8 +49,6 @@ public static class ScrollViewExtensions
 
         public void JumpToBottom() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(0);
 
-        public void JumpToRightEnd() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
-
         public Task ScrollToNode(Node targetNode, float distanceFractionPerSecond, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
             scrollView.ScrollToNormalizedPosition(
                 scrollView.GetScrollPositionCenteredOn(targetNode, isHorizontal),

@@ -108,7 +108,6 @@ internal static partial class ContentCheckRunner
 
     private static void RestartRemoteConfigEngine(Dictionary<string, RemoteConfigDefinition> configDefinitions)
     {
-        RemoteConfigEngine.Destroy();
         RemoteConfigEngine.InitializeEngine(
             serviceUrl: "",
             sdkKey: "",

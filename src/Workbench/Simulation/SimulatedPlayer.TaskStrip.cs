@@ -80,9 +80,7 @@ public sealed partial class SimulatedPlayer
         // If the strip did not move, another element in front of it may be waiting for a tap.
         var hasStripMoved = !button.IsAlive() || GetScreenPosition(button).X != position.X;
         if (!hasStripMoved)
-            TapElementInFrontOfStrip();
-
-        void TapElementInFrontOfStrip() => Tap(swipeStart);
+            Tap(swipeStart);
     }
 
     private string DescribeSwipe(Node button, Vector2 buttonPosition, Vector2 swipeStart) =>

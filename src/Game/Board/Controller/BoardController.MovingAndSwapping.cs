@@ -36,9 +36,8 @@ public partial class BoardController
 
         // The dragged item is removed from its old position first, so that this cell counts as free.
         source.GetBoardPosition().ClearItem();
-        var freeCellsIncludingSource = GetFreeCoordinatesNearestFirst(targetCoordinate);
         var areNeighbors = Coordinate.Distance(sourceCoordinate, targetCoordinate) <= 1;
-        var targetDestination = areNeighbors ? sourceCoordinate : freeCellsIncludingSource[0];
+        var targetDestination = areNeighbors ? sourceCoordinate : GetFreeCoordinatesNearestFirst(targetCoordinate)[0];
         target.GetBoardPosition().ClearItem();
         ReportItemAction(ItemPointerInput.BoardActionType.Swap, sourceCoordinate, targetCoordinate, source.Data);
         ReportItemAction(ItemPointerInput.BoardActionType.AutoSwap, targetCoordinate, targetDestination, target.Data);

@@ -59,8 +59,9 @@ public sealed partial class GuessWhoMainPopup
             var tile = _tilesToBreak[0];
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
             // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
+            // PlayWallCompletedAnimation ends the block.
             if (wallRewards != null)
-                BlockInputUntilWallCompletedAnimationStarts();
+                BlockInput();
             if (foundItem != null)
                 _flyingItemCount++;
             var isHammerOfferDue = foundItem == null && !GuessWhoHandler.HasEventCurrency();
@@ -76,8 +77,6 @@ public sealed partial class GuessWhoMainPopup
             if (isHammerOfferDue)
                 await OfferMoreHammers();
         }
-
-        void BlockInputUntilWallCompletedAnimationStarts() => BlockInput();
 
         // The player may have tapped the waiting tiles only to find this item. These taps are canceled, so they cost no hammers.
         void CancelTapsMadeToFindThisItem() => _tilesToBreak.Clear();

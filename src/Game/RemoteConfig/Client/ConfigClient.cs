@@ -29,7 +29,6 @@ public static partial class ConfigClient
         var userId = AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
 
         DeleteConfigDefinitionsOfPreviousEnvironment();
-        RemoteConfigEngine.Destroy();
         var engine = RemoteConfigEngine.InitializeEngine(
             ActiveServiceUrl,
             ActiveClientKey,

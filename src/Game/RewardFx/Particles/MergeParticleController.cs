@@ -22,7 +22,8 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         bool isRingAtOtherItem = _highlightedMergePartner is not null && _highlightedMergePartner != item;
         if (isRingAtOtherItem)
         {
-            HideMergePartnerRingUntilNextDragUpdate();
+            // The next update of the drag shows the ring at the new merge partner.
+            HideMergePartnerRing(isAnimated: false);
             return;
         }
 
@@ -30,16 +31,10 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         _mergePartnerRing!.ShowAt(item.Node.WorldPosition, new(item.Sorting.LayerName, item.Sorting.SortingOrder - 1));
     }
 
-    private void HideMergePartnerRingUntilNextDragUpdate()
+    public void HideMergePartnerRing(bool isAnimated = true)
     {
         _highlightedMergePartner = null;
-        _mergePartnerRing?.ScaleDownAndHide(isAnimated: false);
-    }
-
-    public void HideMergePartnerRing()
-    {
-        _highlightedMergePartner = null;
-        _mergePartnerRing?.ScaleDownAndHide(isAnimated: true);
+        _mergePartnerRing?.ScaleDownAndHide(isAnimated);
     }
 
     /// <summary>Plays the merge effect. Its parts with the tag "ItemColor" take the colour of the item.</summary>

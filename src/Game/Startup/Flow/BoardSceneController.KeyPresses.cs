@@ -32,6 +32,6 @@ public sealed partial class BoardSceneController
         if (!Pointer.IsBlocked)
             keyAction();
         else if (!GameRoot.Instance.IsLoadingScreenActive())
-            Pointer.QueueTapOrKeyPress(keyAction);
+            Pointer.QueueKeyPress(keyAction);
     }
 }

@@ -56,7 +56,6 @@ public partial class DesignedTaskData
             totalXpBeforeTask = totalXpAfterTask;
             taskNo++;
         }
-        var endOfTaskList = (taskNo, totalXpBeforeTask);
-        return endOfTaskList;
+        return (taskNo, totalXpBeforeTask);
     }
 }

@@ -81,15 +81,13 @@ public abstract partial class RecurringEventHandlerBase
         var grantedRewards = GrantRewardsOfClaimableSteps(maxStepCount: 1);
         if (AreAllRewardsClaimed())
         {
-            KeepLastStepFull(pointsBeforeClaim);
+            // Keeps the progress bar of the last step full.
+            SavedEvent.Progress = pointsBeforeClaim;
             FinishEvent(EventEndReason.MaxReached);
         }
         SavePlayerData();
         ShowClaimedStepRewards(claimedStep, grantedRewards);
     }
-
-    /// <summary>Restores the points of the last step after its claim, so that its progress bar stays full.</summary>
-    private void KeepLastStepFull(int pointsBeforeClaim) => SavedEvent.Progress = pointsBeforeClaim;
 
     /// <summary>
     /// Grants as many steps as the player's points allow, up to the given number. Each step is marked as claimed before its rewards are

@@ -42,7 +42,7 @@ public abstract partial class RecurringEventHandlerBase
         if (!hasSavedEvent || SavedEvent.IsFinishedCompletely)
             DeactivateEvent();
         else if (HasPlayerTakenPart(SavedEvent))
-            PrepareEventRun(hasSavedEvent);
+            PrepareEventRun(hasSavedEvent: true);
         else
             CloseEventRun();
     }
