@@ -57,3 +57,45 @@ internal sealed class ScreenReports : AnalyticsReportGroup
             )
             .AddText("detail", e => e.PopupDetail);
 }
+
+public static partial class AnalyticsEvents
+{
+    public record struct SplashScreenOpened : IEvent;
+
+    public record struct PopupOpenedOrClosed(
+        bool IsClosed,
+        string PopupName,
+        long OpenDurationMs,
+        int MaxScrollPercent,
+        string OpenReason,
+        string PopupDetail = ""
+    ) : IEvent;
+
+    public record struct PopupQuestionAnswered(string PopUpName, string Response) : IEvent;
+
+    public record struct PopupSequenceStateChanged(PopupSequenceState NewState, int OpenedPopupCount, string CurrentPopupName) : IEvent;
+
+    public record struct BoardEntered(string BoardType) : IEvent;
+
+    public record struct ScreenLoadFinished(long DurationMs) : IEvent;
+
+    public record struct ScreenViewed(string ScreenName) : IEvent;
+
+    public record struct ScreenTapped(string TappedElementType, int ItemSetId) : IEvent;
+
+    public record struct LongInputBlockStartedOrEnded(string Reason, bool IsInputBlocked) : IEvent;
+
+    /// <summary>A part of the screen, such as an icon, whose appearance is reported.</summary>
+    public sealed partial record ScreenElement(string Type, string Name)
+    {
+        public const string TaskStripIconType = "scrollable";
+
+        public static ScreenElement SpecialTaskIcon => new(TaskStripIconType, "special_task_icon");
+
+        public static ScreenElement MakeoverTaskIcon => new(TaskStripIconType, "meta_task_icon");
+
+        public static ScreenElement CreateMiniBoardIconElement(string name) => new(TaskStripIconType, $"mini_board_{name}");
+
+        public static ScreenElement CreateFloatingTextElement(string name) => new("floating_text", name);
+    }
+}
