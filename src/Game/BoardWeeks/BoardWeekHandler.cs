@@ -98,3 +98,6 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return secondsUntilReopening is > 0 and <= maxClosedSeconds;
     }
 }
+
+/// <summary>A running board week: the saved progress and the event's board, even if another board is on the screen.</summary>
+public sealed record ActiveBoardWeek(BoardWeekEntity EventEntity, BoardData BoardData);

@@ -120,4 +120,112 @@ public static partial class BoardCheats
             item.SetSpawnerState(SpawnerState.NO_CAPACITY);
         }
     }
+
+    [Cheat("Adds one item of every level of a set to the items above the board")]
+    public static void SpawnSet(int itemSet, int spawnItemCount = 1)
+    {
+        var items = Board.BoardData.FindItems(itemSet) ?? throw new CheatRefusedException("Invalid item id or set");
+        for (var i = 0; i < spawnItemCount; i++)
+            AddToRewardsArea(items);
+    }
+
+    [Cheat(
+        "Adds what open tasks still need to the items above the board; TaskNo: 1 for the first task, 0 for all, any other number for a random one"
+    )]
+    public static void SpawnActiveTaskItem(int taskNo = 0)
+    {
+        var board = Board;
+        var tasks = board.SavedTasks.ActiveTasks;
+        if (tasks.Count == 0)
+            throw new CheatRefusedException("No task found with the given id.");
+        if (taskNo < 0 || taskNo > tasks.Count)
+            taskNo = Rng.PickInRange(1, tasks.Count + 1);
+        var chosenTasks = taskNo == 0 ? tasks : [tasks[taskNo - 1]];
+        var requiredItems = chosenTasks.Where(task => !board.IsTaskCompletable(task)).SelectMany(task => task.GetRequiredItems());
+        AddToRewardsArea(requiredItems.Select(item => board.FindItemData(item.SetID, item.Level)));
+    }
+
+    [Cheat("Puts an item in a bubble on a free cell")]
+    public static void SpawnBubbleItem(int itemSet, int itemLevel)
+    {
+        var board = Board;
+        var data = board.FindItemData(itemSet, itemLevel);
+        if (data == null || !data.CanMoveFromRewardsAreaToBoard())
+            throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
+        if (CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds < 1)
+            throw new CheatRefusedException("This board has no bubbles");
+        if (board.IsFull())
+            throw new CheatRefusedException("The board is full");
+        var bubble = ItemEntityFactory.CreateBubbledItem(
+            data.ToItemInfo().ToArchivedItemInfoIfArchived(),
+            PlayerCheats.ReportedCheatReason
+        );
+        board.AddItemToFreeCell(bubble, ItemOrigin.Won);
+    }
+
+    [Cheat("Puts an item in a bubble on the board that becomes an item for an open task after one merge")]
+    public static void SpawnBubbleForTask()
+    {
+        var goal = Board
+            .SavedTasks.ActiveTasks.OrderBy(_ => Rng.NextFloat)
+            .Select(task => task.SplitIntoSingleItemGoals().Find(goal => goal.ItemLevel > 1))
+            .FirstOrDefault(goal => goal != null);
+        if (goal == null)
+            throw new CheatRefusedException("Any available goal is found");
+        SpawnBubbleItem(goal.ItemSet, goal.ItemLevel - 1);
+    }
+
+    [Cheat("Adds every existing item to the items above the board")]
+    public static void SpawnAllItems() =>
+        AddToRewardsArea(Board.BoardData.GetAllItems().Where(item => !Board.IsEventBoard || item is not CollectableBoardItem));
+
+    [Cheat("Adds every spawner to the items above the board")]
+    public static void SpawnAllSpawners() => AddToRewardsArea(Board.BoardData.FindItems([typeof(RechargingSpawnerBoardItem)]));
+
+    [Cheat("Adds every chest, bag and pick box to the items above the board")]
+    public static void SpawnAllChest() =>
+        AddToRewardsArea(Board.BoardData.FindItems([typeof(PerishableSpawnerBoardItem), typeof(ChestBoardItem), typeof(PickBoxBoardItem)]));
+
+    private static void AddToRewardsArea(IEnumerable<BoardItemData?> items)
+    {
+        var board = Board;
+        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToArchivedItemInfoIfArchived()).ToList();
+        foreach (var item in savedItems)
+        {
+            if (board.EventEntity != null)
+                board.EventEntity.AddWonItem(board.BoardData, item.SetID, item.Level, "");
+            else
+                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", keepsExactSet: true);
+        }
+        EventBusRaiser.RequestRewardsAreaUpdate();
+        board.SavePlayerData();
+    }
+
+    [Cheat("Adds an item to the items above the board, or to a free cell on the board of an event")]
+    public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
+    {
+        var board = Board;
+        if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
+            throw new CheatRefusedException("The board is full");
+        for (var i = 0; i < spawnItemCount; i++)
+            SpawnItemOfExactSet(new ItemInfo(itemSet, itemLevel).ToArchivedItemInfoIfArchived());
+    }
+
+    /// <summary>Gives the player exactly this item, even if a newer item set has replaced its set.</summary>
+    internal static void SpawnItemOfExactSet(ItemInfo itemInfo)
+    {
+        var board = Board;
+        if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
+            throw new CheatRefusedException("Invalid item id or set");
+        if (board.IsEventBoard)
+        {
+            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.ReportedCheatReason), ItemOrigin.Won);
+            if (item == null)
+                throw new CheatRefusedException("The board is full");
+        }
+        else
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.ReportedCheatReason, keepsExactSet: true);
+        EventBusRaiser.RequestRewardsAreaUpdate();
+        board.SavePlayerData();
+    }
 }

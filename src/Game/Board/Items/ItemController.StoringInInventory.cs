@@ -1,8 +1,33 @@
 namespace RibbonRoom;
 
+// The player stores an item by dropping it on the inventory button.
 public partial class ItemController
 {
     public AnimationPreset StoreInInventoryAnimation = null!;
+
+    protected override void UpdateDropHighlights()
+    {
+        var hasMergePartner = ItemEffectsController.TryHighlightMergePartnerDuringDrag();
+        if (hasMergePartner)
+        {
+            Board.HighlightDropTarget(null);
+            return;
+        }
+        ItemEffectsController.UpdateInventoryButtonHighlightDuringDrag(PointerInput.FindNearestComponentUnderItem<Button>());
+        Board.HighlightDropTarget(FindCellUnderDraggedItem());
+    }
+
+    protected override bool TryDropItem()
+    {
+        if (MustItemsStayOnCell)
+            return false;
+        var button = PointerInput.FindNearestComponentUnderItem<Button>();
+        if (button == null || !NodeTagsAndPoolKeys.IsInventoryButton(button.Node))
+            return base.TryDropItem();
+        if (IsSceneInTutorialState())
+            return false;
+        return TryFlyToInventory(button);
+    }
 
     private bool TryFlyToInventory(Button inventoryButton)
     {
