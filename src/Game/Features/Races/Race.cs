@@ -145,3 +145,37 @@ public sealed partial class Race
         EventBus<RecurringEvent.PlayerRankChanged>.Raise(new(_handler.ID, rank));
     }
 }
+
+/// <summary>A racer: the player or a rival.</summary>
+public interface IRacer
+{
+    int ID { get; }
+    int Points { get; }
+
+    /// <summary>The racer's points when the player last saw them in the race's popup.</summary>
+    int LastSeenPoints { get; set; }
+
+    /// <summary>The rank of the chest that the racer has reached, 1 to 3, or 0 for none.</summary>
+    int RankOfWonChest { get; }
+    Race.RacerAppearance Appearance { get; }
+    string DisplayName { get; }
+    void WinChest(int chestRank, int goalPoints);
+}
+
+/// <summary>The player, who moves by earning coins.</summary>
+public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEntity saved) : IRacer
+{
+    public RacePlayerEntity SavedRacer => saved;
+    public int ID => 0;
+    public int Points => eventEntity.Progress;
+    public int LastSeenPoints
+    {
+        get => saved.LastSeenProgress;
+        set => saved.LastSeenProgress = value;
+    }
+    public int RankOfWonChest => saved.SavedRank;
+    public Race.RacerAppearance Appearance => Race.RacerAppearance.User;
+    public string DisplayName => Localizer.GetText("key_you");
+
+    public void WinChest(int chestRank, int goalPoints) => saved.SavedRank = chestRank;
+}

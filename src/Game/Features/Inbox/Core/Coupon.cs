@@ -78,3 +78,106 @@ public sealed class TutorialStepSkippedByCoupon
 
     public override string ToString() => $"TutorialStep {{ Index: {Index} }}";
 }
+
+/// <summary>The player's coupons, as the backend sends them.</summary>
+public sealed class CouponsResponseDTO
+{
+    public List<CouponDTO>? coupons;
+}
+
+/// <summary>A coupon that the backend holds for one player. Each of the lists may be missing.</summary>
+public sealed class CouponDTO
+{
+    public string coupon_id = "";
+    public int description_id;
+    public CouponDescriptionDTO? custom_description;
+    public List<CouponBoosterDTO>? boosters = [];
+    public List<CouponItemDTO>? items = [];
+    public List<CouponCurrencyDTO>? currencies = [];
+    public List<TutorialStepSkippedByCouponDTO>? tutorial_steps = [];
+    public long created_at;
+    public long updated_at;
+
+    /// <summary>False if the coupon was used.</summary>
+    public bool is_active;
+}
+
+public sealed class CouponDescriptionDTO
+{
+    public string? header;
+    public string? text;
+}
+
+public sealed class CouponBoosterDTO
+{
+    public int id;
+    public int quantity;
+}
+
+public sealed class CouponItemDTO
+{
+    public int set_id;
+    public int level;
+    public int quantity;
+}
+
+public sealed class CouponCurrencyDTO
+{
+    public int id;
+    public int quantity;
+}
+
+public sealed class TutorialStepSkippedByCouponDTO
+{
+    public int index;
+}
+
+/// <summary>The request that reports coupons as used.</summary>
+public sealed class UsedCouponsRequestDTO
+{
+    public string user_id = "";
+    public List<UsedCouponDTO> coupons = [];
+}
+
+public sealed class UsedCouponDTO
+{
+    public string coupon_id = "";
+}
+
+/// <summary>The ids of the coupons that now count as used.</summary>
+public sealed class UsedCouponsResponseDTO
+{
+    public List<string>? coupons;
+}
+
+/// <summary>Converts the backend's coupons into those of the game, and used coupons into a request to the backend.</summary>
+public static class CouponDtoExtensions
+{
+    public static List<Coupon> ToCoupons(this CouponsResponseDTO? response) => [.. (response?.coupons ?? []).Select(ToCoupon)];
+
+    public static Coupon ToCoupon(this CouponDTO dto) =>
+        new()
+        {
+            CouponId = dto.coupon_id,
+            DescriptionId = dto.description_id,
+            CustomDescription = dto.custom_description is { } text ? new() { Header = text.header, Text = text.text } : null,
+            Boosters = ConvertDtosToModels(dto.boosters, part => new CouponBoosterReward { Id = part.id, Quantity = part.quantity }),
+            Items = ConvertDtosToModels(dto.items, part => new CouponItemReward
+            {
+                SetId = part.set_id,
+                Level = part.level,
+                Quantity = part.quantity,
+            }),
+            Currencies = ConvertDtosToModels(dto.currencies, part => new CouponCurrencyReward { Id = part.id, Quantity = part.quantity }),
+            TutorialSteps = ConvertDtosToModels(dto.tutorial_steps, part => new TutorialStepSkippedByCoupon { Index = part.index }),
+            CreatedAt = dto.created_at,
+            UpdatedAt = dto.updated_at,
+            IsActive = dto.is_active,
+        };
+
+    public static UsedCouponsRequestDTO CreateUsedCouponsRequest(string userId, params Coupon[] coupons) =>
+        new() { user_id = userId, coupons = [.. coupons.Select(coupon => new UsedCouponDTO { coupon_id = coupon.CouponId })] };
+
+    private static List<TModel> ConvertDtosToModels<TDto, TModel>(List<TDto>? dtos, Func<TDto, TModel> convert) =>
+        [.. (dtos ?? []).Select(convert)];
+}

@@ -138,3 +138,114 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         return Chests[RaceSnapshot.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
     }
 }
+
+/// <summary>A racer in the pool, with face, rank and points.</summary>
+public sealed class PoolRacerView : Component
+{
+    /// <summary>How high a won chest floats above the racer who has won it.</summary>
+    public const float WonChestOffsetY = 216;
+
+    public Picture FramePicture = null!;
+    public Picture PortraitPicture = null!;
+    public Label RankText = null!;
+    public Label PointsText = null!;
+
+    /// <summary>The name above the player. Rivals have no name above them.</summary>
+    public Label PlayerNameText = null!;
+    public DebugOnlyText DebugText = null!;
+
+    private Node? _nodeToStandOn;
+    private Action<PoolRacerView> _onClicked = null!;
+
+    public RacerSnapshot ShownRacer { get; private set; } = null!;
+
+    public bool IsJumping => _nodeToStandOn == null;
+
+    /// <summary>The platform (a bagel or chest) and the slot on it, 0 for the best racer there.</summary>
+    public (int Platform, int Slot) PlatformAndSlot { get; private set; }
+
+    public void Initialize(RacerSnapshot racer, Node startNode, Action<PoolRacerView> onClicked)
+    {
+        ShownRacer = racer;
+        _nodeToStandOn = startNode;
+        _onClicked = onClicked;
+        PlatformAndSlot = (racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
+        var isPlayer = racer.ID == 0;
+        Node.Name = isPlayer ? "Player Pin" : $"Pin {racer.ID}";
+        PlayerNameText.Node.SetActive(isPlayer);
+        PlayerNameText.Text = racer.DisplayName;
+        if (isPlayer)
+            FramePicture.Sprite = Sprite.Get("events/pool/pin-player");
+        PortraitPicture.Sprite = racer.FindFaceSprite() ?? PortraitPicture.Sprite;
+        PointsText.Text = $"{racer.LastSeenPoints}";
+        DebugText.Text.Text = $"{racer.Appearance} {racer.ID}";
+        ShowRank();
+        FollowNodeToStandOn();
+    }
+
+    public void OnClicked() => _onClicked(this);
+
+    public void ShowRank() => RankText.Text = $"{ShownRacer.Rank}";
+
+    /// <summary>Animates the points from the last seen progress to the current one.</summary>
+    public void CountUpPoints(float seconds) =>
+        _ = Tween.AnimateValue(ShownRacer.LastSeenPoints, ShownRacer.Points, seconds, points => PointsText.Text = $"{(int)points}", Node);
+
+    public async Task JumpToNode(Node node, int platform, int slot, float seconds)
+    {
+        _nodeToStandOn = null;
+        PlatformAndSlot = (platform, slot);
+        Node.MoveToFront();
+        SoundEffects.Play(SoundController.Sounds.ChestMovement);
+        await Node.Jump(node.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
+        _nodeToStandOn = node;
+        _ = AnimationPreset.GetByName("Squash").StartAnimation(Node);
+    }
+
+    protected override void LateUpdate() => FollowNodeToStandOn();
+
+    /// <summary>Moves the racer together with the floating bagel that it stands on.</summary>
+    private void FollowNodeToStandOn()
+    {
+        if (_nodeToStandOn is { IsDestroyed: false } place)
+            Node.WorldPosition = place.WorldPosition;
+    }
+}
+
+/// <summary>A floating bagel, with a place for each racer.</summary>
+public sealed class PoolRacePlatform : Component
+{
+    public Node PlatformNode = null!;
+    public Picture RipplePicture = null!;
+
+    /// <summary>The places where racers stand on the bagel, from left to right.</summary>
+    public List<Node> RacerPositions = [];
+
+    /// <summary>Returns the place for a slot. Slot 0 is in the middle, and the next slots are alternately left and right.</summary>
+    public Node GetNodeToStandOn(int slot)
+    {
+        var middle = RacerPositions.Count / 2;
+        var aside = (slot + 1) / 2;
+        return RacerPositions[slot % 2 == 1 ? middle - aside : middle + aside];
+    }
+
+    /// <summary>Starts the animations with random delays.</summary>
+    public void StartFloating()
+    {
+        AnimationPreset.GetByName("PoolBob").StartAnimation(Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.8f));
+        AnimationPreset
+            .GetByName("PoolRipple")
+            .StartAnimation(RipplePicture.Node, RipplePicture)
+            .SetDelay(Rng.PickInRangeForVisualEffect(0, 2.4f));
+    }
+
+    public void PlayLandingAnimation()
+    {
+        // Stops the animation of a previous racer's landing, which may still be tilting the bagel.
+        PlatformNode.KillTweens();
+        PlatformNode.Rotation = 0;
+        AnimationPreset.GetByName("PoolLanding").StartAnimation(PlatformNode);
+        VisualEffects.Play("PoolSplash", Node.WorldPosition);
+        SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
+    }
+}

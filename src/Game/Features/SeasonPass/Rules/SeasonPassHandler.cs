@@ -48,49 +48,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         UpdateCurrentSeason();
     }
 
-    /// <summary>Ends, continues or starts seasons according to the time.</summary>
-    public void UpdateCurrentSeason()
-    {
-        if (CurrentGame.Season is { HasSeasonEnded: true } endedSeason)
-            MarkSeasonAsFinished(endedSeason.SavedSeasonProgress);
-        if (IsSeasonPopupOpen)
-            return;
-        if (CurrentGame.Season is { } season)
-            ClearCurrentOrReopenEndedSeason(season);
-        if (CurrentGame.Season == null)
-            StartNextSeason();
-    }
-
-    private void ClearCurrentOrReopenEndedSeason(Season season)
-    {
-        var areRewardsSettled = season.SavedSeasonProgress.Removed;
-        if (areRewardsSettled || !HasSeasonStarted(season.Config))
-        {
-            ClearCurrentSeason();
-            return;
-        }
-        var wasFinishedTooEarly = !season.HasSeasonEnded && season.SavedSeasonProgress.IsFinished;
-        if (!wasFinishedTooEarly)
-            return;
-        season.SavedSeasonProgress.ReopenSeason();
-        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
-    }
-
     /// <summary>Clears the current season, because the next player's save has its own season.</summary>
     public override void RemoveFeatureHandler()
     {
         base.RemoveFeatureHandler();
         CurrentGame.Season = null;
     }
-
-    private void ClearCurrentSeason()
-    {
-        CurrentGame.Season = null;
-        _seasonListExpiryTimeMs = 0;
-        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
-    }
-
-    private static bool HasSeasonStarted(SeasonConfig season) => season.StartTime <= DateUtils.GetCurrentUnixMilliseconds();
 }
 
 /// <summary>A popup that shows the current season.</summary>

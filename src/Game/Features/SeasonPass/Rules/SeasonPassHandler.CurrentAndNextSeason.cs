@@ -1,0 +1,218 @@
+namespace RibbonRoom;
+
+// Ends the current season when its time is over, finds the next one that the player can join, and starts it.
+public sealed partial class SeasonPassHandler
+{
+    /// <summary>The season's theme is downloaded this many player levels in advance, because the player may be offline later.</summary>
+    private const int MaxMissingPlayerLevelsForThemeDownload = 2;
+
+    /// <summary>Ends, continues or starts seasons according to the time.</summary>
+    public void UpdateCurrentSeason()
+    {
+        if (CurrentGame.Season is { HasSeasonEnded: true } endedSeason)
+            MarkSeasonAsFinished(endedSeason.SavedSeasonProgress);
+        if (IsSeasonPopupOpen)
+            return;
+        if (CurrentGame.Season is { } season)
+            ClearCurrentOrReopenEndedSeason(season);
+        if (CurrentGame.Season == null)
+            StartNextSeason();
+    }
+
+    private void ClearCurrentOrReopenEndedSeason(Season season)
+    {
+        var areRewardsSettled = season.SavedSeasonProgress.Removed;
+        if (areRewardsSettled || !HasSeasonStarted(season.Config))
+        {
+            ClearCurrentSeason();
+            return;
+        }
+        var wasFinishedTooEarly = !season.HasSeasonEnded && season.SavedSeasonProgress.IsFinished;
+        if (!wasFinishedTooEarly)
+            return;
+        season.SavedSeasonProgress.ReopenSeason();
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
+    }
+
+    private void ClearCurrentSeason()
+    {
+        CurrentGame.Season = null;
+        _seasonListExpiryTimeMs = 0;
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
+    }
+
+    private static bool HasSeasonStarted(SeasonConfig season) => season.StartTime <= DateUtils.GetCurrentUnixMilliseconds();
+
+    /// <summary>Starts the next season. Seasons with unclaimed rewards come before new ones.</summary>
+    private void StartNextSeason()
+    {
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        var serverTime = Season.ServerTimeMs;
+        var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
+        var seasonToSettleOrReopen = playableSeasons.Find(HasEndedForPlayer);
+        var nextSeason = seasonToSettleOrReopen ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
+        if (nextSeason != null)
+            StartSeason(nextSeason);
+
+        bool HasEndedForPlayer(SeasonConfig season)
+        {
+            var savedSeason = SavedSeasons.FindSavedSeason(season.ID);
+            if (savedSeason == null)
+                return false;
+            var isOver = season.EndTime <= Math.Max(now, serverTime);
+            return savedSeason.IsFinished || (isOver && savedSeason.HasPlayerStartedSeason());
+        }
+    }
+
+    private List<SeasonConfig> FindPlayableSeasonsAndRequestThemes(long nowMs, long serverTimeMs)
+    {
+        List<SeasonConfig> playableSeasons = [];
+        foreach (var season in GetCurrentAndNextSeasons(nowMs))
+        {
+            var areRewardsSettled =
+                !season.IsSeasonRunningAt(nowMs, serverTimeMs) && SavedSeasons.FindSavedSeason(season.ID)?.Removed == true;
+            if (areRewardsSettled)
+                continue;
+            var isOpen = IsSeasonAvailableToPlayer(season);
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + MaxMissingPlayerLevelsForThemeDownload;
+            if (!isOpen && !opensSoon)
+                continue;
+            // The theme is also requested if the player can't join the season yet, so that it is downloaded in advance.
+            var isThemeAvailable = SeasonThemeLoader.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
+            if (isThemeAvailable && isOpen)
+                playableSeasons.Add(season);
+        }
+        return playableSeasons;
+    }
+
+    private static void StartSeason(SeasonConfig config)
+    {
+        var theme = SeasonThemeLoader.FindOrRequestTheme(config.ContentLabel)!;
+        var season = new Season(config, theme, SavedSeasons.AddOrUpdateSeason(config));
+        CurrentGame.Season = season;
+        FinishOrReopenSavedSeason(season);
+        season.RestoreSavedPhases();
+        LogManager.Log(
+            $"  Season ID={config.ID} Enabled={config.Enabled} Start={config.StartTime} End={config.EndTime} Label={config.ContentLabel}"
+        );
+        // A pass that was bought after the end of a season is meant for the next one.
+        if (!season.HasSeasonEnded)
+            ActivatePurchasedPass();
+        EventBusRaiser.SavePlayerData();
+        EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
+        PopupManager.RequestCheckForDuePopups();
+    }
+
+    private static void FinishOrReopenSavedSeason(Season season)
+    {
+        if (season.HasSeasonEnded)
+            MarkSeasonAsFinished(season.SavedSeasonProgress);
+        else if (season.SavedSeasonProgress.IsFinished)
+            season.SavedSeasonProgress.ReopenSeason();
+    }
+
+    /// <summary>True if the player has joined the season, or can join it: it must be enabled, and its minimum level reached.</summary>
+    private static bool IsSeasonAvailableToPlayer(SeasonConfig season) =>
+        SavedSeasons.FindSavedSeason(season.ID)?.HasPlayerStartedSeason() == true
+        || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
+
+    /// <summary>
+    /// Returns the current and the next seasons. The list is cached until the current season is over or the next one begins.
+    /// </summary>
+    private List<SeasonConfig> GetCurrentAndNextSeasons(long nowMs)
+    {
+        var hasStartedSeason = _currentAndNextSeasons.Exists(season => season.StartTime <= nowMs);
+        var hasNextSeasonStarted = nowMs >= _seasonListExpiryTimeMs;
+        if (!hasStartedSeason || hasNextSeasonStarted)
+            UpdateSeasonList(nowMs);
+        return _currentAndNextSeasons;
+    }
+
+    private void UpdateSeasonList(long nowMs)
+    {
+        _currentAndNextSeasons = RelevantSeasonFinder.GetCurrentAndNextSeasons(
+            SeasonPassFeature.RemoteConfig.Value,
+            RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
+            SavedSeasons,
+            nowMs
+        );
+        _seasonListExpiryTimeMs = _currentAndNextSeasons
+            .Select(season => season.StartTime)
+            .Where(start => start > nowMs)
+            .DefaultIfEmpty(long.MaxValue)
+            .Min();
+    }
+}
+
+/// <summary>Determines the player's relevant seasons from the feature calendar.</summary>
+public static class RelevantSeasonFinder
+{
+    /// <summary>The end time that earlier versions saved for seasons without an entry in the calendar.</summary>
+    private const long SavedEndMsOfEndlessSeasons = 4102444800000;
+
+    /// <summary>
+    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from. If the calendar has no cycle
+    /// of seasons, the other configured seasons that have not ended are added.
+    /// </summary>
+    public static List<SeasonConfig> GetCurrentAndNextSeasons(
+        SeasonPassConfig config,
+        SeasonalCycleConfig? cycle,
+        SeasonPassEntity? savedSeasons,
+        long nowMs
+    )
+    {
+        if (config.SeasonPasses.Count == 0)
+            return [];
+        var knownSeasons = savedSeasons?.Seasons ?? [];
+        if (cycle != null)
+        {
+            SetEndOfEndlessSeasons(knownSeasons, cycle, nowMs);
+            return CreateSeasonsOfPlayerAndCalendar(config, cycle, knownSeasons, nowMs);
+        }
+
+        var seasonsOfPlayer = CreateSeasonsOfPlayerAndCalendar(config, cycle: null, knownSeasons, nowMs);
+        var otherConfiguredSeasons = config.SeasonPasses.FindAll(configured =>
+            configured.EndTime > nowMs && !seasonsOfPlayer.Exists(season => season.ID == configured.ID)
+        );
+        return [.. seasonsOfPlayer, .. otherConfiguredSeasons.Select(CopySeasonConfig)];
+    }
+
+    private static List<SeasonConfig> CreateSeasonsOfPlayerAndCalendar(
+        SeasonPassConfig config,
+        SeasonalCycleConfig? cycle,
+        List<SavedSeasonEntity> savedSeasons,
+        long nowMs
+    ) =>
+        FeatureCalendar
+            .UpdateSavedSeasonsAndGetSchedule(cycle, savedSeasons, nowMs)
+            .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
+
+    /// <summary>
+    /// Ends seasons whose saved end is in the year 2100, so that their rewards are granted and the current season can start.
+    /// </summary>
+    private static void SetEndOfEndlessSeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
+    {
+        if (FeatureCalendar.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
+            return;
+        foreach (var endlessSeason in savedSeasons.FindAll(season => season.EndUnix == SavedEndMsOfEndlessSeasons))
+            endlessSeason.EndUnix = currentSeason.StartMs - 1;
+    }
+
+    private static SeasonConfig CreateSeasonConfig(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
+    {
+        // A season without its own configuration uses that of the season that starts last.
+        var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetSeasonWithLatestStart()!;
+        var season = CopySeasonConfig(seasonConfig);
+        season.ID = scheduledSeason.SeasonId;
+        season.StartTime = scheduledSeason.StartMs;
+        // If a season is switched off, it ends now for players who take part in it.
+        season.EndTime = season.Enabled ? scheduledSeason.EndMs : Math.Min(scheduledSeason.EndMs, nowMs);
+        if (scheduledSeason.ContentLabel != "")
+            season.ContentLabel = scheduledSeason.ContentLabel;
+        return season;
+    }
+
+    /// <summary>Copies the configuration, because the player's saved phases will be written into it.</summary>
+    private static SeasonConfig CopySeasonConfig(SeasonConfig season) =>
+        JsonConvert.DeserializeObject<SeasonConfig>(JsonConvert.SerializeObject(season))!;
+}
