@@ -230,10 +230,10 @@ public sealed class ConfigRuleTests : IDisposable
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         // Another experiment must not affect the results below.
         EnterVariation("shapes", 2);
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colours", 1));
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 1));
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.UPDATE, EnterVariation("colours", 2));
-        Assert.Equal(ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 2));
+        Assert.Equal(ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colours", 1));
+        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 1));
+        Assert.Equal(ExperimentEnrollmentStatus.UPDATE, EnterVariation("colours", 2));
+        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 2));
     }
 
     [Fact]
@@ -249,7 +249,7 @@ public sealed class ConfigRuleTests : IDisposable
         );
     }
 
-    private static ConfigUtils.ExperimentEnrollmentStatus EnterVariation(string experiment, int variation) =>
+    private static ExperimentEnrollmentStatus EnterVariation(string experiment, int variation) =>
         UserAttributes.SaveExperimentEnrollment(experiment, variation, value: null).Status;
 
     [Fact]

@@ -13,7 +13,7 @@ public class ConfigSdkOptions
     /// <summary>True to prevent experiments from assigning variations.</summary>
     public bool IsQaMode;
 
-    public Action<ConfigUtils.ExperimentEnrollment>? ExperimentEnteredCallback;
+    public Action<ExperimentEnrollment>? ExperimentEnteredCallback;
     public Action<ConfigUtils.FeatureSourceChange>? ConfigValueSourceChangedCallback;
 
     /// <summary>Adds missing values to a fetched config before it is used.</summary>

@@ -1,9 +1,8 @@
 using System.Text;
-using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The SDK's clock, and the types for its tracking callbacks.</summary>
+/// <summary>The SDK's clock and Base64 encoding, and the sources from which features get their values.</summary>
 public static class ConfigUtils
 {
     public const string ConfigValueSourceUnknown = "unknownFeature";
@@ -17,26 +16,6 @@ public static class ConfigUtils
     public static string Base64Encode(string plainText) => Convert.ToBase64String(Encoding.UTF8.GetBytes(plainText));
 
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
-
-    /// <summary>Whether the user has entered an experiment, and whether the variation is new or changed.</summary>
-    public enum ExperimentEnrollmentStatus
-    {
-        NOT_ENTER,
-        ALREADY_ENTERED,
-        NEW_ENTER,
-        UPDATE,
-    }
-
-    /// <summary>A user's entry into a variation of an experiment.</summary>
-    public sealed record ExperimentEnrollment(
-        string ExperimentName,
-        int VariationID,
-        ExperimentEnrollmentStatus Status,
-        JToken? VariationValue
-    )
-    {
-        public static string GetVariationLetter(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
-    }
 
     /// <summary>A change of the source from which a feature gets its value.</summary>
     public sealed record FeatureSourceChange(string FeatureKey, string TrackerName, string Source);

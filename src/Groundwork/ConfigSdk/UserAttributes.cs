@@ -108,10 +108,10 @@ public static class UserAttributes
     }
 
     /// <summary>Saves the user's variation in an experiment. Returns whether the experiment or the variation is new.</summary>
-    public static ConfigUtils.ExperimentEnrollment SaveExperimentEnrollment(string experimentName, int variationId, JToken? value)
+    public static ExperimentEnrollment SaveExperimentEnrollment(string experimentName, int variationId, JToken? value)
     {
         if (Attributes is null)
-            return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
+            return new(experimentName, -1, ExperimentEnrollmentStatus.NOT_ENTER, value);
         var names = GetAttribute(ENTERED_EXPERIMENT_NAMES) as JArray ?? [];
         var variations = GetAttribute(ENTERED_EXPERIMENT_VARIATIONS) as JArray ?? [];
         var variation = $"{experimentName}_{variationId}";
@@ -122,17 +122,17 @@ public static class UserAttributes
             names.Add(experimentName);
             variations.Add(variation);
             SaveEnteredExperiments(names, variations);
-            return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER, value);
+            return new(experimentName, variationId, ExperimentEnrollmentStatus.NEW_ENTER, value);
         }
 
         var isSavedVariationMissing = index >= variations.Count;
         if (isSavedVariationMissing)
-            return new(experimentName, -1, ConfigUtils.ExperimentEnrollmentStatus.NOT_ENTER, value);
+            return new(experimentName, -1, ExperimentEnrollmentStatus.NOT_ENTER, value);
         if (variations[index].ToString() == variation)
-            return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.ALREADY_ENTERED, value);
+            return new(experimentName, variationId, ExperimentEnrollmentStatus.ALREADY_ENTERED, value);
         variations[index] = variation;
         SaveEnteredExperiments(names, variations);
-        return new(experimentName, variationId, ConfigUtils.ExperimentEnrollmentStatus.UPDATE, value);
+        return new(experimentName, variationId, ExperimentEnrollmentStatus.UPDATE, value);
     }
 
     private static void SaveEnteredExperiments(JArray names, JArray variations) =>

@@ -153,27 +153,77 @@ internal sealed partial class Benchmark
             BackgroundJobs.RunsJobsOnCallingThread = false;
         }
     }
+}
 
-    private static void PlayScript(HeadlessGame game, string script) => new GameScriptRunner(game, TextWriter.Null).RunCommands(script);
+/// <summary>Records the time of each frame while a popup opens.</summary>
+internal sealed class PopupOpeningProfiler
+{
+    private const double MinMeasuredSecondsPerPopup = 1;
 
-    private static void ShowInWindow(HeadlessGame game, GameWindow window) =>
-        game.FrameCompleted += () =>
+    private readonly ThreadCpuTimer _cpuTimer = new();
+    private readonly Stopwatch _stopwatch = Stopwatch.StartNew();
+    private readonly List<string> _measurementLines = [],
+        _openedPopupNames = [];
+    private BasePopup? _measuredPopup;
+    private double _measuringStartTime;
+    private bool _isLoadingPixels;
+    private int _loadingPhaseNumber,
+        _frameNumberInPhase;
+
+    public void MeasureFrame()
+    {
+        var cpuMilliseconds = _cpuTimer.GetCpuMillisecondsSinceLastCall();
+        var milliseconds = _stopwatch.Elapsed.TotalMilliseconds;
+        _stopwatch.Restart();
+        var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
+        if (popup != _measuredPopup)
         {
-            window.PollEvents();
-            window.DrawFrame();
-        };
-
-    /// <summary>Returns the minimum of several measurements.</summary>
-    private static double MeasureIdleCpuMsPerFrame(HeadlessGame game)
-    {
-        game.RunFor(WarmUpSeconds);
-        return Enumerable.Range(0, 5).Min(_ => MeasureCpuMsPerFrame(() => game.RunFrames(MeasuredFrameCount), MeasuredFrameCount));
+            // A popup whose opening animation has finished is not new: it was only covered by another popup.
+            var wasOnlyCovered = popup is { IsOpeningAnimationFinished: true };
+            if (wasOnlyCovered)
+                return;
+            StartMeasuring(popup);
+        }
+        if (popup is null)
+            return;
+        var isMeasuredCompletely = !popup.IsOpening && Time.RealSeconds > _measuringStartTime + MinMeasuredSecondsPerPopup;
+        if (isMeasuredCompletely)
+            return;
+        StartNewPhaseIfLoadingChanged();
+        AddMeasurement(cpuMilliseconds, milliseconds);
+        _frameNumberInPhase++;
     }
 
-    private static double MeasureCpuMsPerFrame(Action play, int frames)
+    private void StartNewPhaseIfLoadingChanged()
     {
-        var before = Environment.CpuUsage.TotalTime;
-        play();
-        return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds / frames;
+        // Frames are numbered from 0 again when the popup's pictures start or finish loading, because the loading takes a different number
+        // of frames in each run.
+        if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
+            return;
+        _isLoadingPixels = PixelPreloader.HasPendingRequests;
+        _loadingPhaseNumber++;
+        _frameNumberInPhase = 0;
     }
+
+    private void AddMeasurement(double cpuMilliseconds, double milliseconds)
+    {
+        var name = _openedPopupNames[^1];
+        var openingCount = _openedPopupNames.Count(openedPopup => openedPopup == name);
+        _measurementLines.Add(
+            FormattableString.Invariant(
+                $"{name}\t{openingCount}.{_loadingPhaseNumber}.{_frameNumberInPhase}\t{cpuMilliseconds:0.0}\t{milliseconds:0.0}"
+            )
+        );
+    }
+
+    private void StartMeasuring(BasePopup? popup)
+    {
+        _measuredPopup = popup;
+        _measuringStartTime = Time.RealSeconds;
+        _loadingPhaseNumber = 0;
+        _frameNumberInPhase = 0;
+        _openedPopupNames.Add(popup?.GetType().Name ?? "");
+    }
+
+    public void PrintMeasurements() => _measurementLines.ForEach(Console.WriteLine);
 }

@@ -157,6 +157,29 @@ internal sealed partial class Benchmark(GameWindow window)
         return times[median];
     }
 
+    private static void PlayScript(HeadlessGame game, string script) => new GameScriptRunner(game, TextWriter.Null).RunCommands(script);
+
+    private static void ShowInWindow(HeadlessGame game, GameWindow window) =>
+        game.FrameCompleted += () =>
+        {
+            window.PollEvents();
+            window.DrawFrame();
+        };
+
+    /// <summary>Returns the minimum of several measurements.</summary>
+    private static double MeasureIdleCpuMsPerFrame(HeadlessGame game)
+    {
+        game.RunFor(WarmUpSeconds);
+        return Enumerable.Range(0, 5).Min(_ => MeasureCpuMsPerFrame(() => game.RunFrames(MeasuredFrameCount), MeasuredFrameCount));
+    }
+
+    private static double MeasureCpuMsPerFrame(Action play, int frames)
+    {
+        var before = Environment.CpuUsage.TotalTime;
+        play();
+        return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds / frames;
+    }
+
     private static void MeasureEventBus()
     {
         const int Raises = 100_000;

@@ -39,11 +39,11 @@ public static partial class ConfigClient
         return experiments;
     }
 
-    private static void OnExperimentEntered(ConfigUtils.ExperimentEnrollment enrollment) =>
+    private static void OnExperimentEntered(ExperimentEnrollment enrollment) =>
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(
             new(
                 enrollment.ExperimentName,
-                ConfigUtils.ExperimentEnrollment.GetVariationLetter(enrollment.VariationID),
+                ExperimentEnrollment.GetVariationLetter(enrollment.VariationID),
                 enrollment.VariationID,
                 IsTester()
             )

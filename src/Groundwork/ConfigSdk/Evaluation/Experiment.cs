@@ -29,10 +29,25 @@ public sealed record ExperimentVariationResult(
 )
 {
     /// <summary>Null if the hash did not enroll the user in this experiment, or if no callback for enrollments is set.</summary>
-    public ConfigUtils.ExperimentEnrollment? Enrollment { get; init; }
+    public ExperimentEnrollment? Enrollment { get; init; }
 }
 
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult Result);
 
 /// <summary>The range of user hashes, between 0 and 1, for one variation. The end is not included.</summary>
 public readonly record struct VariationHashRange(double Start, double End);
+
+/// <summary>Whether the user has entered an experiment, and whether the variation is new or changed.</summary>
+public enum ExperimentEnrollmentStatus
+{
+    NOT_ENTER,
+    ALREADY_ENTERED,
+    NEW_ENTER,
+    UPDATE,
+}
+
+/// <summary>A user's entry into a variation of an experiment.</summary>
+public sealed record ExperimentEnrollment(string ExperimentName, int VariationID, ExperimentEnrollmentStatus Status, JToken? VariationValue)
+{
+    public static string GetVariationLetter(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
+}

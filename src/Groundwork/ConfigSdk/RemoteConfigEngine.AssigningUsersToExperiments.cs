@@ -103,12 +103,12 @@ public sealed partial class RemoteConfigEngine
         );
     }
 
-    private ConfigUtils.ExperimentEnrollment? ReportExperimentEnrollment(Experiment experiment, ExperimentVariationResult result)
+    private ExperimentEnrollment? ReportExperimentEnrollment(Experiment experiment, ExperimentVariationResult result)
     {
         if (SdkOptions.ExperimentEnteredCallback is not { } report)
             return null;
         var detail = UserAttributes.SaveExperimentEnrollment(experiment.Key, result.VariationId, result.Value);
-        if (detail.Status is ConfigUtils.ExperimentEnrollmentStatus.NEW_ENTER or ConfigUtils.ExperimentEnrollmentStatus.UPDATE)
+        if (detail.Status is ExperimentEnrollmentStatus.NEW_ENTER or ExperimentEnrollmentStatus.UPDATE)
         {
             ConfigLogger.LogAlways(
                 $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.Status}"
