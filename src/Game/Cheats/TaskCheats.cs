@@ -81,7 +81,7 @@ public static class TaskCheats
     internal static void FinishStory() => SetStory(StoryData.GetSpecialTaskCount() + 1);
 
     [Cheat("Logs how the last task was generated")]
-    public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskGenerationRecorder.GetLastGenerationSummary());
+    public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskDebugReport.GetLastGenerationSummary());
 
     [Cheat("Deletes the log of how the open tasks were generated")]
     public static void ClearTaskNotebook() => TaskGenerationRecorder.ClearRecords();

@@ -55,3 +55,17 @@ public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<S
             StoreWriter.SaveString(OnlineReminderConfigKey, json);
     }
 }
+
+public class OnlineReminderConfig
+{
+    public bool IsOnlineLogicActive;
+    public string? OnlineLogicStatus;
+    public float PopupShowIntervalSeconds;
+
+    public void CopyValuesFrom(OnlineReminderConfig other)
+    {
+        OnlineLogicStatus = other.OnlineLogicStatus;
+        PopupShowIntervalSeconds = other.PopupShowIntervalSeconds;
+        IsOnlineLogicActive = "active".Equals(OnlineLogicStatus, StringComparison.OrdinalIgnoreCase);
+    }
+}

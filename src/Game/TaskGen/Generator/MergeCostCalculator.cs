@@ -1,11 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Provides the gem price of an item, calculated for a player who has no items yet.</summary>
-public interface IItemPriceProvider
-{
-    float GetFullGemPrice(int itemSetId, int level);
-}
-
 /// <summary>
 /// Calculates how many items of level 1 and how many taps on a spawner an item costs. Two items merge into one item of the next level.
 /// </summary>

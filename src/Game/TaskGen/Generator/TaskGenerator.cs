@@ -134,3 +134,9 @@ public partial class TaskGenerator : IItemPriceProvider
         return taskNo;
     }
 }
+
+/// <summary>Provides the gem price of an item, calculated for a player who has no items yet.</summary>
+public interface IItemPriceProvider
+{
+    float GetFullGemPrice(int itemSetId, int level);
+}

@@ -37,6 +37,21 @@ public partial class DesignedTaskData
     public int GetTaskNumberInLoopRound(int definitionNumber, int loopRound) =>
         loopRound == 0 ? definitionNumber : DesignedTaskCount + Mod * (loopRound - 1) + definitionNumber - (StartIndex - 1);
 
+    public int GetPlayerLevelIncreaseInLoopRound(int loopRound)
+    {
+        int lastLoopedTaskNo = StartIndex + Mod - 1;
+        if (loopRound == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)
+            return 0;
+        if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
+            return 0;
+        bool areTasksForEventLevels = BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
+        if (areTasksForEventLevels)
+            return 0;
+        int firstLevel = TaskList[StartIndex - 1].LevelCondition;
+        int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
+        return loopRound * (lastLevel - firstLevel + 1);
+    }
+
     /// <summary>Returns the task after which the player's total XP from tasks is closest to the given total.</summary>
     public (int TaskNo, int CumulativeXP) FindTaskClosestToTotalXp(int targetTotalXP)
     {

@@ -8,6 +8,40 @@ internal sealed partial class TaskDebugReport
     private const int MaxListedItems = 20;
     private const int MaxListedCombinations = 10;
 
+    public static string GetLastGenerationSummary()
+    {
+        var last = LastTaskGeneration;
+        List<string> lines =
+        [
+            "=== LAST TASK GENERATION ===",
+            $"Trigger: {last.GenerationReason}",
+            $"Source: {last.ReportedTaskSource}",
+            $"Items: {last.GeneratedTask?.SplitIntoSingleItemGoals().Count ?? 0}",
+            $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
+            $"Target Range: {last.MinTargetGemPrice:F1} - {last.MaxTargetGemPrice:F1}",
+            $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
+            "",
+            "=== PERFORMANCE ===",
+            .. TaskGenerationRecorder.GetDurationMsByGenerationStep().Select(timing => $"{timing.Key}: {timing.Value}ms"),
+        ];
+        if (last.GeneratedTask is { } task)
+            lines.AddRange(
+                "",
+                "=== FINAL TASK ===",
+                $"Task #{task.TaskNo}",
+                $"Difficulty: {task.Difficulty}",
+                $"Total Real Gem: {task.GemValue:F1}",
+                $"Rewards: XP={task.XP}, Coin={task.CoinReward}"
+            );
+        lines.AddRange(
+            "",
+            "=== CONFLICT CHECKS ===",
+            $"Real Gem Index Conflict: {last.IsPriceOutsideWidenedRange}",
+            $"Remained Item Conflict: {last.UsesItemsNeededByOtherTasks}"
+        );
+        return string.Concat(lines.Select(line => line + "\n"));
+    }
+
     private static string FormatYesOrNo(bool isYes, string yesColor, string yesText) =>
         isYes ? ColorText(yesColor, yesText) : ColorText("green", "NO");
 

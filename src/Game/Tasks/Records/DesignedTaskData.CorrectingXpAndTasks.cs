@@ -2,21 +2,6 @@ namespace RibbonRoom;
 
 public partial class DesignedTaskData
 {
-    public int GetPlayerLevelIncreaseInLoopRound(int loopRound)
-    {
-        int lastLoopedTaskNo = StartIndex + Mod - 1;
-        if (loopRound == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)
-            return 0;
-        if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
-            return 0;
-        bool areTasksForEventLevels = BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
-        if (areTasksForEventLevels)
-            return 0;
-        int firstLevel = TaskList[StartIndex - 1].LevelCondition;
-        int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
-        return loopRound * (lastLevel - firstLevel + 1);
-    }
-
     /// <summary>
     /// Adapts the player's XP and tasks when the player gets another group of balance values, which has its own level table and task list.
     /// </summary>
