@@ -45,6 +45,9 @@ public static class TimeTexts
     public static string[] GetDurationPartTexts(long seconds) =>
         seconds == 0 ? ["", "", "0" + SecondUnit] : GetNonzeroDurationPartTexts(seconds);
 
+    /// <summary>Returns hours, minutes and seconds without the parts that are zero.</summary>
+    public static string GetDurationText(long seconds) => string.Concat(GetDurationPartTexts(seconds));
+
     public static string GetDurationTextWithSpaces(long seconds) => string.Join(' ', GetDurationPartTexts(seconds)) + ' ';
 
     public static string GetDateText(long unixMs) => NumberAndDateFormatter.FormatDate(DateUtils.FromUnixMilliseconds(unixMs));

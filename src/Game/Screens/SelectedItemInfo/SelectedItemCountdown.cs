@@ -13,7 +13,7 @@ public class SelectedItemCountdown : Component
     {
         ShowClock(seconds, isRunning);
         if (TryChangeShownTime(seconds, isSecondsOnly: false))
-            CountdownText.Text = DurationFormatter.FormatDuration(seconds);
+            CountdownText.Text = TimeTexts.GetDurationText(seconds);
     }
 
     public void ShowRemainingTimeInSeconds(long seconds)
