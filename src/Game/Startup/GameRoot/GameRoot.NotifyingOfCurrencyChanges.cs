@@ -1,20 +1,8 @@
 namespace RibbonRoom;
 
-// Updates the energy refill interval when a board is initialized, and notifies features when the player spends or collects currency.
-public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>, IEventReceiver<PlayerDataEvents.CurrencyChanged>
+// Notifies features when the player spends or collects currency.
+public sealed partial class GameRoot : IEventReceiver<PlayerDataEvents.CurrencyChanged>
 {
-    private BoardData? _currentEventBoardData;
-
-    public void OnEvent(BoardEvents.BoardInitialized e)
-    {
-        if (e.BoardData.EventData != null)
-            _currentEventBoardData = e.BoardData;
-        EnergyRefillIntervalMs = e.BoardData.UsesEventEnergy()
-            ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
-            : MainBoardData.GetEnergyRefillIntervalMs();
-        InitializeNextMidnightTimes(PlayerSave.User);
-    }
-
     public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
         switch ((CollectableType)e.CurrencyId, e.AmountChange)

@@ -2,10 +2,22 @@ namespace RibbonRoom;
 
 // Refills energy over time. The energy for the time in which no board was shown is added all at once.
 // Also pauses unlimited energy, and resets the price of energy.
-public sealed partial class GameRoot
+public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>
 {
+    private BoardData? _currentEventBoardData;
+
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        if (e.BoardData.EventData != null)
+            _currentEventBoardData = e.BoardData;
+        EnergyRefillIntervalMs = e.BoardData.UsesEventEnergy()
+            ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
+            : MainBoardData.GetEnergyRefillIntervalMs();
+        InitializeNextMidnightTimes(PlayerSave.User);
+    }
 
     public BoardWeekThemeData? GetEventTheme(int boardWeekId) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekId);
 
@@ -126,5 +138,23 @@ public sealed partial class GameRoot
     {
         _playerSave?.User.CurrentEnergyPriceIndex = 0;
         FeatureManager.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
+    }
+}
+
+public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextEnergyDueAtMs)
+{
+    /// <summary>
+    /// Calculates how much energy is refilled: one unit at the due time, and one more after each full interval. The new due time is the end
+    /// of the current interval.
+    /// </summary>
+    public static OfflineEnergyRefill Calculate(long now, long nextEnergyDueAt, long intervalMs, int missingEnergy)
+    {
+        if (now < nextEnergyDueAt)
+            return new(0, nextEnergyDueAt);
+        var furtherIntervals = intervalMs == 0 ? 0 : (now - nextEnergyDueAt) / intervalMs;
+        var dueUnits = 1 + furtherIntervals;
+        var nextDueAt = nextEnergyDueAt + dueUnits * intervalMs;
+        var amount = now == nextEnergyDueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, missingEnergy));
+        return new(amount, nextDueAt);
     }
 }
