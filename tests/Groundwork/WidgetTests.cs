@@ -373,7 +373,7 @@ public class WidgetTests : UiTestBase
     public void ADurationIsFormattedWithItsTwoLargestUnits(long milliseconds, bool useDays, string text)
     {
         const double IgnoredFraction = 0.5;
-        Assert.Equal(text, RewardDisplayHelper.FormatDuration(milliseconds / MsPerSecond + IgnoredFraction, useDays));
+        Assert.Equal(text, TimeTexts.GetTwoUnitDurationText(milliseconds / MsPerSecond + IgnoredFraction, useDays));
     }
 
     [Theory]

@@ -50,6 +50,24 @@ public static class TimeTexts
 
     public static string GetDurationTextWithSpaces(long seconds) => string.Join(' ', GetDurationPartTexts(seconds)) + ' ';
 
+    /// <summary>Returns the two largest units, such as "1d 1h". Without days, the same duration is "25h 1m".</summary>
+    public static string GetTwoUnitDurationText(double seconds, bool showsDays)
+    {
+        long totalSeconds = (long)Math.Floor(seconds);
+        long totalHours = totalSeconds / 3600;
+        long days = totalSeconds / 86400;
+        long hours = showsDays ? totalHours % 24 : totalHours;
+        long minutes = totalSeconds / 60 % 60;
+        long restSeconds = totalSeconds % 60;
+        if (showsDays && days > 0)
+            return $"{days}{DayUnit} {(hours >= 1 ? hours + HourUnit : "")}";
+        if (hours >= 1)
+            return $"{hours}{HourUnit} {(minutes >= 1 ? minutes + MinuteUnit : "")}";
+        if (minutes >= 1)
+            return $"{minutes}{MinuteUnit} {(restSeconds >= 1 ? restSeconds + SecondUnit : "")}";
+        return restSeconds + SecondUnit;
+    }
+
     public static string GetDateText(long unixMs) => NumberAndDateFormatter.FormatDate(DateUtils.FromUnixMilliseconds(unixMs));
 
     private static string[] GetNonzeroDurationPartTexts(long seconds) =>

@@ -44,7 +44,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
             {
                 _ when AmountWeights is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
                 RewardKind.Collectable => $"{Amount}",
-                RewardKind.UnlimitedEnergy => RewardDisplayHelper.FormatDuration(Amount, showsDays: false).Trim(),
+                RewardKind.UnlimitedEnergy => TimeTexts.GetTwoUnitDurationText(Amount, showsDays: false).Trim(),
                 _ => Amount > 1 ? $"x{Amount}" : "",
             };
         init;
@@ -86,4 +86,35 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
     public static RewardEntry CreateForDisplayOnly(Sprite? sprite) => new(RewardKind.None, 0, 0, 1) { Sprite = sprite };
 
     public IEnumerable<RewardEntry> GetAllRewards() => [this];
+}
+
+/// <summary>
+/// A configuration or save object that contains rewards. <see cref="RewardListExtensions.GetValidRewards(IReward?, BoardData?)"/> returns what the
+/// player gets.
+/// </summary>
+public interface IReward
+{
+    /// <summary>Returns the configured rewards without checks. They may contain ids that the game does not know.</summary>
+    IEnumerable<RewardEntry> GetAllRewards();
+}
+
+public enum RewardKind
+{
+    None,
+    MainReward,
+    Item,
+    Collectable,
+    Booster,
+    UnlimitedEnergy,
+    RecurringEventCurrency,
+    RangeBasedChest,
+    RewardBox,
+}
+
+/// <summary>A possible amount of a random reward, and its weight.</summary>
+public class RewardAmountWeight
+{
+    [RequiredContent("the reward can be empty")]
+    public int Amount;
+    public float Weight;
 }

@@ -23,3 +23,11 @@ public class MachineConfig : RemoteConfig<MachineConfig>
         ProgressiveItemGoals is { Count: > 0 } goals
         && goals.TrueForAll(goal => board.GetItemDataWithExactSetId(goal.SetID, goal.Level, skipWarning: true) != null);
 }
+
+/// <summary>An item that a machine requires to reach its next level.</summary>
+public class ProgressiveItemGoalData
+{
+    public int Index,
+        SetID,
+        Level;
+}

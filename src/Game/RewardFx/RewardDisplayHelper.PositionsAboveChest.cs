@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Small animations, reward layouts and duration texts shared by the screens.</summary>
+/// <summary>Small animations and reward layouts shared by the screens.</summary>
 public static partial class RewardDisplayHelper
 {
     private const float RewardPairOffsetX = 1.25f;
