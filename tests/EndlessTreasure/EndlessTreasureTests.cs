@@ -84,7 +84,7 @@ public class EndlessTreasureTests
     public void ATrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal(FreeStepCountAtTrailStart, products.TakeWhile(product => product == EndlessTreasureTrail.FreeStepProductId).Count());
+        Assert.Equal(FreeStepCountAtTrailStart, products.TakeWhile(product => product == EndlessTreasureSteps.FreeStepProductId).Count());
     }
 
     [Theory]
@@ -92,7 +92,7 @@ public class EndlessTreasureTests
     public void AfterAllPackagesATrailSellsTheLastOneAgain(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrail.FreeStepProductId));
+        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureSteps.FreeStepProductId));
     }
 
     /// <summary>Usually the next paid step sells the package that follows the last bought one.</summary>
@@ -100,7 +100,7 @@ public class EndlessTreasureTests
     public void APlayerWhoseLastPurchaseIsNotSoldOnTheTrailGetsTheWholeTrail()
     {
         const int PackageOfNoStep = 104;
-        var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
+        var layout = EndlessTreasureSteps.CreateStandardTrail(BuiltInConfig);
         var steps = layout.GetStepsOfferedToPlayer(
             currentStepIndex: 0,
             packageIds: [.. PackageIds, PackageOfNoStep],
@@ -127,7 +127,7 @@ public class EndlessTreasureTests
     public void ATrailIsFreeForeverIfAllStepsThatItRepeatsAreFree()
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
-        var layout = new EndlessTreasureTrail([paid, free, free, free], StepsPerBlock: 3);
+        var layout = new EndlessTreasureSteps([paid, free, free, free], StepsPerBlock: 3);
         Assert.True(layout.EndsAfterLastStep(repeatsWholeTrail: false), "Only the last three steps repeat");
         Assert.False(layout.EndsAfterLastStep(repeatsWholeTrail: true), "All steps repeat");
     }
@@ -579,8 +579,8 @@ public class EndlessTreasureTests
     {
         const int UnrelatedPackage = 7;
         var layout = isFashionTrail
-            ? new EndlessTreasureTrail(BuiltInConfig.FashionOfferDataList!, StepsPerBlock: 6)
-            : new EndlessTreasureTrail(BuiltInConfig.EndlessOfferDataList!, StepsPerBlock: 3);
+            ? new EndlessTreasureSteps(BuiltInConfig.FashionOfferDataList!, StepsPerBlock: 6)
+            : new EndlessTreasureSteps(BuiltInConfig.EndlessOfferDataList!, StepsPerBlock: 3);
         List<int> history = [UnrelatedPackage, .. boughtPackages];
         int index = 0;
         var trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
@@ -591,7 +591,7 @@ public class EndlessTreasureTests
                 trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
             string product = layout.GetStepAt(trail, index, repeatsWholeTrail: false).ProductId;
             products.Add(product);
-            if (product != EndlessTreasureTrail.FreeStepProductId)
+            if (product != EndlessTreasureSteps.FreeStepProductId)
                 history.Add(int.Parse(product));
             index = layout.GetNextStepIndex(index, PackageIds, history, repeatsWholeTrail: false);
         }
@@ -600,14 +600,14 @@ public class EndlessTreasureTests
 
     private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
-        var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
+        var layout = EndlessTreasureSteps.CreateStandardTrail(BuiltInConfig);
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
     }
 
-    private static EndlessTreasureTrail CreateShortTrail(int stepCount) =>
-        EndlessTreasureTrail.CreateStandardTrail(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
+    private static EndlessTreasureSteps CreateShortTrail(int stepCount) =>
+        EndlessTreasureSteps.CreateStandardTrail(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
-    private static bool DoesTrailEnd(EndlessTreasureTrail trail)
+    private static bool DoesTrailEnd(EndlessTreasureSteps trail)
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)

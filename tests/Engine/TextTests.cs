@@ -37,7 +37,7 @@ public sealed class TextTests : EngineTestBase
     {
         var glyphs = textWithBreaks.Replace("|", "").Select(letter => new Glyph { CodePoint = letter }).ToArray();
         var result = string.Concat(
-            glyphs.Select((glyph, i) => (i > 0 && LineBreaks.CanBreakLineAt(glyphs, i) ? "|" : "") + (char)glyph.CodePoint)
+            glyphs.Select((glyph, i) => (i > 0 && LineBreakRules.CanBreakLineAt(glyphs, i) ? "|" : "") + (char)glyph.CodePoint)
         );
         Assert.Equal(textWithBreaks, result);
     }

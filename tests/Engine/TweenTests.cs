@@ -193,7 +193,7 @@ public sealed class TweenTests : EngineTestBase
         var node = new Node();
         node.MoveLocalX(10, 1).KeepForRestart().StartPaused();
         Engine.RunFor(1);
-        Assert.False(Tweens.IsTargetAnimated(node));
+        Assert.False(ActiveTweens.IsTargetAnimated(node));
     }
 
     [Fact]
@@ -220,10 +220,10 @@ public sealed class TweenTests : EngineTestBase
         Engine.RunFor(0.5f);
         first.Destroy();
         Engine.RunFrames();
-        Assert.Equal(1, Tweens.ActiveTweenCount);
+        Assert.Equal(1, ActiveTweens.ActiveTweenCount);
         last.Destroy();
         Engine.RunFrames();
-        Assert.Equal(0, Tweens.ActiveTweenCount);
+        Assert.Equal(0, ActiveTweens.ActiveTweenCount);
     }
 
     [Fact]

@@ -138,8 +138,8 @@ public sealed class ClockTests : IDisposable
     [InlineData(MsPerDay + MsPerHour + MsPerMinute + MsPerSecond, "1d 1h", "1d 1h")]
     public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string paddedText)
     {
-        Assert.Equal(text, TimeTexts.GetCountdownText(milliseconds));
-        Assert.Equal(paddedText, TimeTexts.GetZeroPaddedCountdownText(milliseconds));
+        Assert.Equal(text, TimeFormatter.GetCountdownText(milliseconds));
+        Assert.Equal(paddedText, TimeFormatter.GetZeroPaddedCountdownText(milliseconds));
     }
 
     [Theory]
@@ -148,7 +148,7 @@ public sealed class ClockTests : IDisposable
     [InlineData(61, "01:01")]
     [InlineData(100 * SecondsPerHour, "100:00:00")]
     public void TimesWithColonsShowNoLeadingZeroUnits(double seconds, string text) =>
-        Assert.Equal(text, TimeTexts.GetColonSeparatedTimeText(seconds));
+        Assert.Equal(text, TimeFormatter.GetColonSeparatedTimeText(seconds));
 
     [Fact]
     public void AnUnreadableTimeOfTheLastVisitToTheBoardCountsAsNow()

@@ -334,7 +334,7 @@ public class WidgetTests : UiTestBase
         var countdown = CreateView<FeatureCountdownView>("Countdown");
         countdown.UpdateCountdownText(5_000);
         countdown.UpdateCountdownText(-5_000);
-        Assert.Equal(TimeTexts.GetCountdownText(0), countdown.CountdownText.Text);
+        Assert.Equal(TimeFormatter.GetCountdownText(0), countdown.CountdownText.Text);
         Assert.False(countdown.ClockIconAnimation!.Enabled);
     }
 
@@ -362,7 +362,7 @@ public class WidgetTests : UiTestBase
         countdown.ShowCountdownOrFinishedText(5_000);
         Assert.True(countdown.CountdownText.Node.IsActiveInTree);
         Assert.False(countdown.FinishedText.Node.IsActiveInTree);
-        Assert.Equal(TimeTexts.GetCountdownText(5_000), countdown.CountdownText.Text);
+        Assert.Equal(TimeFormatter.GetCountdownText(5_000), countdown.CountdownText.Text);
     }
 
     [Theory]
@@ -373,7 +373,7 @@ public class WidgetTests : UiTestBase
     public void ADurationIsFormattedWithItsTwoLargestUnits(long milliseconds, bool useDays, string text)
     {
         const double IgnoredFraction = 0.5;
-        Assert.Equal(text, TimeTexts.GetTwoUnitDurationText(milliseconds / MsPerSecond + IgnoredFraction, useDays));
+        Assert.Equal(text, TimeFormatter.GetTwoUnitDurationText(milliseconds / MsPerSecond + IgnoredFraction, useDays));
     }
 
     [Theory]
@@ -460,7 +460,7 @@ public class WidgetTests : UiTestBase
 
         badge.HideBadge();
         Assert.False(badge.IsBadgeShown());
-        Assert.Equal(0, Tweens.ActiveTweenCount);
+        Assert.Equal(0, ActiveTweens.ActiveTweenCount);
         Assert.Equal(Vector2.One, badge.Badge.Scale);
     }
 

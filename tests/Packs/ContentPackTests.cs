@@ -54,8 +54,8 @@ public sealed class ContentPackTests : IDisposable
     private static string ReplaceInHostUrl(string part, string replacement)
     {
         AppSettings.SettingOverridesByName["AddressableCdnHost"] = DefaultHostUrl;
-        ContentHost.ReplaceDefaultUrl(part, replacement);
-        return ContentHost.Url;
+        ContentPackUrl.ReplaceDefaultUrl(part, replacement);
+        return ContentPackUrl.Url;
     }
 
     [Theory]

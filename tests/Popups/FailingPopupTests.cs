@@ -86,7 +86,7 @@ public class FailingPopupTests : PopupTestBase
         DuePopupOpener.TryOpenDuePopupImmediately();
         Game.RunFor(1);
         Assert.Equal(1, timesOpened);
-        Assert.True(ScreenActivity.IsScreenIdleWithoutPopup);
+        Assert.True(ScreenIdleCheck.IsScreenIdleWithoutPopup);
 
         void CloseAtOnce(BasePopup popup)
         {

@@ -312,7 +312,7 @@ public class PopupStackTests : PopupTestBase
         (int Nodes, int Layers, int Tweens) Count()
         {
             Game.RunFor(1);
-            return (screen.GetSelfAndDescendants().Count(), PopupStack.ActiveLayers.Count, Tweens.ActiveTweenCount);
+            return (screen.GetSelfAndDescendants().Count(), PopupStack.ActiveLayers.Count, ActiveTweens.ActiveTweenCount);
         }
 
         OpenNoticePopup("warm-up").OnCloseClicked();

@@ -469,14 +469,14 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [InlineData(94, 95, 9)]
     [InlineData(5, 8, 0)]
     public void ARacerStandsOnThePlatformForItsProgress(int progress, int goalPoints, int expectedPlatform) =>
-        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(progress, RankWithoutChest, goalPoints));
+        Assert.Equal(expectedPlatform, RacerPositionsInPopup.GetPlatformIndex(progress, RankWithoutChest, goalPoints));
 
     [Theory]
     [InlineData(1, 12)]
     [InlineData(2, 11)]
     [InlineData(3, 10)]
     public void AWinnerStandsOnOneOfTheThreePlatformsBehindTheGoal(int rank, int expectedPlatform) =>
-        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(PointsToFinishSprint, rank, PointsToFinishSprint));
+        Assert.Equal(expectedPlatform, RacerPositionsInPopup.GetPlatformIndex(PointsToFinishSprint, rank, PointsToFinishSprint));
 
     [Fact]
     public void ASprintConfigNeedsAGoalAndThreeChests()
@@ -535,7 +535,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
             SavedRace.BotEntity.Bots[i].Progress = progress;
-        return new RaceSnapshot(handler.Race!, PointsToFinishSprint).Racers;
+        return new RacerPositionsInPopup(handler.Race!, PointsToFinishSprint).Racers;
     }
 
     [Fact]

@@ -96,7 +96,7 @@ public sealed partial class RewardSourceTests
             rewards =>
             {
                 var step = trail.GetUpcomingStep(0)!;
-                step.ProductId = EndlessTreasureTrail.FreeStepProductId;
+                step.ProductId = EndlessTreasureSteps.FreeStepProductId;
                 return WriteRewardsAndGetConfig(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),

@@ -155,7 +155,7 @@ public class LevelUpTests : ScreenTestBase
         var offer = Assert.Single(Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems!);
         Assert.True(offer.Activated);
         Assert.Equal(
-            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
+            TimeFormatter.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
             Node.Root.GetComponentInChildren<ArchiveTaskIcon>()!.CountdownText.Text
         );
     }

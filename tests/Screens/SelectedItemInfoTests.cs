@@ -211,7 +211,7 @@ public class SelectedItemInfoTests : ScreenTestBase
         Game.RunFor(2);
         var secondsLeft = (SavedItemInMiddleCell!.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         Assert.NotEqual(unlockDuration, GetText("Countdown"));
-        Assert.Equal(TimeTexts.GetDurationText(secondsLeft), GetText("Countdown"));
+        Assert.Equal(TimeFormatter.GetDurationText(secondsLeft), GetText("Countdown"));
         Assert.Equal(ChestState.CHARGING, SavedItemInMiddleCell!.ChestState);
     }
 

@@ -543,7 +543,7 @@ public class ShopOfferTests
         Assert.Equal(GetTimeLeft(), icon.CountdownText.Node.GetComponent<Label>()!.Text);
 
         string GetTimeLeft() =>
-            TimeTexts.GetCountdownText(game.ShopState.StarterPackEntity.StarterPackFinishTime - DateUtils.GetCurrentUnixMilliseconds());
+            TimeFormatter.GetCountdownText(game.ShopState.StarterPackEntity.StarterPackFinishTime - DateUtils.GetCurrentUnixMilliseconds());
     }
 
     /// <summary>The popup opens automatically at the start or on the home screen.</summary>
@@ -657,7 +657,7 @@ public class ShopOfferTests
             game.WaitUntilIdle();
             var offer = PopupManager.FindActivePopup<OutOfEnergyPackPopup>()!;
             Assert.Equal(
-                TimeTexts.GetCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: false)),
+                TimeFormatter.GetCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: false)),
                 offer.CountdownView.CountdownText.Text
             );
             game.PressEscape();

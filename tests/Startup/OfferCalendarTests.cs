@@ -61,7 +61,7 @@ public sealed class OfferCalendarTests : IDisposable
     private static IEnumerable<string> FindActiveOfferIds(string offerInCalendar)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
-        SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(offers, CreateCalendar(offerInCalendar), savedOffers: null);
+        SpecialOfferDatesFromCalendar.ScheduleOfferFromFeatureCalendar(offers, CreateCalendar(offerInCalendar), savedOffers: null);
         return offers
             .SpecialOffers.Where(offer =>
                 offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
@@ -152,7 +152,7 @@ public sealed class OfferCalendarTests : IDisposable
         };
         var dateNight =
             themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
-        SpecialOfferScheduler.AdjustOffersToPlayersEventVariants(offers, CreateCalendar("", dateNight));
+        SpecialOfferDatesFromCalendar.AdjustOffersToPlayersEventVariants(offers, CreateCalendar("", dateNight));
         return offers.FeatureOffers;
     }
 }

@@ -104,7 +104,7 @@ public sealed class ServiceFailureTests : IDisposable
         {
             Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
             TakeItemsOfSetFromRewardsArea(HairSetId);
-            TapItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
+            TapItems(_game.Board.Items.Where(item => ItemsWithoutFeatureConfig.FindItemSet(item.Entity.SetID) != null));
         }
     }
 

@@ -431,7 +431,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Start();
         PublishFeature(RemoteFeatures.GoOnlineReminder.Key, new { OnlineLogicStatus = "" });
         _game.Restart();
-        Assert.True(GoOnlineReminderController.Instance!.Config.IsOnlineLogicActive);
+        Assert.True(GoOnlineReminderSettings.Instance!.Config.IsOnlineLogicActive);
     }
 
     private void PublishFeature(string feature, object value) =>

@@ -350,7 +350,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         state.ActiveTasks.AddRange(
             new[] { 40, 9, 5, 8 }.Select(gems => new CustomerTask { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
         );
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         // The cheapest tasks move first, so both easy slots are taken before the task for 9 gems moves.
         Assert.Equal(
@@ -366,7 +366,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 35, maxGemValue: 60)] };
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         // The hard slot is for 30 to 50 gems.
         var cooldown = Assert.Single(state.SlotCooldowns);
@@ -379,7 +379,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 2, maxGemValue: 4)] };
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
         // The cooldown would move to an easy slot, whose shorter cooldown is already over.
         Assert.Empty(state.SlotCooldowns);
     }
@@ -404,7 +404,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var runningCooldown = new TaskSlotCooldown { EndTime = now + 1, GemMin = 1 };
         var state = new SavedTasksEntity { SlotCooldowns = [endedCooldown, runningCooldown] };
 
-        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         Assert.Equal(
             [(Easy, now + EasySlotCooldownSeconds * 1000)],

@@ -72,7 +72,7 @@ public sealed partial class Sprite
     /// <summary>True if a blurry picture may be shown until another thread has rasterized a sharper one.</summary>
     private bool CanIncreaseResolutionLater(float pixelsPerPoint) =>
         PixelPreloader.IsGameWindowOpen
-        && GameThread.IsCurrentThread
+        && GameThreadSynchronizationContext.IsCurrentThread
         && AreaInPoints.Width * AreaInPoints.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundRasterJob;
 
     private SKRect FindAreaAfterCropping()

@@ -40,7 +40,7 @@ public static class App
         SaveTimeoutSecondsWhenClosing = 2,
         MaxFixedUpdatesPerFrame = 50;
 
-    private static GameThread _gameThread = new();
+    private static GameThreadSynchronizationContext _gameThread = new();
     private static AppStartOptions _options = new("");
     private static double _secondsSinceFixedUpdate;
     private static (DateTime UtcNow, double SystemUptime) _clocksAtPreviousFrame;
@@ -87,7 +87,7 @@ public static class App
         CloseWithoutSaving();
         ApplyOptions(options);
         ResetFrameLoop();
-        _gameThread = new GameThread();
+        _gameThread = new GameThreadSynchronizationContext();
         RestoreSynchronizationContext();
         Time.Reset();
         Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
@@ -152,7 +152,7 @@ public static class App
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
         _gameThread.RunPostedCallbacks();
         Async.CompleteDueWaitsInUpdate();
-        Tweens.Update();
+        ActiveTweens.Update();
     }
 
     private static void AnimateComponents()
@@ -161,7 +161,7 @@ public static class App
         ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Animate);
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.LateUpdate);
-        Tweens.UpdateNewTweens();
+        ActiveTweens.UpdateNewTweens();
     }
 
     private static void RunDueFixedUpdates()
@@ -248,10 +248,10 @@ public static class App
 
     private static void DestroyAllNodesAndTweens()
     {
-        Tweens.Reset();
+        ActiveTweens.Reset();
         Node.Root.DestroyChildren();
         // The tweens are reset again, because components may have started new ones while they were being destroyed.
-        Tweens.Reset();
+        ActiveTweens.Reset();
     }
 
     private static void ResetEngine()

@@ -150,7 +150,7 @@ public sealed partial class Node
             component.DestroyComponent();
         _destroyTokenSource?.Cancel();
         if (HasTweens)
-            Tweens.KillTweensOwnedBy(this);
+            ActiveTweens.KillTweensOwnedBy(this);
     }
 
     public void DestroyChildren()

@@ -112,7 +112,7 @@ public static class NodeTweens
         public Tween ShakeRotation(float degrees, float seconds, int swingsPerSecond = 10) =>
             node.PunchRotation(degrees, seconds, swingsPerSecond);
 
-        public void KillTweens(bool complete = false) => Tweens.KillByTarget(node, complete);
+        public void KillTweens(bool complete = false) => ActiveTweens.KillByTarget(node, complete);
     }
 
     private static Tween CreateJump(

@@ -22,7 +22,7 @@ public abstract partial class Tween
         Target = target ?? owner;
         if (owner is not null)
             owner.HasTweens = true;
-        Tweens.Add(this);
+        ActiveTweens.Add(this);
     }
 
     /// <summary>The duration of one round, without the delay.</summary>
@@ -35,7 +35,7 @@ public abstract partial class Tween
     public bool IsRunning => !IsKilled && !IsComplete && !IsPaused;
     public float PlaybackSpeed { get; set; } = 1f;
 
-    /// <summary>The object by which methods such as <see cref="Tweens.KillByTarget"/> find the tween.</summary>
+    /// <summary>The object by which methods such as <see cref="ActiveTweens.KillByTarget"/> find the tween.</summary>
     public object? Target { get; internal set; }
 
     internal Node? Owner { get; private set; }

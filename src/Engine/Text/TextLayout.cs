@@ -120,9 +120,9 @@ internal sealed class TextLayout
         {
             if (glyphs[i].CodePoint == '\n')
                 return (i + 1, BreaksWord: false, BreaksPhrase: false);
-            if (i > start && LineBreaks.CanBreakLineAt(glyphs, i))
+            if (i > start && LineBreakRules.CanBreakLineAt(glyphs, i))
                 lastBreak = i;
-            else if (i > start && LineBreaks.CanSplitJapanesePhraseBetween(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
+            else if (i > start && LineBreakRules.CanSplitJapanesePhraseBetween(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
                 lastBreakInPhrase = i;
             x += glyphs[i].Advance;
             const float RoundingTolerance = 1e-3f;

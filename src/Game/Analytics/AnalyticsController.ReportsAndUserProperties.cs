@@ -40,7 +40,7 @@ public sealed partial class AnalyticsController
         SetUserProperty("zq_is_tester", ToZeroOrOne(analytics?.IsTester == true));
         if (CurrentGame.Player is { } player)
             SetUserPropertiesFromPlayer(player, analytics);
-        if (GoOnlineReminderController.Instance is { } online)
+        if (GoOnlineReminderSettings.Instance is { } online)
             SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
     }
 

@@ -37,7 +37,7 @@ public static class ClockCheats
     internal static string DescribeClockOffset(string offsetKey)
     {
         var seconds = Store.GetInt(offsetKey);
-        var length = TimeTexts.GetDurationTextWithSpaces(Math.Abs(seconds)).Trim();
+        var length = TimeFormatter.GetDurationTextWithSpaces(Math.Abs(seconds)).Trim();
         return (seconds < 0 ? "before " : "after ") + (length == "" ? "0" : length);
     }
 }

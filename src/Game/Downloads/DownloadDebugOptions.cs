@@ -30,14 +30,14 @@ public sealed partial class DebugOptions
     {
         if (AdressableQaBaseUrl == "")
             throw new CheatRefusedException("AdressableQaBaseUrl is empty");
-        ContentHost.ReplaceDefaultUrl(AddressableProdBaseUrl, AdressableQaBaseUrl);
+        ContentPackUrl.ReplaceDefaultUrl(AddressableProdBaseUrl, AdressableQaBaseUrl);
         LogManager.LogAlways("Addressable QA Environment will be active in the next session.");
     }
 
     [Option(ContentHostMenuGroup)]
     public void DisableAddressableQaEnvironment()
     {
-        ContentHost.RestoreDefaultUrl();
+        ContentPackUrl.RestoreDefaultUrl();
         LogManager.LogAlways("Addressable QA Environment will be deactivated in the next session.");
     }
 }

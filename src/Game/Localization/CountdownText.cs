@@ -13,7 +13,7 @@ public sealed class CountdownText : Component
         if (_shownSeconds == milliseconds / 1000)
             return;
         _shownSeconds = milliseconds / 1000;
-        string time = TimeTexts.GetCountdownText(milliseconds);
+        string time = TimeFormatter.GetCountdownText(milliseconds);
         Node.GetComponent<Label>()!.Text = FormatTextKey == "" ? time : Localizer.GetText(FormatTextKey, time);
     }
 }

@@ -9,7 +9,7 @@ internal static class CurrentGame
 
     public static PlayerSave? Player => GameRoot.Instance?.PlayerSave;
 
-    public static ProgramSession ProgramSession => StateKeptDuringRestart.ProgramSession;
+    public static ProgramSession ProgramSession => RestartTransition.ProgramSession;
 
     public static int PlayerLevel => Player?.User.Level ?? 1;
 

@@ -23,7 +23,7 @@ public static partial class PopupManager
     /// </summary>
     public static bool TryOpenDuePopup()
     {
-        if (!ScreenActivity.IsScreenIdleWithoutPopup)
+        if (!ScreenIdleCheck.IsScreenIdleWithoutPopup)
         {
             _isPopupCheckPending = true;
             return false;

@@ -39,7 +39,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         if (Rewards.Count == 0)
             return;
         await Async.WaitUntil(
-            () => IAPController.CanGrantPurchases() && ScreenActivity.IsScreenIdleWithoutPopup,
+            () => IAPController.CanGrantPurchases() && ScreenIdleCheck.IsScreenIdleWithoutPopup,
             GameRoot.Instance.DestroyToken
         );
         ShowThenFly(options);

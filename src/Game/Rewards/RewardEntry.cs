@@ -23,7 +23,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
             field
             ?? Kind switch
             {
-                RewardKind.Collectable => DisplayedCurrency.FindById(Id)?.Sprite,
+                RewardKind.Collectable => CurrencyKind.FindById(Id)?.Sprite,
                 RewardKind.Booster => RewardExtensions.GetBoosterSprite(Id),
                 RewardKind.Item => RewardExtensions.GetItemSprite(Id, ItemLevel),
                 RewardKind.UnlimitedEnergy => Sprite.Get("energy-unlimited"),
@@ -44,7 +44,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
             {
                 _ when AmountWeights is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
                 RewardKind.Collectable => $"{Amount}",
-                RewardKind.UnlimitedEnergy => TimeTexts.GetTwoUnitDurationText(Amount, showsDays: false).Trim(),
+                RewardKind.UnlimitedEnergy => TimeFormatter.GetTwoUnitDurationText(Amount, showsDays: false).Trim(),
                 _ => Amount > 1 ? $"x{Amount}" : "",
             };
         init;

@@ -73,7 +73,7 @@ public static class GameBoot
     {
         foreach (var assembly in GameAssemblies)
             ViewFactory.RegisterClassesForViews(assembly);
-        ContentPacks.Initialize(ContentHost.Url, ContentPackFileReadersByFolder);
+        ContentPacks.Initialize(ContentPackUrl.Url, ContentPackFileReadersByFolder);
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
         Scenes.Load(GameScenes.GetViewName(GameScenes.CompanySplashSceneIndex));
@@ -87,7 +87,7 @@ public static class GameBoot
     {
         ResetStateOfPreviousGame();
         StartGame();
-        StateKeptDuringRestart.FadeOutScreenshotAfterRestart().FireAndForget();
+        RestartTransition.FadeOutScreenshotAfterRestart().FireAndForget();
     }
 
     /// <summary>
@@ -99,11 +99,11 @@ public static class GameBoot
         RemoteConfigEngine.Destroy();
         AnalyticsEventCollector.Destroy();
         BoardDataLoader.ClearCache();
-        ItemsOfUnavailableFeatures.ClearItemSetCache();
+        ItemsWithoutFeatureConfig.ClearItemSetCache();
         SeasonThemeLoader.ClearCache();
-        if (StateKeptDuringRestart.IsProgramSessionContinued)
+        if (RestartTransition.IsProgramSessionContinued)
             return;
-        StateKeptDuringRestart.EndProgramSession();
+        RestartTransition.EndProgramSession();
         BackendClient.ResetBackend();
     }
 

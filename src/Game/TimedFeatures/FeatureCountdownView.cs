@@ -17,7 +17,7 @@ public sealed class FeatureCountdownView : Component
         if (remainingMs < 0)
             ShowZeroAndStopClockIcon();
         else if (SetShownSecondsIfChanged(remainingMs))
-            CountdownText.Text = TimeTexts.GetCountdownText(remainingMs);
+            CountdownText.Text = TimeFormatter.GetCountdownText(remainingMs);
     }
 
     /// <summary>Shows the time in two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
@@ -26,7 +26,7 @@ public sealed class FeatureCountdownView : Component
         if (remainingMs < 0)
             ClockIconAnimation?.Enabled = false;
         if (SetShownSecondsIfChanged(remainingMs))
-            CountdownText.Text = TimeTexts.GetZeroPaddedCountdownText(remainingMs);
+            CountdownText.Text = TimeFormatter.GetZeroPaddedCountdownText(remainingMs);
     }
 
     public void ShowZeroAndStopClockIcon()

@@ -76,7 +76,7 @@ public sealed class AnimationPreset
     /// </summary>
     public static void ShakeToShowNodeIsLocked(Node node)
     {
-        if (!Tweens.IsTargetAnimated(node))
+        if (!ActiveTweens.IsTargetAnimated(node))
             GetByName("Refuse").StartAnimation(node);
     }
 

@@ -15,7 +15,7 @@ public static class PictureHighlight
         if (!picture.IsAlive())
             return;
         var key = (picture, nameof(Picture.Brightness));
-        Tweens.KillByTarget(key);
+        ActiveTweens.KillByTarget(key);
         picture.Brightness = 1 + from;
         Tween.AnimateValue(1 + from, 1 + to, 0.4f, value => picture.Brightness = value, picture.Node).SetEase(Ease.OutCubic).SetTarget(key);
     }

@@ -25,11 +25,11 @@ public abstract partial class ProgressBarBase
 
     public void AnimateToMax(Options? options = null) => AnimateToValue(MaxValue, options);
 
-    public bool IsAnimating() => Tweens.IsTargetAnimated(this);
+    public bool IsAnimating() => ActiveTweens.IsTargetAnimated(this);
 
     public void EndAnimation()
     {
-        Tweens.KillByTarget(this);
+        ActiveTweens.KillByTarget(this);
         DustParticles?.Stop();
         SetParticlesActive(false);
     }

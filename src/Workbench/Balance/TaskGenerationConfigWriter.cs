@@ -10,7 +10,9 @@ internal sealed class TaskGenerationConfigWriter
 
     private static readonly string ConfigFilePath = BuiltInConfigFiles.GetPath("default_dynamic_board_task_config");
 
-    private readonly TaskGenerationPlan _taskGenerationPlan = Assets.ReadJson<TaskGenerationPlan>("tasks/generation.json");
+    private readonly TaskGenerationBalanceValues _taskGenerationPlan = Assets.ReadJson<TaskGenerationBalanceValues>(
+        "tasks/generation.json"
+    );
     private readonly BoardData _board;
     private readonly TaskGenerator _taskGenerator;
 
@@ -160,7 +162,7 @@ internal sealed class TaskGenerationConfigWriter
             select (item.ToString(), getValue(new(set.Set, item.Level)))
         );
 
-    private object CreateIntroConfig(TaskGenerationPlan.IntroTasks intro)
+    private object CreateIntroConfig(TaskGenerationBalanceValues.IntroTasks intro)
     {
         var tasks = intro.Tasks.Select(goals => goals.Split(' ').Select(ItemKeyConverter.ParseItemInfo).ToList()).ToList();
         return new
@@ -202,7 +204,7 @@ internal sealed class TaskGenerationConfigWriter
         };
     }
 
-    private object CreatePlayerLevelConfig(TaskGenerationPlan.PlayerLevelSettings settings) =>
+    private object CreatePlayerLevelConfig(TaskGenerationBalanceValues.PlayerLevelSettings settings) =>
         new
         {
             Level = settings.From,

@@ -33,7 +33,7 @@ internal static class ContentReferenceChecks
         ("shop/*", typeof(IAPPackagesConfig), null),
         ("startup/game.json", typeof(GameConfig), null),
         ("tasks/customers.json", typeof(CustomerFigureData), null),
-        ("tasks/generation.json", typeof(TaskGenerationPlan), null),
+        ("tasks/generation.json", typeof(TaskGenerationBalanceValues), null),
         ("tasks/plan.json", typeof(DesignedTaskListBuilder), null),
         ("tasks/story.json", typeof(StoryData), null),
         ("tasks/timed.json", typeof(TimeLimitedTaskData), null),

@@ -54,7 +54,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     public void Show()
     {
         _boosterButton!.SetChoosingTarget(true);
-        Tweens.KillByTarget(PopupGroup);
+        ActiveTweens.KillByTarget(PopupGroup);
         Node.SetActive(true);
         PopupGroup.Alpha = 1;
         PopupGroup.BlocksPointer = true;

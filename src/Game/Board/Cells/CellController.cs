@@ -142,7 +142,7 @@ public abstract class CellControllerBase : Component
 
     private static void FadeHighlight(Picture highlight, bool isShown, float seconds)
     {
-        Tweens.KillByTarget(highlight);
+        ActiveTweens.KillByTarget(highlight);
         if (isShown)
             highlight.Node.Active = true;
         highlight.Fade(isShown ? 1 : 0, seconds).OnComplete(() => highlight.Node.Active = isShown);

@@ -12,7 +12,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         ReportItemAction(ItemPointerInput.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
         RemoveItem(item);
 
-        var currency = DisplayedCurrency.FindById(currencyData.SetID);
+        var currency = CurrencyKind.FindById(currencyData.SetID);
         if (currency != null)
             AddCurrencyAndPrepareLevelUp(currency.Value, amount, sources);
         EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));
@@ -27,7 +27,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         return sources;
     }
 
-    private void AddCurrencyAndPrepareLevelUp(DisplayedCurrency currency, int currencyAmount, CurrencySourceBreakdown sources)
+    private void AddCurrencyAndPrepareLevelUp(CurrencyKind currency, int currencyAmount, CurrencySourceBreakdown sources)
     {
         var isEnergy = currency.Currency == CollectableType.Energy;
         var reasons = sources

@@ -11,7 +11,7 @@ public partial class ItemController
         var isSellingUnlocked = Board.IsEventBoard || User.Level >= 2;
         if (!isSellingUnlocked || Entity.IsInJellyOrBubbleOrBox() || Data is PlaceholderBoardItem)
             return false;
-        if (ItemsOfUnavailableFeatures.FindItemSet(Entity.SetID) != null)
+        if (ItemsWithoutFeatureConfig.FindItemSet(Entity.SetID) != null)
             return false;
         if (Data is PerishableSpawnerBoardItem && ItemSetIDs.IsHamper(Data.SetID))
             return true;

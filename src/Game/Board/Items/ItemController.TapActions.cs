@@ -45,7 +45,7 @@ public partial class ItemController
 
     private void UseItem()
     {
-        if (ItemsOfUnavailableFeatures.FindItemSet(Entity.SetID) != null)
+        if (ItemsWithoutFeatureConfig.FindItemSet(Entity.SetID) != null)
             return;
         switch (Data)
         {

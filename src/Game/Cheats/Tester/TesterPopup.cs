@@ -46,7 +46,7 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        TimeUntilUpdateText.Text = TimeTexts.GetDurationTextWithSpaces(
+        TimeUntilUpdateText.Text = TimeFormatter.GetDurationTextWithSpaces(
             Math.Max(0, _featureStateCountdown?.GetSecondsUntilFeatureStateChanges() ?? 0)
         );
     }

@@ -62,7 +62,7 @@ public sealed class CalendarDayCell : Component
     {
         if (Status == CalendarDayStatus.Claimable)
             DayClicked?.Invoke(this);
-        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsTargetAnimated(WrappedGift))
+        else if (Status != CalendarDayStatus.Claimed && !ActiveTweens.IsTargetAnimated(WrappedGift))
             WrappedGift.PunchRotation(12, 0.4f);
     }
 

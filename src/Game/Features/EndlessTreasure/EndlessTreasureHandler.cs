@@ -68,10 +68,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private List<RewardBundleData> StepsOfferedToPlayer => _stepsOfferedToPlayer ??= CreateStepsOfferedToPlayer(PackageIdsOnSale);
 
-    private EndlessTreasureTrail CurrentTrail =>
+    private EndlessTreasureSteps CurrentTrail =>
         IsFashionTrail
-            ? EndlessTreasureTrail.CreateFashionTrail(Config, User.EndlessTreasureSteps)
-            : EndlessTreasureTrail.CreateStandardTrail(Config, User.EndlessTreasureSteps);
+            ? EndlessTreasureSteps.CreateFashionTrail(Config, User.EndlessTreasureSteps)
+            : EndlessTreasureSteps.CreateStandardTrail(Config, User.EndlessTreasureSteps);
 
     /// <summary>
     /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
@@ -331,7 +331,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private static bool IsPackageOfStepOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
-    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrail.FreeStepProductId;
+    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureSteps.FreeStepProductId;
 
     private void MoveToNextStep()
     {

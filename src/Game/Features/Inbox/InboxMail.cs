@@ -9,7 +9,7 @@ public sealed class InboxMail(Coupon coupon)
 
     public string GetMailDescriptionText() => GetCustomOrDefaultText(coupon.CustomDescription?.Text, "key_inbox_mail_text");
 
-    public string GetMailDateText() => TimeTexts.GetDateText(coupon.CreatedAt);
+    public string GetMailDateText() => TimeFormatter.GetDateText(coupon.CreatedAt);
 
     public bool IsGiftMail() => coupon.HasReward();
 

@@ -51,7 +51,7 @@ public abstract partial class RaceHandler
     {
         var goal = CurrentStepData?.NeededPoint ?? 0;
         var missingPoints = goal - PointsInCurrentStep;
-        var tenth = goal / RaceSnapshot.PlatformCountBeforeChests;
+        var tenth = goal / RacerPositionsInPopup.PlatformCountBeforeChests;
         if (tenth == 0)
             return (0, PointsInCurrentStep, missingPoints);
         var progressInTenth = PointsInCurrentStep == goal ? PointsInCurrentStep : PointsInCurrentStep % tenth;

@@ -22,7 +22,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     protected RaceContent RaceContent => RaceHandler.Content;
 
-    protected RaceSnapshot RaceSnapshot { get; private set; } = null!;
+    protected RacerPositionsInPopup RaceSnapshot { get; private set; } = null!;
 
     protected override Node? FindTutorialTarget(TutorialStepId step) =>
         step switch
@@ -66,7 +66,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
     {
         foreach (var (i, chest) in Chests.Index())
         {
-            var chestPlatform = RaceSnapshot.GoldChestPlatformIndex - i;
+            var chestPlatform = RacerPositionsInPopup.GoldChestPlatformIndex - i;
             var isTaken = RaceSnapshot.Racers.Any(racer => racer.PlatformIndexBeforeMove == chestPlatform);
             chest.Initialize(RaceHandler.GetChestRewardForRank(i + 1), isTaken);
         }

@@ -49,7 +49,7 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
         if (!isFull)
             GemCountOrCountdownText.Text = $"{gems}";
         else if (remainingMs != null)
-            GemCountOrCountdownText.Text = TimeTexts.GetCountdownText(remainingMs.Value);
+            GemCountOrCountdownText.Text = TimeFormatter.GetCountdownText(remainingMs.Value);
         else
             GemCountOrCountdownText.Text = Localizer.GetText("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);

@@ -97,7 +97,7 @@ public partial class BoardData
         {
             CollectableType.Coin => CoinCollectableSprite,
             CollectableType.Gem => GemCollectableSprite,
-            CollectableType.XP => new DisplayedCurrency(CollectableType.XP).Sprite,
+            CollectableType.XP => new CurrencyKind(CollectableType.XP).Sprite,
             _ => EnergyCollectableSprite,
         };
 

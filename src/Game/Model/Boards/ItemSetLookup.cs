@@ -51,7 +51,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         foreach (var dictionary in FeatureItemSetsById)
             if (TryGetItemSetFromDictionary(dictionary, itemSetId, out setData))
                 return true;
-        setData = ItemsOfUnavailableFeatures.FindItemSet(itemSetId);
+        setData = ItemsWithoutFeatureConfig.FindItemSet(itemSetId);
         return setData != null;
     }
 

@@ -134,7 +134,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         EnergyCountdownIcon.SetActive(!isFull);
         EnergyCountdownText.Text = isFull
             ? LocalizedTexts.Get("key_energy_full")
-            : Localizer.GetText("key_energy_next", TimeTexts.GetDurationText(seconds));
+            : Localizer.GetText("key_energy_next", TimeFormatter.GetDurationText(seconds));
     }
 
     private void OnOpened()

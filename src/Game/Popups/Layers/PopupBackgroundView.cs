@@ -24,7 +24,7 @@ public sealed class PopupBackgroundView : Component
     public void SetAlpha(float alpha)
     {
         Node.KillTweens();
-        Tweens.KillByTarget(DimPicture);
+        ActiveTweens.KillByTarget(DimPicture);
         DimPicture.Alpha = alpha;
     }
 

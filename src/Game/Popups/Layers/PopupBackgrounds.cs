@@ -57,7 +57,7 @@ public sealed class PopupBackgrounds : Component
     {
         // The alpha must be read first, because the next line ends the fade.
         var lastAlpha = FadingOutBackground.Alpha;
-        Tweens.KillByTarget(FadingOutBackground, complete: true);
+        ActiveTweens.KillByTarget(FadingOutBackground, complete: true);
         return lastAlpha;
     }
 
@@ -84,7 +84,7 @@ public sealed class PopupBackgrounds : Component
             SortingLayer.Popup,
             Sorting.GetLayerAndOrder(view.Node).Order - 1
         );
-        Tweens.KillByTarget(FadingOutBackground);
+        ActiveTweens.KillByTarget(FadingOutBackground);
         // If two popups close at the same time, the fade starts with the darker of their backgrounds.
         FadingOutBackground.Color = view.DimPicture.Color.WithAlpha(MathF.Max(FadingOutBackground.Alpha, view.DimPicture.Alpha));
         FadingOutBackground.Fade(0, PopupCloseAnimation.DurationSeconds).SetEase(Ease.InOutSine);

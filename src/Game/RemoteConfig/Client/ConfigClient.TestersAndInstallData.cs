@@ -18,7 +18,7 @@ public static partial class ConfigClient
         analytics.AddMissingExperimentNamespaces();
         if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
-        var isNewSession = isFirstSession || !StateKeptDuringRestart.IsProgramSessionContinued;
+        var isNewSession = isFirstSession || !RestartTransition.IsProgramSessionContinued;
         if (isNewSession)
         {
             analytics.IsFirstSession = isFirstSession;

@@ -15,7 +15,7 @@ public sealed class AnimatedEpisodeCreationData
             reward.Kind switch
             {
                 RewardKind.UnlimitedEnergy => "unlimited",
-                RewardKind.Collectable => $"currency_{DisplayedCurrency.FindById(reward.Id)?.Currency}".ToLowerInvariant(),
+                RewardKind.Collectable => $"currency_{CurrencyKind.FindById(reward.Id)?.Currency}".ToLowerInvariant(),
                 RewardKind.Item => $"{reward.Id}_{reward.ItemLevel}",
                 _ => "default",
             },

@@ -65,10 +65,10 @@ public sealed class CurrencyCounters
     /// Registers a change of a saved amount that the counter does not show yet. Later calls of the Show…Change methods must add up to the
     /// same change.
     /// </summary>
-    public void AddInFlightChange(DisplayedCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
+    public void AddInFlightChange(CurrencyKind currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
     /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
-    public void AddDestroyedPieceToCounter(DisplayedCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
+    public void AddDestroyedPieceToCounter(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
     /// <summary>
     /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
@@ -126,7 +126,7 @@ public sealed class CurrencyCounters
         ShowCoinChange(0);
     }
 
-    private InFlightAmounts GetInFlightAmounts(DisplayedCurrency currency) =>
+    private InFlightAmounts GetInFlightAmounts(CurrencyKind currency) =>
         currency.Currency switch
         {
             CollectableType.Energy => currency.IsEventEnergy ? _eventEnergyInFlight : _energyInFlight,

@@ -30,7 +30,7 @@ public sealed class FlyingBoardReward : FlyingObject
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * BurstScaleOnEventBoard };
-        if (DisplayedCurrency.FindById(currencyItem.SetID) is not { } currency)
+        if (CurrencyKind.FindById(currencyItem.SetID) is not { } currency)
         {
             InitializeForOtherCollectable(currencyItem, piece, burst);
             return;
@@ -133,7 +133,7 @@ public sealed class FlyingBoardReward : FlyingObject
         return foundIcon;
     }
 
-    private void AddToCounter(RewardPiece piece, DisplayedCurrency currency, bool isLevelingUp)
+    private void AddToCounter(RewardPiece piece, CurrencyKind currency, bool isLevelingUp)
     {
         LandedCurrencyHandler.AddToCounter(currency, piece.Amount, isAtHome: false, isLevelingUp);
         if (!IsLandingSoundMuted)

@@ -55,7 +55,7 @@ public abstract class FlyingObject : GameComponent
     /// <summary>The icon on the task strip that this object flies to, and the icon's position when the flight started.</summary>
     private (Node Icon, Vector2 StartPosition)? _followedTaskStripTarget;
     private Vector2 _targetMovementOnTaskStrip;
-    private (DisplayedCurrency Currency, int Amount)? _carriedCurrency;
+    private (CurrencyKind Currency, int Amount)? _carriedCurrency;
 
     public static int FlyingObjectCount => FlyingObjects.Count;
 
@@ -116,12 +116,12 @@ public abstract class FlyingObject : GameComponent
     {
         Picture.Sprite = sprite;
         Picture.Node.SetScale(CurrencyPieceScale);
-        if (sprite == new DisplayedCurrency(CollectableType.Coin).Sprite)
+        if (sprite == new CurrencyKind(CollectableType.Coin).Sprite)
             CoinSpinAnimation.StartAnimation();
     }
 
     /// <summary>Stores the amount that this piece will add to its counter. The counter gets it even if the piece is destroyed.</summary>
-    protected void SetCarriedCurrency(DisplayedCurrency currency, int amount) => _carriedCurrency = (currency, amount);
+    protected void SetCarriedCurrency(CurrencyKind currency, int amount) => _carriedCurrency = (currency, amount);
 
     protected void StartFlight(Func<Task> playFlight, Action landingEffect)
     {

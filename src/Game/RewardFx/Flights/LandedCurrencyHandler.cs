@@ -15,7 +15,7 @@ public static class LandedCurrencyHandler
     /// Adds a landed piece to its counter and plays the landing sound. After the last experience star, the chest of a completed level
     /// opens.
     /// </summary>
-    public static void AddToCounterWithSound(DisplayedCurrency currency, int amount, bool isAtHome, bool isLastPiece = true)
+    public static void AddToCounterWithSound(CurrencyKind currency, int amount, bool isAtHome, bool isLastPiece = true)
     {
         AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
         SoundEffects.Play(GetLandingSound(currency.Currency));
@@ -24,7 +24,7 @@ public static class LandedCurrencyHandler
     }
 
     /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>
-    public static void AddToCounter(DisplayedCurrency currency, int amount, bool isAtHome, bool isLevelingUp)
+    public static void AddToCounter(CurrencyKind currency, int amount, bool isAtHome, bool isLevelingUp)
     {
         ShowChangeInCounter(currency, amount, isAtHome ? CounterHit.AtHome : CounterHit.OnBoard, isLevelingUp);
         var targets = GameRoot.Instance!.RewardFlights.FlightTargets;
@@ -34,7 +34,7 @@ public static class LandedCurrencyHandler
             targets.PulseTargetHitByReward(targets.BoardHomeButton);
     }
 
-    private static void ShowChangeInCounter(DisplayedCurrency currency, int amount, CounterHit animatedCounter, bool isLevelingUp)
+    private static void ShowChangeInCounter(CurrencyKind currency, int amount, CounterHit animatedCounter, bool isLevelingUp)
     {
         switch (currency.Currency)
         {

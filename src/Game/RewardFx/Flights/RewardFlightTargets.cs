@@ -39,7 +39,7 @@ public sealed class RewardFlightTargets
     {
         if (reward.Kind == RewardKind.Collectable)
         {
-            var currency = DisplayedCurrency.FindById(reward.Id);
+            var currency = CurrencyKind.FindById(reward.Id);
             return currency is null ? null : GetCounterNode(currency.Value, isAtHome);
         }
         if (reward.Kind == RewardKind.UnlimitedEnergy)
@@ -54,7 +54,7 @@ public sealed class RewardFlightTargets
     }
 
     /// <summary>Returns the counter of a currency. If the event board has none, returns the home button.</summary>
-    public Node? GetCounterNode(DisplayedCurrency currency, bool isAtHome) =>
+    public Node? GetCounterNode(CurrencyKind currency, bool isAtHome) =>
         currency.Currency switch
         {
             _ when !isAtHome && !currency.HasCounterOnShownBoard => BoardHomeButton,

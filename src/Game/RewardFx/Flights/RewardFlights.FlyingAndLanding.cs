@@ -13,7 +13,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
 
     /// <summary>Lets pieces of a currency fly to their counter. If the pieces cannot fly, the whole amount is added at once.</summary>
     public void FlyCurrencyPieces(
-        DisplayedCurrency currency,
+        CurrencyKind currency,
         IEnumerable<RewardPiece> pieces,
         Vector2 startPosition,
         RewardFlightGroup? flightGroup = null
@@ -58,7 +58,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
 
     private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup flightGroup)
     {
-        if (DisplayedCurrency.FindById(reward.Id) is not { } currency)
+        if (CurrencyKind.FindById(reward.Id) is not { } currency)
             return;
         if (RewardLayer.LayerNode is { } layer)
             FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);

@@ -37,7 +37,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         foreach (var reward in _queuedRewards)
         {
-            if (reward.Kind == RewardKind.Collectable && DisplayedCurrency.FindById(reward.Id) is { } currency)
+            if (reward.Kind == RewardKind.Collectable && CurrencyKind.FindById(reward.Id) is { } currency)
                 CurrentGame.CurrencyCounters?.AddDestroyedPieceToCounter(currency, reward.Amount);
         }
         _queuedRewards.Clear();
@@ -120,7 +120,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             || _queuedRewards.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || gameRoot.PendingLevelUpChest is not null
-            || !ScreenActivity.IsScreenIdleWithoutPopup;
+            || !ScreenIdleCheck.IsScreenIdleWithoutPopup;
         gameRoot.CurrencyCounters.CorrectWrongCounters(areRewardsPending, Time.DeltaSeconds);
     }
 }

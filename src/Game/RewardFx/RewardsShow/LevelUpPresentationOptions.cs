@@ -77,7 +77,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     private static int GetDisplayOrder(RewardEntry reward) =>
         reward.Kind switch
         {
-            RewardKind.Collectable => DisplayedCurrency.FindById(reward.Id)?.Currency switch
+            RewardKind.Collectable => CurrencyKind.FindById(reward.Id)?.Currency switch
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,
@@ -94,7 +94,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     /// </summary>
     private void SubtractChestCurrenciesFromCounters(CurrencyCounters counters)
     {
-        counters.AddInFlightChange(DisplayedCurrency.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);
+        counters.AddInFlightChange(CurrencyKind.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);
         counters.AddInFlightChange(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
         counters.AddInFlightChange(CollectableType.Gem, Chest.ChestContents.MaxGemCount);
     }

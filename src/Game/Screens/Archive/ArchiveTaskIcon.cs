@@ -30,7 +30,7 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
         if (seconds == _countdownSeconds)
             return;
         _countdownSeconds = seconds;
-        CountdownText.Text = TimeTexts.GetCountdownText(seconds * 1000);
+        CountdownText.Text = TimeFormatter.GetCountdownText(seconds * 1000);
     }
 
     protected override void OnClicked()

@@ -55,7 +55,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         await PlayIconAnimations(firstIcon);
         // Waits until everything that the player may have opened during the icon animations is closed. Stops if the player has left the
         // home screen.
-        await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
+        await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
         if (DiscoveryBoxIcon.DidLastPlayerLevelCountTowardsBox)

@@ -46,7 +46,7 @@ public partial class LevelUpController
     public async Task OpenLevelUpPopupWhenIdle()
     {
         await Async.WaitUntil(
-            () => !IsLevelUpPopupPending || (ScreenActivity.IsScreenIdleWithoutPopup && !GameRoot.Instance.RewardFlights.AreRewardsFlying),
+            () => !IsLevelUpPopupPending || (ScreenIdleCheck.IsScreenIdleWithoutPopup && !GameRoot.Instance.RewardFlights.AreRewardsFlying),
             DestroyToken
         );
         if (IsLevelUpPopupPending)

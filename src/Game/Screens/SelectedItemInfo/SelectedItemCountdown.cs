@@ -13,7 +13,7 @@ public class SelectedItemCountdown : Component
     {
         ShowClock(seconds, isRunning);
         if (TryChangeShownTime(seconds, isSecondsOnly: false))
-            CountdownText.Text = TimeTexts.GetDurationText(seconds);
+            CountdownText.Text = TimeFormatter.GetDurationText(seconds);
     }
 
     public void ShowRemainingTimeInSeconds(long seconds)

@@ -91,7 +91,7 @@ public partial class SelectedItemInfoController
     private string? GetHintTextKey(BoardItemData data, ItemEntity entity) =>
         data switch
         {
-            _ when ItemsOfUnavailableFeatures.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
+            _ when ItemsWithoutFeatureConfig.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
             MachineBoardItem or ChargeableBoardItem => "key_info_feedhint",
             CollectableBoardItem or EventCurrencyBoardItem when !entity.IsJelly => "key_info_collecthint",
             TapSpawnerBoardItem

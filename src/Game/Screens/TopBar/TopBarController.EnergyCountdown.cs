@@ -53,7 +53,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
         if (seconds == _shownCountdownSeconds)
             return;
         _shownCountdownSeconds = seconds;
-        EnergyCountdownText.Text = TimeTexts.GetDurationText(seconds);
+        EnergyCountdownText.Text = TimeFormatter.GetDurationText(seconds);
     }
 
     /// <summary>Ends unlimited energy when its time is over. This is the only place that does so.</summary>

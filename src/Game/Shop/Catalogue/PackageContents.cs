@@ -183,7 +183,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 reward.Kind switch
                 {
                     RewardKind.Item => RewardExtensions.FindFeatureThatStoresItem(reward.Id) == null,
-                    RewardKind.Collectable => DisplayedCurrency.FindById(reward.Id) != null,
+                    RewardKind.Collectable => CurrencyKind.FindById(reward.Id) != null,
                     RewardKind.RecurringEventCurrency => false,
                     _ => true,
                 }

@@ -110,7 +110,7 @@ public sealed class FirstScreenOpener
     /// because only the home screen can show it again.
     /// </summary>
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
-        (playerSave.ShouldOpenBoardAtGameStart() || StateKeptDuringRestart.WasBoardShownBeforeRestart)
+        (playerSave.ShouldOpenBoardAtGameStart() || RestartTransition.WasBoardShownBeforeRestart)
         && GameRoot.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex
         && !playerSave.User.TempLevelUpPopupInfo.Set;
 

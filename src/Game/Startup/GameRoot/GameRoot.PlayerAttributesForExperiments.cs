@@ -105,7 +105,7 @@ public sealed partial class GameRoot
             [CustomUserAttributeNames.AvgSessionLength] = history?.AvgSessionLength ?? 0,
             [CustomUserAttributeNames.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
             [CustomUserAttributeNames.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
-            [CustomUserAttributeNames.LocalAbTestGroup] = ExperimentGroup.SavedRandomGroupingValue,
+            [CustomUserAttributeNames.LocalAbTestGroup] = RandomGroupingValue.SavedRandomGroupingValue,
             [CustomUserAttributeNames.PlayerLevelAtVersion400] = levelAtVersion4Start,
             [CustomUserAttributeNames.DeviceScore] = deviceScore,
             [CustomUserAttributeNames.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),

@@ -14,7 +14,7 @@ public sealed partial class GameRoot
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = InputBlocker.Block(this);
         _isRestarting = true;
-        StateKeptDuringRestart.SaveScreenshotBeforeRestart(SplashScreen.Node, isBoardShown: false, continuesProgramSession: true);
+        RestartTransition.SaveScreenshotBeforeRestart(SplashScreen.Node, isBoardShown: false, continuesProgramSession: true);
         App.RequestRestart();
     }
 

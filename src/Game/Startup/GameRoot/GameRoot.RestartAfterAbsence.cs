@@ -27,6 +27,6 @@ public sealed partial class GameRoot
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;
         var isMainBoardShown = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
-        StateKeptDuringRestart.SaveScreenshotBeforeRestart(SplashScreen.Node, isMainBoardShown, continuesProgramSession: false);
+        RestartTransition.SaveScreenshotBeforeRestart(SplashScreen.Node, isMainBoardShown, continuesProgramSession: false);
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class GameRoot
         var session = CurrentGame.ProgramSession;
         if (!session.IsRecoveredSaveWarningDue && !session.IsNewerSaveWarningDue)
             return;
-        await Async.WaitUntil(() => IsMainSceneStarted && ScreenActivity.IsScreenIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
+        await Async.WaitUntil(() => IsMainSceneStarted && ScreenIdleCheck.IsScreenIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
         var isRecovered = session.IsRecoveredSaveWarningDue;
         session.IsRecoveredSaveWarningDue = session.IsNewerSaveWarningDue = false;
         if (isRecovered)

@@ -15,7 +15,7 @@ public sealed partial class GameRoot
     {
         try
         {
-            SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(
+            SpecialOfferDatesFromCalendar.ScheduleOfferFromFeatureCalendar(
                 SpecialOffersConfig,
                 FeatureCalendarConfig,
                 _playerSave?.PopupOffersEntity
@@ -31,8 +31,8 @@ public sealed partial class GameRoot
     {
         var offers = InMemorySaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
         var calendar = FeatureCalendarConfig;
-        SpecialOfferScheduler.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
-        SpecialOfferScheduler.AdjustOffersToPlayersEventVariants(offers, calendar);
+        SpecialOfferDatesFromCalendar.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
+        SpecialOfferDatesFromCalendar.AdjustOffersToPlayersEventVariants(offers, calendar);
         SpecialOffersConfig = offers;
     }
 }

@@ -161,7 +161,7 @@ public sealed partial class GameRoot
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());
-        if (!StateKeptDuringRestart.IsProgramSessionContinued)
+        if (!RestartTransition.IsProgramSessionContinued)
             Guarded("7/RewardConvert", FeatureItemReplacer.ReplaceItemsInAllRewards);
 
         static void Guarded(string name, Action step)

@@ -27,7 +27,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     {
         base.UpdateEveryFrame();
         // Copies the configuration, so that a later change takes effect only in the next scene.
-        if (_config == null && GoOnlineReminderController.Instance is { } logic)
+        if (_config == null && GoOnlineReminderSettings.Instance is { } logic)
             _config = InMemorySaveCopier.CreateCopy(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
             return;

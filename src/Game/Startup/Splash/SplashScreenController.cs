@@ -76,7 +76,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     /// </summary>
     private static bool ShouldPlayCinematic =>
         GameRoot.Instance.IsFirstSession
-        && !StateKeptDuringRestart.IsProgramSessionContinued
+        && !RestartTransition.IsProgramSessionContinued
         && AppSettings.Get(TutorialController.TutorialsEnabledSettingName) != "off";
 
     /// <summary>Plays the opening scene if a new player has to wait for startup.</summary>
@@ -127,7 +127,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
 
     private async Task ShowTitleInsteadOfCinematic()
     {
-        if (!StateKeptDuringRestart.IsProgramSessionContinued)
+        if (!RestartTransition.IsProgramSessionContinued)
             CinematicView.LogCinematicDecision(willPlay: false);
         if (_isTitleShown || !GameRoot.Instance.IsFirstSession)
             return;

@@ -29,8 +29,8 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
     private async Task StartServices()
     {
         // Initializes the experiment group first, because GoOnlineReminderController uses it.
-        ExperimentGroup.Initialize();
-        new Node(nameof(GoOnlineReminderController)).AddComponent<GoOnlineReminderController>();
+        RandomGroupingValue.Initialize();
+        new Node(nameof(GoOnlineReminderSettings)).AddComponent<GoOnlineReminderSettings>();
         ViewFactory.Create(nameof(GameRoot));
         await Async.WaitForNextFrame(DestroyToken);
         new Node(nameof(AdsAndAnalyticsController)).AddComponent<AdsAndAnalyticsController>();

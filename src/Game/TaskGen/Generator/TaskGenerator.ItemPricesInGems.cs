@@ -1,4 +1,4 @@
-using static RibbonRoom.MergeCostCalculator;
+using static RibbonRoom.MergeAndTapCounter;
 
 namespace RibbonRoom;
 

@@ -55,7 +55,7 @@ public partial class GeneratedTaskHandler
         bool isReset = resetsTasks || resetsCountdown;
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
-            TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfRatingTier);
+            TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfRatingTier);
         bool isPurged = RemoveTasksOfTiersPurgedByConfig(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={TaskConfigKey}, ControlVersion={_config.ControlVersion}, "

@@ -19,7 +19,7 @@ public class TimeLimitedTaskCountdown : Component
         if (!isTimeOver && secondsRoundedUp != _shownSecondsLeft)
         {
             _shownSecondsLeft = secondsRoundedUp;
-            CountdownText.Text = TimeTexts.GetColonSeparatedTimeText(secondsRoundedUp);
+            CountdownText.Text = TimeFormatter.GetColonSeparatedTimeText(secondsRoundedUp);
         }
         return isTimeOver;
     }

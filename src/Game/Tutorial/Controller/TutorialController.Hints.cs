@@ -47,7 +47,7 @@ public sealed partial class TutorialController
     private bool IsBoardReadyForHint() =>
         CurrentGame.IsBoardShown
         && GameComponent.SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
-        && ScreenActivity.IsScreenIdleWithoutPopup
+        && ScreenIdleCheck.IsScreenIdleWithoutPopup
         && !AreHintsBlocked;
 
     private Node? ChooseHintTargetAndScrollToTask(bool isPlayerIdle)

@@ -64,7 +64,7 @@ public sealed partial class TutorialController
         var step = FeatureTutorialSequence.NextStep;
         if (step == null || !step.IsRequiredScreenShown)
             return null;
-        if (!CanStartTopic(FeatureTutorialSequence.Topic) || !ScreenActivity.IsScreenIdle)
+        if (!CanStartTopic(FeatureTutorialSequence.Topic) || !ScreenIdleCheck.IsScreenIdle)
             return null;
         return step.CanBeShownNow() && step.IsConditionMetAndTargetOnScreen() ? step : null;
     }
@@ -128,11 +128,11 @@ public sealed partial class TutorialController
     }
 
     private bool MustRequestedStepWait(TutorialStepBase step) =>
-        !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !ScreenActivity.IsScreenIdle;
+        !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !ScreenIdleCheck.IsScreenIdle;
 
     /// <summary>True if no popup, step or ad is open or about to open, and all rewards have landed.</summary>
     private static bool IsGameIdle =>
-        ScreenActivity.IsScreenIdleWithoutPopup
+        ScreenIdleCheck.IsScreenIdleWithoutPopup
         && GameRoot.Instance is { IsAdOpen: false } gameRoot
         && !gameRoot.AreRewardsFlying()
         && !PopupManager.WillPopupOpenNextFrame;

@@ -144,7 +144,7 @@ public sealed class TutorialOverlay : Component
         if (alpha == _dimBackgroundAlpha)
             return;
         _dimBackgroundAlpha = alpha;
-        Tweens.KillByTarget(Background);
+        ActiveTweens.KillByTarget(Background);
         Background.Fade(alpha, FadeSeconds);
     }
 }

@@ -71,7 +71,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public override void UpdateFeature()
     {
-        if (_shouldStartPendingTutorials && IsTodaysChallenge && CurrentGame.IsBoardShown && ScreenActivity.IsScreenIdleWithoutPopup)
+        if (_shouldStartPendingTutorials && IsTodaysChallenge && CurrentGame.IsBoardShown && ScreenIdleCheck.IsScreenIdleWithoutPopup)
             StartPendingTutorials();
     }
 

@@ -74,8 +74,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     {
         var plane = _planes.Find(plane => plane.ShownRacer.ID == racer.ID)!;
         await Async.Delay(delaySeconds, DestroyToken);
-        var isWinner = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests;
-        var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndexOfPlatform(racer.PlatformIndexAfterMove)] : null;
+        var isWinner = racer.PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
+        var trophy = isWinner ? Chests[RacerPositionsInPopup.GetChestIndexOfPlatform(racer.PlatformIndexAfterMove)] : null;
         plane.SetSmokeVisible(true);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
@@ -149,7 +149,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float GetPlaneYAtPoints(int points, int platformIndex)
     {
-        if (platformIndex >= RaceSnapshot.PlatformCountBeforeChests)
+        if (platformIndex >= RacerPositionsInPopup.PlatformCountBeforeChests)
             return WinnerFinalPosition.AnchoredPosition.Y;
         var sprintFraction = Math.Clamp(points / SprintGoalPoints, 0, 1);
         return float.Lerp(RaceStartPosition.AnchoredPosition.Y, RaceEndPosition.AnchoredPosition.Y, sprintFraction);

@@ -24,7 +24,7 @@ public sealed class AirRacePlaneView : Component
         RankText.Text = $"{racer.Rank}";
         NameText.ArcDegrees = GetArcDegreesOfNameText(racer.DisplayName.Length);
         ShowPoints(racer.LastSeenPoints);
-        PointsGroup.Alpha = racer.PlatformIndexBeforeMove < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
+        PointsGroup.Alpha = racer.PlatformIndexBeforeMove < RacerPositionsInPopup.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
         AnimationPreset.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
     }

@@ -64,7 +64,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var platform in path)
             await JumpToPlatform(racerView, platform);
         var isPlayer = racer.ID == 0;
-        var hasPlayerWonChest = isPlayer && racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests;
+        var hasPlayerWonChest = isPlayer && racer.PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
         if (hasPlayerWonChest)
             VisualEffects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
@@ -76,10 +76,11 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         var slot = platform == racer.PlatformIndexAfterMove ? racer.PlatformSlotAfterMove : 0;
         await racerView.JumpToNode(GetNodeToStandOn(platform, slot), platform, slot, RaceContent.JumpSeconds);
         UpdateRacerDrawingOrder();
-        if (platform < RaceSnapshot.PlatformCountBeforeChests)
+        if (platform < RacerPositionsInPopup.PlatformCountBeforeChests)
             Platforms[platform].PlayLandingAnimation();
         else
-            Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].MoveChestOntoWinner(racerView.Node, PoolRacerView.WonChestOffsetY);
+            Chests[RacerPositionsInPopup.GetChestIndexOfPlatform(platform)]
+                .MoveChestOntoWinner(racerView.Node, PoolRacerView.WonChestOffsetY);
     }
 
     private static List<int> GetPlatformsToJumpTo(RacerSnapshot racer)
@@ -88,10 +89,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         if (!racer.HasChangedPlatform)
             return path;
         var firstBagel = IsInWaterBeforeMove(racer) ? FirstBagelIndex : racer.PlatformIndexBeforeMove + 1;
-        var lastBagel = Math.Min(racer.PlatformIndexAfterMove, RaceSnapshot.PlatformCountBeforeChests - 1);
+        var lastBagel = Math.Min(racer.PlatformIndexAfterMove, RacerPositionsInPopup.PlatformCountBeforeChests - 1);
         for (var bagel = firstBagel; bagel <= lastBagel; bagel++)
             path.Add(bagel);
-        var reachesChest = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests;
+        var reachesChest = racer.PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
         if (reachesChest)
             path.Add(racer.PlatformIndexAfterMove);
         return path;
@@ -133,9 +134,9 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
 
     private Node GetNodeToStandOn(int platformIndex, int slot)
     {
-        if (platformIndex < RaceSnapshot.PlatformCountBeforeChests)
+        if (platformIndex < RacerPositionsInPopup.PlatformCountBeforeChests)
             return Platforms[platformIndex].GetNodeToStandOn(slot);
-        return Chests[RaceSnapshot.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
+        return Chests[RacerPositionsInPopup.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
     }
 }
 

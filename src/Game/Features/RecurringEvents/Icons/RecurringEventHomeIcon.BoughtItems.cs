@@ -19,7 +19,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Even
     {
         // Waits for further items of the same purchase, to show them together.
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => CurrentGame.IsHomeScreenSelected && ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
+        await Async.WaitUntil(() => CurrentGame.IsHomeScreenSelected && ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
         IconColumns!.ScrollToIconAnimated(this, () =>
             FlyingIconBadge.FlyToIcon(
                 "AnimatedEventCurrency",

@@ -69,7 +69,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     {
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
         var latestClaimTime = Time.GameSeconds + ClaimTimeoutSeconds;
-        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenActivity.IsScreenIdleWithoutPopup, DestroyToken);
+        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
         if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
             OnIconClicked();
     }

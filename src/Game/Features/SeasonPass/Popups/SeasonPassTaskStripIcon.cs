@@ -103,6 +103,6 @@ public sealed class SeasonPassTaskStripIcon
     {
         if (season.HasSeasonEnded)
             return LocalizedTexts.Get("key_finished");
-        return hasClaimableRewards ? LocalizedTexts.Get("key_claim_big") : TimeTexts.GetCountdownText(season.RemainingMs);
+        return hasClaimableRewards ? LocalizedTexts.Get("key_claim_big") : TimeFormatter.GetCountdownText(season.RemainingMs);
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class SeasonPassHandler
     /// <summary>Lets the queued rewards fly to their counters if no popup is open.</summary>
     public void FlyQueuedRewards()
     {
-        if (_queuedRewards.Count == 0 || !ScreenActivity.IsScreenIdleWithoutPopup)
+        if (_queuedRewards.Count == 0 || !ScreenIdleCheck.IsScreenIdleWithoutPopup)
             return;
         var all = GrantedRewards.CombineGrantedRewards(_queuedRewards);
         _queuedRewards.Clear();

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 /// Holds the config of the reminder to go online. The remote config arrives too late for the current start of the game, so it is saved for
 /// the next one.
 /// </summary>
-public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<SplashScreenEvents.RemoteConfigActivated>
+public sealed class GoOnlineReminderSettings : GameComponent, IEventReceiver<SplashScreenEvents.RemoteConfigActivated>
 {
     public const string OnlineReminderConfigKey = "VeskOnlineLogicConfigKey";
 
-    public static GoOnlineReminderController? Instance { get; private set; }
+    public static GoOnlineReminderSettings? Instance { get; private set; }
 
     public OnlineReminderConfig Config { get; private set; } = null!;
 
@@ -38,7 +38,7 @@ public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<S
 
     private static OnlineReminderConfig CreateDefaultConfig()
     {
-        var isActive = ExperimentGroup.SavedRandomGroupingValue < 0;
+        var isActive = RandomGroupingValue.SavedRandomGroupingValue < 0;
         var status = isActive ? "active" : "inactive";
         return new()
         {

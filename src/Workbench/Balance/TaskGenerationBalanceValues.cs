@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>
 /// The balance values from which the configuration of generated tasks is calculated; read from <c>content/tasks/generation.json</c>.
 /// </summary>
-internal sealed class TaskGenerationPlan
+internal sealed class TaskGenerationBalanceValues
 {
     public int FirstLevel { get; init; }
     public int LoopStart { get; init; }

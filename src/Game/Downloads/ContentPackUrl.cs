@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The URL of the content packs, which testers can replace.</summary>
-public static class ContentHost
+public static class ContentPackUrl
 {
     private const string UrlReplacementEnabledKey = "AddressableQaEnv_EnabledKey",
         DefaultUrlKey = "AddressableQaEnv_ProdUrlKey",

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The short texts on timers, with the abbreviated units of the player's language.</summary>
-public static class TimeTexts
+public static class TimeFormatter
 {
     private static string DayUnit => GetUnitText("key_days_d");
     private static string HourUnit => GetUnitText("key_hours_h");

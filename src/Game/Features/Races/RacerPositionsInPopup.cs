@@ -29,12 +29,12 @@ public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, stri
 }
 
 /// <summary>A copy of the race's state for the popup. The copy does not change while the race goes on.</summary>
-public sealed class RaceSnapshot
+public sealed class RacerPositionsInPopup
 {
     public const int PlatformCountBeforeChests = 10,
         GoldChestPlatformIndex = PlatformCountBeforeChests + 2;
 
-    public RaceSnapshot(Race race, int goal)
+    public RacerPositionsInPopup(Race race, int goal)
     {
         Racers = [.. race.RacersByRank.Select((racer, i) => CreateRacerSnapshot(racer, rank: i + 1, goal)).OrderBy(racer => racer.ID)];
         for (var platform = 0; platform <= GoldChestPlatformIndex; platform++)

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Decides where a line may end. Korean and European languages break at spaces, Japanese between phrases.</summary>
-internal static class LineBreaks
+internal static class LineBreakRules
 {
     private const string CharactersForbiddenAtLineStart =
         " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Identifies the currency that a counter shows. Some board weeks have separate energy.</summary>
-public readonly record struct DisplayedCurrency(CollectableType Currency, bool IsEventEnergy = false)
+public readonly record struct CurrencyKind(CollectableType Currency, bool IsEventEnergy = false)
 {
     public Sprite Sprite =>
         Sprite.Get(
@@ -26,10 +26,10 @@ public readonly record struct DisplayedCurrency(CollectableType Currency, bool I
             _ => true,
         };
 
-    public static implicit operator DisplayedCurrency(CollectableType currency) => new(currency);
+    public static implicit operator CurrencyKind(CollectableType currency) => new(currency);
 
     /// <param name="currencyId">The id of the currency, which is also the id of its item set. The energy of an event has its own id.</param>
-    public static DisplayedCurrency? FindById(int currencyId)
+    public static CurrencyKind? FindById(int currencyId)
     {
         if (currencyId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
             return new((CollectableType)currencyId);

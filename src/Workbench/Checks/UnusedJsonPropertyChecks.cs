@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>Finds members in content files that the game loads but never uses.</summary>
-internal static class UnusedContentChecks
+internal static class UnusedJsonPropertyChecks
 {
     private const BindingFlags DeclaredMemberFlags =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;

@@ -4,7 +4,7 @@ namespace Engine;
 /// All existing tweens. The target of a tween is the node or component for which it was created. Tweens inside a sequence are controlled
 /// only by the sequence.
 /// </summary>
-public static class Tweens
+public static class ActiveTweens
 {
     private static readonly List<Tween> AllTweens = [];
 

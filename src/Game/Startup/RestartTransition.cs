@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The state that is kept in memory when the game restarts in the same window.</summary>
-internal static class StateKeptDuringRestart
+internal static class RestartTransition
 {
     private const float FadeOutSeconds = 0.25f,
         MaxFadeStepSeconds = 0.04f;
@@ -37,7 +37,7 @@ internal static class StateKeptDuringRestart
     /// <summary>The first frames after a restart take long, so each one advances the fade only by a small step.</summary>
     public static async Task FadeOutScreenshotAfterRestart()
     {
-        var screen = new Node(nameof(StateKeptDuringRestart)) { SurvivesSceneChange = true };
+        var screen = new Node(nameof(RestartTransition)) { SurvivesSceneChange = true };
         screen.AddComponent<ScreenSpaceRoot>();
         SortingLayerManager.SetLayerAndOrder(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
         var picture = new Node("Picture", screen).AddComponent<Picture>();

@@ -3,11 +3,11 @@ using System.Collections.Concurrent;
 namespace Engine;
 
 /// <summary>Continues asynchronous methods in the frame loop after each <c>await</c>, whichever thread completed the task.</summary>
-internal sealed class GameThread : SynchronizationContext
+internal sealed class GameThreadSynchronizationContext : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _postedCallbacks = new();
 
-    public static bool IsCurrentThread => Current is GameThread;
+    public static bool IsCurrentThread => Current is GameThreadSynchronizationContext;
 
     public override void Post(SendOrPostCallback work, object? state) => _postedCallbacks.Enqueue((work, state));
 

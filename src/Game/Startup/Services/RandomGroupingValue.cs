@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// A random value from 0 to 1 that is set at the first start. Remote experiments use it to split the players into groups.
 /// </summary>
-public static class ExperimentGroup
+public static class RandomGroupingValue
 {
     public const string RandomGroupingValueKey = "OnlineLogicAbGroupValueKey";
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// One of the two layouts of the trail: three single steps, and then blocks that start with a paid step. The last block repeats forever.
 /// </summary>
-public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps, int StepsPerBlock)
+public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps, int StepsPerBlock)
 {
     public const string FreeStepProductId = "FREE";
 
@@ -12,11 +12,11 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
         StepsPerBlockOfFashionTrail = 6;
 
     /// <param name="savedSteps">The saved steps, if the player has already started the trail.</param>
-    public static EndlessTreasureTrail CreateStandardTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+    public static EndlessTreasureSteps CreateStandardTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
         Create(savedSteps ?? config.EndlessOfferDataList, StepsPerBlockOfStandardTrail);
 
     /// <inheritdoc cref="CreateStandardTrail"/>
-    public static EndlessTreasureTrail CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+    public static EndlessTreasureSteps CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
         Create(savedSteps ?? config.FashionOfferDataList, StepsPerBlockOfFashionTrail);
 
     /// <summary>True if the trail does not repeat, because all steps that would repeat are free.</summary>
@@ -98,7 +98,7 @@ public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps,
         return offeredSteps[stepIndex];
     }
 
-    private static EndlessTreasureTrail Create(List<RewardBundleData>? steps, int stepsPerBlock) =>
+    private static EndlessTreasureSteps Create(List<RewardBundleData>? steps, int stepsPerBlock) =>
         new(steps ?? [], Math.Min(stepsPerBlock, steps?.Count ?? 0));
 
     private static int FindLastBoughtPackageId(IReadOnlyList<int> packageIds, IEnumerable<int> boughtPackageIds) =>

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Items of features whose config is missing, because a file is damaged or the server does not respond. Until the config is available,
 /// these items stay in the save unchanged, but cannot be used.
 /// </summary>
-public static class ItemsOfUnavailableFeatures
+public static class ItemsWithoutFeatureConfig
 {
     private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)>? _itemSetsById;
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Moves the open tasks and cooldowns to new slots when the player's rating tier changes. Each one gets the free slot whose price range is
 /// closest to its own price.
 /// </summary>
-internal static class TaskSlotMigration
+internal static class TaskMigrationForNewRating
 {
     public static void MoveTasksAndCooldownsToNewSlots(SavedTasksEntity entity, TaskTierConfig? tier)
     {

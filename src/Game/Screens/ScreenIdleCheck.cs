@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public static class ScreenActivity
+public static class ScreenIdleCheck
 {
     public static bool IsScreenIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsScreenIdle;
 
