@@ -1,0 +1,32 @@
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace RibbonRoom;
+
+// Activates the passes that the player has bought.
+public sealed partial class SeasonPassHandler
+{
+    internal static List<PassType> PurchasedPassesToActivate => SavedSeasons.OwedPasses;
+
+    /// <summary>Applies a paid pass to the current season, if the player doesn't have it yet.</summary>
+    internal static void ActivatePurchasedPass()
+    {
+        if (CurrentGame.Season is not { SavedSeasonProgress.Removed: false } season)
+            return;
+        var passIndex = PurchasedPassesToActivate.FindIndex(season.SavedSeasonProgress.LacksPass);
+        if (passIndex < 0)
+            return;
+        var pass = PurchasedPassesToActivate[passIndex];
+        PurchasedPassesToActivate.RemoveAt(passIndex);
+        ActivatePass(season, pass);
+    }
+
+    private static void ActivatePass(Season season, PassType pass)
+    {
+        season.SavedSeasonProgress.SetPassType(pass);
+        if (pass is PassType.SuperPass or PassType.Upgrade)
+            season.AddSeasonPoints(season.TrackConfig.SuperPointInitialReward);
+        EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
+            new(SavedSeasonEntity.FreePhaseID, IsPaidPassReward: true, PlayerReportValues.LatestJoinedSeason)
+        );
+    }
+}
