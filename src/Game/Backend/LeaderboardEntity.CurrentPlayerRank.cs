@@ -2,9 +2,13 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Computes the player's rank on the leaderboards, because the old version of the backend does not return it.
+// Puts the player's row into the leaderboards.
 public sealed partial class LeaderboardEntity
 {
+    /// <summary>
+    /// Updates the player's level on the leaderboards. Also computes the player's rank, because the old version of the backend does not return
+    /// it.
+    /// </summary>
     public void UpdateRanksAndPlayerLevel(int level)
     {
         // The level is always updated, because the backend may not know the player's new level yet.
@@ -39,4 +43,42 @@ public sealed partial class LeaderboardEntity
             rows.Insert(rowsAhead, CreateCurrentPlayerRow(level));
         return ([.. rows.Take(maxRows)], Place: rowsAhead + 1);
     }
+
+    public string GetCurrentPlayerRowId() =>
+        use_new_leaderboard || !BackendApiConfig.IsBackendConfigured ? GetPublicPlayerId(corvane_id) : corvane_id;
+
+    public bool IsCurrentPlayerRow(string id) => id != "" && id == GetCurrentPlayerRowId();
+
+    public void SetWorldLeaderboard(List<LeaderboardPlayer> rows, int level) =>
+        leaderboard_items = InsertCurrentPlayerAtRank(rows, rank, level);
+
+    public void SetCountryLeaderboard(List<LeaderboardPlayer> rows, int level) =>
+        country_leaderboard_items = InsertCurrentPlayerAtRank(rows, rank_country, level);
+
+    private IEnumerable<LeaderboardPlayer> GetCurrentPlayerRows() =>
+        (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsCurrentPlayerRow(row.id));
+
+    // The inserted row replaces the player's row from the server, which may be older.
+    private List<LeaderboardPlayer> InsertCurrentPlayerAtRank(List<LeaderboardPlayer> rows, int rank, int level)
+    {
+        var maxRowCount = rows.Count;
+        if (maxRowCount == 0 || rank <= 0)
+            return rows;
+        rows.RemoveAll(row => IsCurrentPlayerRow(row.id));
+        var playersAhead = rank - 1;
+        if (playersAhead > rows.Count)
+            return rows;
+        rows.Insert(playersAhead, CreateCurrentPlayerRow(level));
+        return [.. rows.Take(maxRowCount)];
+    }
+
+    private LeaderboardPlayer CreateCurrentPlayerRow(int level) =>
+        new()
+        {
+            id = GetCurrentPlayerRowId(),
+            display_name = display_name,
+            country_code = country_code,
+            country = country,
+            level = level,
+        };
 }
