@@ -45,9 +45,6 @@ public static partial class PopupManager
 
     public static void RemoveFromQueue<T>() => _queuedRequests.RemoveAll(IsRequestForPopup<T>);
 
-    /// <summary>Removes queued popups that were closed when the shop opened, and that would open again after it.</summary>
-    public static void RemovePopupsWaitingToReopen() => RemoveFromQueue<IReopensAfterShop>();
-
     private static bool IsRequestForPopup<T>(PopupRequest request) => request.PopupKey is Type popup && popup.IsAssignableTo(typeof(T));
 
     internal static void RemoveQueuedRequestsForOtherScreens() =>

@@ -124,3 +124,12 @@ public partial class SpecialOfferConfig
             ? $"purchase_{Packages[packageIndex].PackageID}_{Type}{packageIndex + 1}_{FeatureName}"
             : $"purchase_{Packages[0].PackageID}{GetReportedPurchaseReason(packageIndex)}";
 }
+
+public class SpecialOffersConfig
+{
+    public List<string> PackageIDList = [];
+    public List<SpecialOfferConfig> SpecialOffers = [];
+    public List<SpecialOfferConfig> FeatureOffers = [];
+    public int DownloadLevel;
+    public int FeatureOfferIntervalSeconds;
+}

@@ -1,14 +1,5 @@
 namespace RibbonRoom;
 
-public class SpecialOffersConfig
-{
-    public List<string> PackageIDList = [];
-    public List<SpecialOfferConfig> SpecialOffers = [];
-    public List<SpecialOfferConfig> FeatureOffers = [];
-    public int DownloadLevel;
-    public int FeatureOfferIntervalSeconds;
-}
-
 public class SpecialOfferPackageConfig
 {
     [ContentReference(ContentReferenceKind.Product)]

@@ -1,5 +1,6 @@
 namespace RibbonRoom;
 
+// Popups that close when the player needs the shop, and open again after it.
 public static partial class PopupManager
 {
     /// <summary>Closes a popup for which the player has too few gems, and opens the shop. After the shop, the popup opens again.</summary>
@@ -10,4 +11,7 @@ public static partial class PopupManager
         popup.ScheduleReopeningAfterShop();
         EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(shopRequest);
     }
+
+    /// <summary>Removes queued popups that were closed when the shop opened, and that would open again after it.</summary>
+    public static void RemovePopupsWaitingToReopen() => RemoveFromQueue<IReopensAfterShop>();
 }
