@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Connects the board screen's buttons to their actions, and disables the board while a popup is open.</summary>
+/// <summary>Connects the board screen's buttons to their actions.</summary>
 public partial class BoardScreenService : SelfRegisteringSceneService<BoardScreenService>, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public BoardScreenView BoardScreenView = null!;
@@ -13,19 +13,6 @@ public partial class BoardScreenService : SelfRegisteringSceneService<BoardScree
     {
         BoardData = e.BoardData;
         UpdateEventBoardUI();
-    }
-
-    public void SetBoardInteractive(bool isInteractive, bool raisesEvent)
-    {
-        if (raisesEvent)
-            EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(isInteractive));
-        if (CurrentGame.ShownBoard?.Node is not { } board)
-            return;
-        foreach (var trigger in board.GetComponentsInChildren<OverlapTrigger>(activeOnly: true))
-            trigger.Enabled = isInteractive;
-        var status = isInteractive ? ItemPointerInput.InteractionStatus.ACTIVE : ItemPointerInput.InteractionStatus.NONCLICKABLE;
-        foreach (var movable in board.GetComponentsInChildren<ItemPointerInput>(activeOnly: true))
-            movable.SetInteractionStatus(status);
     }
 
     protected virtual void UpdateEventBoardUI() { }

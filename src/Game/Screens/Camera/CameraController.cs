@@ -22,4 +22,54 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e) => _playerSave = e.PlayerSave;
+
+    public void SetHomeScreenActive(bool isActive)
+    {
+        if (HomeScreen == null)
+            return;
+        HomeScreen.SetActive(isActive);
+        EventBus<HomeScreenEvents.HomeScreenToggled>.Raise(new(isActive, _playerSave!));
+    }
+
+    public virtual void SwitchToBoard()
+    {
+        if (IsBoardCameraActive())
+            return;
+        Camera.Current = BoardCamera;
+        HomeScreen?.SetActive(false);
+        NotifyScreenSwitchStarted();
+    }
+
+    public void SwitchToHome(bool isAppStart)
+    {
+        if (HomeCamera == null || (!isAppStart && Camera.Current == HomeCamera))
+            return;
+        Camera.Current = HomeCamera;
+        NotifyScreenSwitchStarted();
+    }
+
+    /// <summary>Raises the events that follow a completed switch between home screen and board.</summary>
+    public void NotifyScreenSwitchCompleted(bool isAfterLevelUp = false)
+    {
+        LogManager.Log("SendCameraChangedEvent isCompleted: True");
+        InputBlocker.EndInputBlockOfScreenChange();
+        EventBus<ScreenChangeEvents.ScreenChangeCompleted>.Raise(new(this, GetCurrentCamera(), isAfterLevelUp));
+        if (GetReportedScreenName() is { } name)
+            EventBus<AnalyticsEvents.ScreenViewed>.Raise(new(name));
+        EventBus<ScreenChangeEvents.ScreenReadyForPopups>.Raise(new(this, GetCurrentCamera()));
+    }
+
+    private void NotifyScreenSwitchStarted()
+    {
+        LogManager.Log("SendCameraChangedEvent isCompleted: False");
+        EventBus<ScreenChangeEvents.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
+    }
+
+    private string? GetReportedScreenName() =>
+        GameRoot.Instance.SceneData switch
+        {
+            { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.BoardWeekId}",
+            { SceneIndex: GameScenes.MainSceneIndex } => IsBoardCameraActive() ? "board_main" : "meta_main",
+            _ => null,
+        };
 }

@@ -7,8 +7,6 @@ public sealed partial class ShopOfferManager
         IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
 {
     public const int DefaultMinPlayerLevelForDailyBundles = 4;
-    public const int MinPlayerLevelForStarterPack = 3;
-    public const int MaxPlayerLevelForStarterPack = 6;
 
     /// <summary>
     /// The day and the shop data of the last update of the daily bundles. The bundles are updated again if another save replaces the shop
@@ -23,19 +21,10 @@ public sealed partial class ShopOfferManager
 
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
-    public static int GetOutOfEnergyPacksLeftToday() =>
-        ShopPackagesConfig.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
-
     public void Initialize()
     {
         StarterPackConfig = RemoteFeatures.StarterPack.Value;
     }
-
-    public bool IsOutOfEnergyPackActive() =>
-        !IsStarterPackActive()
-        && CurrentGame.Player?.User.Level >= ShopPackagesConfig.OutOfEnergyPackLevel
-        && GetOutOfEnergyPacksLeftToday() > 0
-        && ShopPackagesConfig.NewShopActive;
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {

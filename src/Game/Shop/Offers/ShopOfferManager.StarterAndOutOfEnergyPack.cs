@@ -2,6 +2,9 @@ namespace RibbonRoom;
 
 public sealed partial class ShopOfferManager
 {
+    public const int MinPlayerLevelForStarterPack = 3;
+    public const int MaxPlayerLevelForStarterPack = 6;
+
     /// <summary>
     /// True if the starter pack is on offer. It is not offered while the player cannot pay, because its countdown runs only once and would
     /// run out unused.
@@ -41,4 +44,13 @@ public sealed partial class ShopOfferManager
         if (!ShopPackagesConfig.NewShopActive && CurrentGame.Player?.User.Level > MaxPlayerLevelForStarterPack)
             GetShopEntity()?.DisableStarterPack();
     }
+
+    public bool IsOutOfEnergyPackActive() =>
+        !IsStarterPackActive()
+        && CurrentGame.Player?.User.Level >= ShopPackagesConfig.OutOfEnergyPackLevel
+        && GetOutOfEnergyPacksLeftToday() > 0
+        && ShopPackagesConfig.NewShopActive;
+
+    public static int GetOutOfEnergyPacksLeftToday() =>
+        ShopPackagesConfig.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
 }
