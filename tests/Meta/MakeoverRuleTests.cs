@@ -65,7 +65,8 @@ public sealed class MakeoverRuleTests : IDisposable
         Assert.True(characters.DistinctBy(character => character.GetStoryText()).Count() > characters.Count / 2);
     }
 
-    private static List<CharacterProfile> LoadCharacters() => MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load()).Characters;
+    private static List<CharacterProfile> LoadCharacters() =>
+        MakeoverDataBuilder.Load().CreateMakeoverData(MakeoverTaskPlan.Load()).Characters;
 
     [Fact]
     public void ChangingTheOptionRemovesTheSkinsOfTheOldOptionThatTheNewOneLacks()

@@ -221,7 +221,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
             PressEscapeAndCloseRewardPresentation();
             // If the payment store is available, an offer follows the energy popup.
-            if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
+            if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopupBase>())
                 PressEscapeAndCloseRewardPresentation();
             // Escape leads from a mail to the inbox, and from there to the settings.
             for (var steps = 0; popup is nameof(InboxPopup) or nameof(InboxMailPopup) && Game.PopupName != "none" && steps < 2; steps++)

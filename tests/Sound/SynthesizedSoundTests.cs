@@ -68,7 +68,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     public void EffectsLoadAtTheStartAndMusicLoadsInTheBackgroundWhenRequested()
     {
         const string EventMusic = "events/10100/tune";
-        var clips = new AudioClipCache(SoundDefinitions.Load());
+        var clips = new LoadedAudioClips(SoundDefinitions.Load());
         Audio.HasDevice = true;
         clips.LoadSoundEffects();
         Assert.NotNull(clips.FindOrLoadClip("ButtonPress"));
@@ -84,7 +84,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     public void RequestingMusicThatDoesNotExistIsNoError()
     {
         const string UnknownMusic = "events/10100/nothing";
-        var clips = new AudioClipCache(SoundDefinitions.Load());
+        var clips = new LoadedAudioClips(SoundDefinitions.Load());
         Audio.HasDevice = true;
         Assert.Null(clips.FindOrLoadClip(UnknownMusic));
         // The game requests its music again in every frame.
@@ -273,7 +273,7 @@ public sealed class SynthesizedSoundTests : IDisposable
                 Reverb = 0,
                 Tracks = [$"sine 1: {notes}"],
             };
-        return new MusicPlayer(new AudioClipCache(_soundDefinitions));
+        return new MusicPlayer(new LoadedAudioClips(_soundDefinitions));
     }
 
     private static float PlayAndMeasureHertz(MusicPlayer player, string music, float seconds)

@@ -60,7 +60,7 @@ public sealed partial class AnalyticsController : Component
     {
         var reports = new PlatformPlugin<IAnalyticsService>(() =>
             PlatformAnalyticsServiceFactory?.Invoke()
-            ?? BatchingAnalyticsService.CreateIfConfigured() as IAnalyticsService
+            ?? ConfigSdkAnalyticsService.CreateIfConfigured() as IAnalyticsService
             ?? (App.IsDeveloperMode ? new LogOnlyAnalyticsService() : null)
         );
         // If the service is not available now, no reports are sent until the game restarts.

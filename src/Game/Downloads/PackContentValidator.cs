@@ -60,7 +60,7 @@ internal static class PackContentValidator
     private static void ReadMakeoverFile(string filePath, string fileContent)
     {
         if (filePath == "makeover/wardrobe.json")
-            MakeoverContent.Parse(fileContent);
+            MakeoverDataBuilder.Parse(fileContent);
         else
             JToken.Parse(fileContent);
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Plays the requested music. The previous piece is paused, and continues from the same position when it is requested again. Otherwise
 /// players who often switch between home screen and board would always hear its beginning.
 /// </summary>
-public sealed class MusicPlayer(AudioClipCache clipCache)
+public sealed class MusicPlayer(LoadedAudioClips clipCache)
 {
     private const float FadeInSeconds = 1.2f;
     private const float FadeOutSeconds = 0.4f;

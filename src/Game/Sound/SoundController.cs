@@ -7,7 +7,7 @@ public sealed partial class SoundController : GameComponent
 
     private readonly Dictionary<string, double> _startTimesByClip = [];
     private readonly TaskReadySound _taskReadySound = new();
-    private AudioClipCache _clipCache = null!;
+    private LoadedAudioClips _clipCache = null!;
     private SettingsEntity? _settingsEntity;
     private bool _isClickSoundPending;
     private long _lastClickFrame = -1;
@@ -29,7 +29,7 @@ public sealed partial class SoundController : GameComponent
         base.OnCreate();
         var library = SoundDefinitions.Load();
         SoundConfig = new SoundConfig(library);
-        _clipCache = new AudioClipCache(library);
+        _clipCache = new LoadedAudioClips(library);
         MusicPlayer = new MusicPlayer(_clipCache);
         if (Audio.HasDevice)
             BackgroundJobs.Run(_clipCache.LoadSoundEffects).FireAndForget();

@@ -22,7 +22,7 @@ internal static class ContentReferenceChecks
         ("events/???00/event.json", typeof(BoardWeekThemeData), null),
         ("events/*/event.json", typeof(RecurringEventContentBase), null),
         ("events/shared.json", typeof(SharedRecurringEventLocalConfig), null),
-        ("makeover/*", typeof(MakeoverContent), null),
+        ("makeover/*", typeof(MakeoverDataBuilder), null),
         ("rewards/animation.json", typeof(RewardAnimationConfig), null),
         ("rewards/board-particles.json", typeof(BoardParticleData), ContentReferenceKind.View),
         ("rewards/level-up-chances.json", typeof(LevelUpChestChances), null),

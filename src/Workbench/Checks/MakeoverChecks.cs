@@ -14,7 +14,7 @@ internal static class MakeoverChecks
     private static IEnumerable<string> FindCharacterErrors()
     {
         var plan = MakeoverTaskPlan.Load();
-        var data = MakeoverContent.Load().CreateMakeoverData(plan);
+        var data = MakeoverDataBuilder.Load().CreateMakeoverData(plan);
         return FindMissingSkins(data)
             .Concat(data.TaskVisuals.SelectMany(FindMakeoverOptionErrors))
             .Concat(FindMissingTexts(data, plan))

@@ -16,7 +16,7 @@ internal static class CharacterAppearanceSheet
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        var data = MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
+        var data = MakeoverDataBuilder.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
         var appearances = arguments.PositionalArguments.Select(int.Parse).SelectMany(level => GetAppearances(data, level)).ToList();
         var columns = Math.Min(appearances.Count, MaxColumns);
         var rows = (appearances.Count + MaxColumns - 1) / MaxColumns;

@@ -27,7 +27,7 @@ public sealed class AnalyticsReportJournal
     internal void ConnectToGame()
     {
         AnalyticsController.PlatformAnalyticsServiceFactory = () =>
-            new Listener(this, isAttribution: false, BatchingAnalyticsService.CreateIfConfigured());
+            new Listener(this, isAttribution: false, ConfigSdkAnalyticsService.CreateIfConfigured());
         AdAttributionController.PlatformAttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
     }
 

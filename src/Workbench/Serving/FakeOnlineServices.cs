@@ -66,7 +66,7 @@ public sealed class FakeOnlineServices
     {
         AppSettings.SettingOverridesByName["BackendAddress"] = BackendUrl;
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
-        AppSettings.SettingOverridesByName[BatchingAnalyticsService.ServiceUrlSettingName] = AnalyticsServiceUrl;
+        AppSettings.SettingOverridesByName[ConfigSdkAnalyticsService.ServiceUrlSettingName] = AnalyticsServiceUrl;
         Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
         Http.AddLocalServer(AnalyticsServiceUrl, request => Respond(request, AnalyticsServiceState, RespondAsAnalyticsService));
         Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>

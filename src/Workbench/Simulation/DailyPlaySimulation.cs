@@ -23,7 +23,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     public EventRunLog EventRunLog { get; } = new();
 
-    public Tracks EventProgressLog { get; } = new();
+    public SeasonAndEventProgressLog EventProgressLog { get; } = new();
 
     /// <summary>Describes the event tracks, the levels, the balances of each week, and the days without new content.</summary>
     public string CreateReport() =>

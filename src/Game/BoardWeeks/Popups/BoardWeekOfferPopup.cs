@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Offers a package with a limited number of purchases during a board week.</summary>
-public sealed class BoardWeekOfferPopup : OfferPopup
+public sealed class BoardWeekOfferPopup : OfferPopupBase
 {
     private const int MaxShownPackageCount = 4;
 

@@ -17,7 +17,7 @@ public static class BoardDataLoader
         var board = ReadBoard(Assets.ReadText);
         board.StoryData = StoryData.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
-        board.MakeoverData = MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
+        board.MakeoverData = MakeoverDataBuilder.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
         _mainBoard = board;
         return board;
     }

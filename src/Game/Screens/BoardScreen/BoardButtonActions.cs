@@ -17,7 +17,7 @@ public class BoardButtonActions : GameComponent
     {
         if (!IsBoardOrTutorialActive)
             return;
-        if (CurrentGame.Player!.User.Level < InventoryButtonController.InventoryUnlockLevel)
+        if (CurrentGame.Player!.User.Level < InventoryController.InventoryUnlockLevel)
         {
             ShowWarning(SceneController.BoardScreenView!.InventoryButton.Node.WorldPosition, LocalizedTexts.Get("key_keepplayingtounlock"));
             return;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Offers the daily energy pack to a player who closed the energy popup without getting energy.</summary>
-public sealed class OutOfEnergyPackPopup : OfferPopup
+public sealed class OutOfEnergyPackPopup : OfferPopupBase
 {
     private long _offerEndTimeMs;
 

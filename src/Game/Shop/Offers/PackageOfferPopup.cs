@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Presents one special offer: more inventory slots, the removal of ads, or a timed bundle.</summary>
-public sealed class PackageOfferPopup : OfferPopup
+public sealed class PackageOfferPopup : OfferPopupBase
 {
     public Node BadgeParent = null!;
     public Label BadgeText = null!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Offers the one-time pack for new players. Its countdown starts when the popup first opens.</summary>
-public sealed class StarterPackPopup : OfferPopup
+public sealed class StarterPackPopup : OfferPopupBase
 {
     private const int PlayerLevelForShopTutorial = 3;
 

@@ -12,7 +12,7 @@ public sealed partial class GameRoot
     public BackendClient BackendClient { get; } = new();
     public AccountLinkController AccountLinkController { get; } = new();
     public BotNameList BotNameList { get; } = new();
-    public ConfigFailureReporter ConfigFailureReporter { get; } = new();
+    public ConfigErrorAnalyticsReporter ConfigErrorAnalyticsReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public CurrencyCounters CurrencyCounters { get; } = new();
     public LetterBoxRewardHandler LetterBoxRewardHandler { get; private set; } = null!;

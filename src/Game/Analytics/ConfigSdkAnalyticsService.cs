@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Sends reports to the event service. They are stored on disk first and then sent in batches.</summary>
-internal sealed class BatchingAnalyticsService : IAnalyticsService
+internal sealed class ConfigSdkAnalyticsService : IAnalyticsService
 {
     public const string ServiceUrlSettingName = "VeskEventAddress";
     public const string ServiceSecretSettingName = "VeskEventSecret";
@@ -12,7 +12,7 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
     private bool _isFlushScheduled;
 
     /// <summary>Returns null if no URL is set for the service.</summary>
-    public static BatchingAnalyticsService? CreateIfConfigured() => AppSettings.Get(ServiceUrlSettingName) == "" ? null : new();
+    public static ConfigSdkAnalyticsService? CreateIfConfigured() => AppSettings.Get(ServiceUrlSettingName) == "" ? null : new();
 
     // Always ready: reports that are created offline are stored on disk.
     public Task<bool> ConnectToService() => Task.FromResult(true);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The characters of the makeover, as described in <c>content/makeover/README.md</c>.</summary>
-public sealed class MakeoverContent
+public sealed class MakeoverDataBuilder
 {
     private const int OutfitOptionsPerTaskOfGuestCharacter = 3;
 
@@ -12,9 +12,9 @@ public sealed class MakeoverContent
         GuestFaces = [];
     public List<GuestCharacterTheme> GuestThemes = [];
 
-    public static MakeoverContent Load() => Parse(Assets.ReadText("makeover/wardrobe.json"));
+    public static MakeoverDataBuilder Load() => Parse(Assets.ReadText("makeover/wardrobe.json"));
 
-    public static MakeoverContent Parse(string json) => JsonConvert.DeserializeObject<MakeoverContent>(json)!;
+    public static MakeoverDataBuilder Parse(string json) => JsonConvert.DeserializeObject<MakeoverDataBuilder>(json)!;
 
     public MakeoverData CreateMakeoverData(MakeoverTaskPlan plan)
     {

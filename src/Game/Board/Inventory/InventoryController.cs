@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The inventory button below the board. When an item is stored or taken out, the button updates the saved inventory and then raises the
 /// same event again for the board.
 /// </summary>
-public sealed class InventoryButtonController
+public sealed class InventoryController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.InventoryInitialized>,

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The loaded clips. Sound effects are loaded in the background when the game starts, and music is loaded when it is first requested.
 /// </summary>
-public sealed class AudioClipCache(SoundDefinitions library)
+public sealed class LoadedAudioClips(SoundDefinitions library)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
     private readonly HashSet<string> _requestedClipNames = [];

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A popup that sells one package and closes when the offer ends.</summary>
-public abstract class OfferPopup : BasePopup
+public abstract class OfferPopupBase : BasePopup
 {
     public ShopPackageView OfferedPackageView = null!;
     public FeatureCountdownView CountdownView = null!;

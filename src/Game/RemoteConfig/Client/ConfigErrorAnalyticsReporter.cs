@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>
 /// Reports the errors of the config SDK. Errors that occur before the report service is ready are reported together with the next error.
 /// </summary>
-public class ConfigFailureReporter : IConfigErrorReceiver
+public class ConfigErrorAnalyticsReporter : IConfigErrorReceiver
 {
     private readonly List<AnalyticsEvents.ErrorOccurred> _pendingReports = [];
 
-    public ConfigFailureReporter() => ConfigErrorReporter.Initialize(this);
+    public ConfigErrorAnalyticsReporter() => ConfigErrorReporter.Initialize(this);
 
     public void ReportConfigError(ConfigError errorName, string message, int code)
     {

@@ -3,7 +3,7 @@ using System.Text;
 namespace Workbench;
 
 /// <summary>Records how far the player came in every season, board week, event, challenge week and album.</summary>
-public sealed class Tracks
+public sealed class SeasonAndEventProgressLog
 {
     private readonly List<EventProgress> _eventProgress = [];
 
