@@ -85,27 +85,27 @@ public sealed class PlatformTests : EngineTestBase
     [InlineData(40, true)]
     public void ANewGameProcessWaitsUntilThePreviousOneHasReleasedTheSaveFolder(int retriesUntilRelease, bool isMarkedAsClosing)
     {
-        var (wait, previousGame) = (UserFolders.WaitBeforeLockRetry, UserFolders.TryLock(PlayerDataFiles.Folder)!);
+        var (wait, previousGame) = (DataFolderLock.WaitBeforeLockRetry, DataFolderLock.TryLock(PlayerDataFiles.Folder)!);
         var retries = 0;
         try
         {
-            UserFolders.WaitBeforeLockRetry = () =>
+            DataFolderLock.WaitBeforeLockRetry = () =>
             {
                 if (++retries == retriesUntilRelease)
                     previousGame.Dispose();
             };
             if (isMarkedAsClosing)
-                UserFolders.MarkThisProcessAsClosing();
-            using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
+                DataFolderLock.MarkThisProcessAsClosing();
+            using var newGame = DataFolderLock.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
             // The new game has locked the folder now, so a third one cannot start.
-            Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
+            Assert.Null(DataFolderLock.TryLock(PlayerDataFiles.Folder));
             // The lock file must not prevent the engine from reading the save folder.
             Engine.SimulateProcessRestart();
         }
         finally
         {
-            UserFolders.WaitBeforeLockRetry = wait;
+            DataFolderLock.WaitBeforeLockRetry = wait;
         }
     }
 

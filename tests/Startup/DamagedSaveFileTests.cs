@@ -87,13 +87,13 @@ public sealed class DamagedSaveFileTests : IDisposable
     [Fact]
     public void ADataFolderCanBeLockedByOneGameOnly()
     {
-        using (var first = UserFolders.TryLock(PlayerDataFiles.Folder))
+        using (var first = DataFolderLock.TryLock(PlayerDataFiles.Folder))
         {
             Assert.NotNull(first);
-            Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
+            Assert.Null(DataFolderLock.TryLock(PlayerDataFiles.Folder));
         }
         // The first lock has been released, so the next game can lock the folder.
-        using var next = UserFolders.TryLock(PlayerDataFiles.Folder);
+        using var next = DataFolderLock.TryLock(PlayerDataFiles.Folder);
         Assert.NotNull(next);
     }
 

@@ -69,7 +69,7 @@ public sealed unsafe partial class GameWindow
         }
         SavePlacement();
         // The window is hidden before the game closes, because saving and the last requests to servers may take a moment.
-        UserFolders.MarkThisProcessAsClosing();
+        DataFolderLock.MarkThisProcessAsClosing();
         SDL_HideWindow(_window);
         _soundDevice?.SetPaused(true);
     }

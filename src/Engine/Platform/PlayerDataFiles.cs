@@ -204,7 +204,7 @@ public static class PlayerDataFiles
     {
         foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
         {
-            if (name == UserFolders.LockFileName || name.EndsWith(TemporaryFileSuffix))
+            if (name == DataFolderLock.LockFileName || name.EndsWith(TemporaryFileSuffix))
                 continue;
             try
             {

@@ -25,7 +25,7 @@ public static class GameBoot
         IDisposable? folderLock = null;
         try
         {
-            folderLock = UserFolders.TryLock(folder);
+            folderLock = DataFolderLock.TryLock(folder);
             if (folderLock == null)
             {
                 ShowStartError("key_already_open", folder);

@@ -16,7 +16,7 @@ internal static class ServeCommand
     public static int Run(CommandArguments arguments)
     {
         var folder = arguments.FindOptionValue("--folder") ?? UserFolders.ServerFolder;
-        using var ownership = UserFolders.TryLock(folder);
+        using var ownership = DataFolderLock.TryLock(folder);
         if (ownership is null)
         {
             Console.Error.WriteLine($"Another server already uses {folder}. Choose a different one with --folder.");

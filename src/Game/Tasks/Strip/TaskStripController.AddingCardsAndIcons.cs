@@ -8,6 +8,9 @@ public partial class TaskStripController
         IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<AnalyticsEvents.SpecialTaskCompleted>
 {
+    private const float EventBoardStripFillDelaySeconds = 0.02f,
+        MainBoardStripFillDelaySeconds = 0.1f;
+
     public bool IsCardPoolFilled { get; private set; }
 
     public TaskCardController CreateSpecialTaskCard() => CreateEntry<TaskCardController>("TaskCard", TaskStripEntryType.SpecialTask);
@@ -185,6 +188,24 @@ public partial class TaskStripController
         entry.InsertionOrder = _totalAddedEntryCount;
         entry.Node.SiblingIndex = index;
         AnimateLayoutChange(UpdateLayout, entry, slide);
+    }
+
+    private async Task FillStripForBoard(BoardEvents.BoardInitialized e)
+    {
+        _playerSave = e.PlayerSave;
+        _boardData = e.BoardData;
+        float delay = e.BoardData.IsEventBoard() ? EventBoardStripFillDelaySeconds : MainBoardStripFillDelaySeconds;
+        // The splash screen hides the layout change, so no delay is needed.
+        if (GameRoot.Instance is { IsMainSceneStarted: false })
+            delay = 0;
+        await Async.Delay(delay, DestroyToken);
+        CreateRewardsArea(e);
+        if (e.EventEntity != null)
+            CreateBoardWeekIcon(e.EventEntity);
+        else
+            CreateMainBoardEntries(e);
+        await Async.Delay(delay, DestroyToken);
+        CustomerTaskController.Initialize(e, _ => EventBus<TaskEvents.TaskCardsInitialized>.Raise(new()));
     }
 
     private void CreateMainBoardEntries(BoardEvents.BoardInitialized e)

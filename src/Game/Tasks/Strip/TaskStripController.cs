@@ -7,9 +7,7 @@ public partial class TaskStripController
         IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
-    private const float SecondsBetweenAppearingEntries = 0.05f,
-        EventBoardStripFillDelaySeconds = 0.02f,
-        MainBoardStripFillDelaySeconds = 0.1f;
+    private const float SecondsBetweenAppearingEntries = 0.05f;
 
     public ScrollView ScrollView = null!;
     public TaskCardPool TaskCardPool = null!;
@@ -60,24 +58,6 @@ public partial class TaskStripController
         _sortOrderByEntryType = Assets.ReadJson<Dictionary<TaskStripEntryType, int>>("tasks/strip-order.json");
         _layout = Node.GetComponent<Layout>()!;
         CustomerTaskController = Node.AddComponent<CustomerTaskController>();
-    }
-
-    private async Task FillStripForBoard(BoardEvents.BoardInitialized e)
-    {
-        _playerSave = e.PlayerSave;
-        _boardData = e.BoardData;
-        float delay = e.BoardData.IsEventBoard() ? EventBoardStripFillDelaySeconds : MainBoardStripFillDelaySeconds;
-        // The splash screen hides the layout change, so no delay is needed.
-        if (GameRoot.Instance is { IsMainSceneStarted: false })
-            delay = 0;
-        await Async.Delay(delay, DestroyToken);
-        CreateRewardsArea(e);
-        if (e.EventEntity != null)
-            CreateBoardWeekIcon(e.EventEntity);
-        else
-            CreateMainBoardEntries(e);
-        await Async.Delay(delay, DestroyToken);
-        CustomerTaskController.Initialize(e, _ => EventBus<TaskEvents.TaskCardsInitialized>.Raise(new()));
     }
 
     private async Task AnimateEntriesOnScreenChange(bool isAppearing)
