@@ -26,7 +26,7 @@ internal sealed class GameReactionRecorder
     public static string PerformActionAndGetReactions(HeadlessGame game, Action action, float seconds = 1.5f)
     {
         var echo = new GameReactionRecorder(game);
-        echo.RecordNewComponents();
+        echo.RecordNewVisibleReactions();
         echo._reactionNames.Clear();
         game.GetSoundsSinceLastCall();
         var before = game.FrameCompleted;
@@ -48,10 +48,10 @@ internal sealed class GameReactionRecorder
     {
         _reactionNames.AddRange(_game.GetSoundsSinceLastCall());
         if (++_frameCount % FramesBetweenComponentChecks == 0)
-            RecordNewComponents();
+            RecordNewVisibleReactions();
     }
 
-    private void RecordNewComponents()
+    private void RecordNewVisibleReactions()
     {
         foreach (var component in Node.Root.GetComponentsInChildren<Component>(activeOnly: true))
         {

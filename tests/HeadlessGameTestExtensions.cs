@@ -83,7 +83,7 @@ internal static class HeadlessGameTestExtensions
         public void SaveThenCrashAndRestart()
         {
             game.RunFrames(2);
-            Store.Flush();
+            KeyValueStore.Flush();
             game.SimulateCrash();
             game.Start();
         }

@@ -1,7 +1,7 @@
 namespace Tests;
 
 public sealed class RecordedBusEvents<T> : List<T>
-    where T : struct, IEvent
+    where T : struct, IBusEvent
 {
     private readonly Receiver _receiver;
 

@@ -53,7 +53,7 @@ public static class LogManager
 
     public static bool IsLoggingEnabled() => App.IsDeveloperMode || IsPlayerTester?.Invoke() == true;
 
-    public static bool AreDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogsEnabledKey) == 1 && IsLoggingEnabled();
+    public static bool AreDeveloperLogsEnabled() => KeyValueStore.GetInt(JsonUtils.DeveloperLogsEnabledKey) == 1 && IsLoggingEnabled();
 
     private static void WriteLineIfLoggingEnabled(LogLevel level, string tag, string message)
     {

@@ -12,6 +12,6 @@ internal static class Program
         // Without UTF-8, Windows prints question marks for many letters.
         Console.OutputEncoding = Encoding.UTF8;
         HeadlessEngine.RegisterViewClasses();
-        return Commands.Run(args);
+        return DevCommandLine.Run(args);
     }
 }

@@ -108,14 +108,14 @@ public sealed class RandomPurchaseTests : IDisposable
         _game = new(developer: true);
         HeadlessEngine.EnableFeatures(buysSeasonPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
-        AppSettings.SettingOverridesByName[AccountLinkController.DeveloperIdSettingName] = "mae";
+        AppSettings.SettingOverridesByName[AccountLinkController.DeveloperLoginIdSettingName] = "mae";
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
         Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         RestartGame();
         _game.Close();
-        _saveOfOtherDevice = PlayerDataFiles.ReadText(Store.FileName)!;
+        _saveOfOtherDevice = PlayerDataFiles.ReadText(KeyValueStore.FileName)!;
         RestartGame();
     }
 
@@ -207,7 +207,7 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private ShopPackage? FillGemSafeAndGetItsPackage()
     {
-        SafeCheats.FillSafe(_random.Next(20, 90));
+        GemSafeCheats.FillSafe(_random.Next(20, 90));
         return GemSafeHandler.CurrentPackage;
     }
 
@@ -246,8 +246,8 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         AddLogLine("takes the other device");
         _game.Close();
-        var left = PlayerDataFiles.ReadText(Store.FileName)!;
-        PlayerDataFiles.WriteText(Store.FileName, _saveOfOtherDevice);
+        var left = PlayerDataFiles.ReadText(KeyValueStore.FileName)!;
+        PlayerDataFiles.WriteText(KeyValueStore.FileName, _saveOfOtherDevice);
         (_saveOfOtherDevice, _currentDeviceNumber) = (left, 1 - _currentDeviceNumber);
         RestartGame(isCrash: true);
     }

@@ -8,12 +8,12 @@ namespace Tests.AccountTests;
 /// </summary>
 public sealed class SharedAccountTests : IDisposable
 {
-    private const int MaesPlayerLevel = 5,
-        BensPlayerLevel = 9;
+    private const int LevelOfPlayerMae = 5,
+        LevelOfPlayerBen = 9;
 
     private const string BackendUrl = "https://backend.example",
-        MaesPlayerId = "mae",
-        BensPlayerId = "ben";
+        IdOfPlayerMae = "mae",
+        IdOfPlayerBen = "ben";
 
     private const string GemPackProductId = "gems_1",
         OfferProductId = "double_treat";
@@ -447,7 +447,7 @@ public sealed class SharedAccountTests : IDisposable
         LetServerSendSaveAtLogin(saveOfBen);
         _paymentStore.ReportPurchase(GemPackProductId, "transaction 1");
         _game.RunUntil(() => _game.GameRoot.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
-        SelectAccountForLogin(BensPlayerId);
+        SelectAccountForLogin(IdOfPlayerBen);
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems, _game.User.Gem);
     }
@@ -522,7 +522,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfOtherDevice = CreateSaveAtLevel10();
         BuyGemPack();
         LogOut();
-        LogInAndReceiveSave(MaesPlayerId, saveOfOtherDevice, isSaveInLoginResponse);
+        LogInAndReceiveSave(IdOfPlayerMae, saveOfOtherDevice, isSaveInLoginResponse);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
@@ -534,7 +534,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfOtherDevice = CreateSaveAtLevel10();
         LogOut();
         BuyGemPack();
-        LogInAndReceiveSave(MaesPlayerId, saveOfOtherDevice, isSaveInLoginResponse: true);
+        LogInAndReceiveSave(IdOfPlayerMae, saveOfOtherDevice, isSaveInLoginResponse: true);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
@@ -549,7 +549,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfBen = CreateSaveAtLevel10();
         BuyGemPack();
         LogOut();
-        LogInAndReceiveSave(BensPlayerId, saveOfBen, isSaveInLoginResponse);
+        LogInAndReceiveSave(IdOfPlayerBen, saveOfBen, isSaveInLoginResponse);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gems, _game.User.Gem);
     }
@@ -576,7 +576,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void ContinueOnOtherDevice(string saveOfOtherDevice)
     {
-        PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
+        PlayerDataFiles.WriteText(KeyValueStore.FileName, saveOfOtherDevice);
         // Prevents the game from overwriting the save file.
         _game.SimulateCrash();
         StartServerAndPaymentStore();
@@ -671,21 +671,21 @@ public sealed class SharedAccountTests : IDisposable
         const int GemsWithoutAccount = 10,
             GemsWithAccount = 5;
         Dictionary<string, (int Level, int Gems)> saves = [];
-        StartAndLogIn(BensPlayerId, level: 5, gems: 70);
+        StartAndLogIn(IdOfPlayerBen, level: 5, gems: 70);
         _game.Dispose();
-        StartAndLogIn(MaesPlayerId, level: 9, gems: 270);
+        StartAndLogIn(IdOfPlayerMae, level: 9, gems: 270);
 
-        PlayWithoutAccountAndSwitchPlayer(MaesPlayerId, BensPlayerId, gainedLevels: 0);
-        PlayWithoutAccountAndSwitchPlayer(BensPlayerId, MaesPlayerId, gainedLevels: 5);
-        PlayWithoutAccountAndSwitchPlayer(MaesPlayerId, BensPlayerId, gainedLevels: 1);
-        PlayWithoutAccountAndSwitchPlayer(BensPlayerId, MaesPlayerId, gainedLevels: 0);
+        PlayWithoutAccountAndSwitchPlayer(IdOfPlayerMae, IdOfPlayerBen, gainedLevels: 0);
+        PlayWithoutAccountAndSwitchPlayer(IdOfPlayerBen, IdOfPlayerMae, gainedLevels: 5);
+        PlayWithoutAccountAndSwitchPlayer(IdOfPlayerMae, IdOfPlayerBen, gainedLevels: 1);
+        PlayWithoutAccountAndSwitchPlayer(IdOfPlayerBen, IdOfPlayerMae, gainedLevels: 0);
         LogOut();
         _game.Dispose();
 
         // Ben got his last gems while logged out, so they were not uploaded.
-        AssertNewDeviceGetsSave(BensPlayerId, missingGems: GemsWithoutAccount);
+        AssertNewDeviceGetsSave(IdOfPlayerBen, missingGems: GemsWithoutAccount);
         _game.Dispose();
-        AssertNewDeviceGetsSave(MaesPlayerId, missingGems: 0);
+        AssertNewDeviceGetsSave(IdOfPlayerMae, missingGems: 0);
 
         void StartAndLogIn(string player, int level, int gems)
         {
@@ -731,7 +731,7 @@ public sealed class SharedAccountTests : IDisposable
         LogInMaeAndSwitchToBen();
         DeleteAccount();
         Restart();
-        AssertServerHasOnlySaveOfMae();
+        AssertServerHasOnlySaveOfPlayerMae();
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
@@ -742,7 +742,7 @@ public sealed class SharedAccountTests : IDisposable
         LogOut();
         DeleteAccount();
         Restart();
-        AssertServerHasOnlySaveOfMae();
+        AssertServerHasOnlySaveOfPlayerMae();
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
@@ -755,7 +755,7 @@ public sealed class SharedAccountTests : IDisposable
         // Ben's account no longer exists, and Mae's must not be deleted instead.
         DeleteAccount();
         Restart();
-        AssertServerHasOnlySaveOfMae();
+        AssertServerHasOnlySaveOfPlayerMae();
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
@@ -763,9 +763,9 @@ public sealed class SharedAccountTests : IDisposable
     public void BothPlayersGetTheirOwnSavesAfterTheCurrentPlayersSaveIsDeletedOnAnotherDevice()
     {
         LogInMaeAndSwitchToBen();
-        DeleteSharedSaveOnAnotherDevice(levelInSave: BensPlayerLevel);
+        DeleteSharedSaveOnAnotherDevice(levelInSave: LevelOfPlayerBen);
         Restart();
-        AssertServerHasOnlySaveOfMae();
+        AssertServerHasOnlySaveOfPlayerMae();
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: false);
     }
 
@@ -773,46 +773,46 @@ public sealed class SharedAccountTests : IDisposable
     public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
         LogInMaeAndSwitchToBen();
-        DeleteSharedSaveOnAnotherDevice(levelInSave: MaesPlayerLevel);
+        DeleteSharedSaveOnAnotherDevice(levelInSave: LevelOfPlayerMae);
         Restart();
-        Assert.Equal(BensPlayerLevel, PlayerLevelInSharedSave);
+        Assert.Equal(LevelOfPlayerBen, PlayerLevelInSharedSave);
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: true);
     }
 
     private void LogInMaeAndSwitchToBen()
     {
-        StartOnNewDevice(deviceNumber: 1, BensPlayerLevel);
-        LogInAs(BensPlayerId);
+        StartOnNewDevice(deviceNumber: 1, LevelOfPlayerBen);
+        LogInAs(IdOfPlayerBen);
         _game.Dispose();
-        StartOnNewDevice(deviceNumber: 2, MaesPlayerLevel);
-        LogInAs(MaesPlayerId);
-        LogInAs(BensPlayerId);
+        StartOnNewDevice(deviceNumber: 2, LevelOfPlayerMae);
+        LogInAs(IdOfPlayerMae);
+        LogInAs(IdOfPlayerBen);
     }
 
     private void DeleteSharedSaveOnAnotherDevice(int levelInSave) =>
         _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == levelInSave).Key);
 
-    private void AssertServerHasOnlySaveOfMae() => Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+    private void AssertServerHasOnlySaveOfPlayerMae() => Assert.Equal(LevelOfPlayerMae, PlayerLevelInSharedSave);
 
     /// <summary>Each login uploads the player's save again if the server has lost it.</summary>
     private void AssertBothPlayersGetTheirOwnSaves(bool isBensSaveOnServer)
     {
-        LogInAs(MaesPlayerId);
+        LogInAs(IdOfPlayerMae);
         Restart();
-        Assert.Equal(MaesPlayerLevel, _game.User.Level);
-        int[] levelsOfSharedSaves = isBensSaveOnServer ? [MaesPlayerLevel, BensPlayerLevel] : [MaesPlayerLevel];
+        Assert.Equal(LevelOfPlayerMae, _game.User.Level);
+        int[] levelsOfSharedSaves = isBensSaveOnServer ? [LevelOfPlayerMae, LevelOfPlayerBen] : [LevelOfPlayerMae];
         Assert.Equal(levelsOfSharedSaves, PlayerLevelsBySharedSaveFile.Values.Order());
 
-        LogInAs(BensPlayerId);
+        LogInAs(IdOfPlayerBen);
         Restart();
-        Assert.Equal(BensPlayerLevel, _game.User.Level);
-        Assert.Equal([MaesPlayerLevel, BensPlayerLevel], PlayerLevelsBySharedSaveFile.Values.Order());
+        Assert.Equal(LevelOfPlayerBen, _game.User.Level);
+        Assert.Equal([LevelOfPlayerMae, LevelOfPlayerBen], PlayerLevelsBySharedSaveFile.Values.Order());
 
         // Older versions did not store whose save remained on the device after an account was deleted.
         LogOut();
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID, AccountLink.LastUserID) = (AuthType.NONE, null, null);
-        LogInAs(MaesPlayerId);
-        Assert.Equal(MaesPlayerLevel, _game.User.Level);
+        LogInAs(IdOfPlayerMae);
+        Assert.Equal(LevelOfPlayerMae, _game.User.Level);
     }
 
     /// <summary>The save file contains the ID of its account.</summary>
@@ -820,23 +820,23 @@ public sealed class SharedAccountTests : IDisposable
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        LogInAs(BensPlayerId);
+        LogInAs(IdOfPlayerBen);
         _game.Dispose();
         StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
-        LogInAs(MaesPlayerId);
+        LogInAs(IdOfPlayerMae);
         LogOut();
 
-        SelectAccountForLogin(BensPlayerId);
+        SelectAccountForLogin(IdOfPlayerBen);
         Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         // The crash happens before Ben's save replaces Mae's in the file.
-        PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!);
+        PlayerDataFiles.WriteText(KeyValueStore.FileName, PlayerDataFiles.ReadText(KeyValueStore.PreviousFileName)!);
         _game.SimulateCrash();
         StartServerAndPaymentStore();
         _game.Start();
 
-        LogInAs(BensPlayerId);
+        LogInAs(IdOfPlayerBen);
         Assert.Equal(9, _game.User.Level);
-        LogInAs(MaesPlayerId);
+        LogInAs(IdOfPlayerMae);
         Assert.Equal(5, _game.User.Level);
     }
 
@@ -1067,16 +1067,16 @@ public sealed class SharedAccountTests : IDisposable
     public void EachPlayerOnOneComputerGetsMailToAllPlayersOnce()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        LogInAs(BensPlayerId);
+        LogInAs(IdOfPlayerBen);
         _game.Dispose();
         StartOnNewDevice(deviceNumber: 2, playerLevel: 5);
         // Now only the players' saves show which mail was already claimed.
         LetServerListClaimedMailAgain();
 
-        Assert.Equal(GemsInMail, ClaimMailAs(MaesPlayerId));
-        Assert.Equal(GemsInMail, ClaimMailAs(BensPlayerId));
-        Assert.Equal(0, ClaimMailAs(MaesPlayerId));
-        Assert.Equal(0, ClaimMailAs(BensPlayerId));
+        Assert.Equal(GemsInMail, ClaimMailAs(IdOfPlayerMae));
+        Assert.Equal(GemsInMail, ClaimMailAs(IdOfPlayerBen));
+        Assert.Equal(0, ClaimMailAs(IdOfPlayerMae));
+        Assert.Equal(0, ClaimMailAs(IdOfPlayerBen));
 
         void LetServerListClaimedMailAgain() =>
             _modifyServerResponse = (_, response) =>
@@ -1158,7 +1158,7 @@ public sealed class SharedAccountTests : IDisposable
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         // This also writes the changed account link to its file.
-        _game.GameRoot.AccountLinkController.ClearPendingLostAccountLinkMessage();
+        _game.GameRoot.AccountLinkController.CancelLostAccountLinkMessage();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
@@ -1180,7 +1180,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         LogOut();
-        SelectAccountForLogin(BensPlayerId);
+        SelectAccountForLogin(IdOfPlayerBen);
         _failingRequestUrlSuffix = "/user/social/login";
         LogIn();
         Assert.True(AccountLink.IsAnonymous());
@@ -1195,7 +1195,7 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         var saveFileOfMae = PlayerLevelsBySharedSaveFile.Single().Key;
         LogOut();
-        SelectAccountForLogin(BensPlayerId);
+        SelectAccountForLogin(IdOfPlayerBen);
         LogIn();
         Assert.False(AccountLink.IsAnonymous());
         DeleteAccount();
@@ -1204,13 +1204,13 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>Without the response to Ben's login, the game only knows Mae's account.</summary>
     [Fact]
-    public void DeletingTheAccountRemovesOnlyTheSaveOfThePreviousAccountIfTheLastLoginResponseWasLost()
+    public void AfterALostLoginResponseDeletingTheAccountRemovesTheSaveOfThePreviousAccount()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
         LogIn();
         var saveFileOfMae = PlayerLevelsBySharedSaveFile.Single().Key;
         LogOut();
-        SelectAccountForLogin(BensPlayerId);
+        SelectAccountForLogin(IdOfPlayerBen);
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
@@ -1353,7 +1353,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
-        loginPage.SetResult(MaesPlayerId);
+        loginPage.SetResult(IdOfPlayerMae);
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
@@ -1364,7 +1364,7 @@ public sealed class SharedAccountTests : IDisposable
         HeadlessEngine.SetPaymentStoreEnabled(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
-        SelectAccountForLogin(MaesPlayerId);
+        SelectAccountForLogin(IdOfPlayerMae);
         StartServerAndPaymentStore();
         _game.StartAnalyticsReportJournal();
         _game.Start();
@@ -1421,7 +1421,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     private static void SelectAccountForLogin(string playerId) =>
-        AppSettings.SettingOverridesByName[AccountLinkController.DeveloperIdSettingName] = playerId;
+        AppSettings.SettingOverridesByName[AccountLinkController.DeveloperLoginIdSettingName] = playerId;
 
     private void LogInAs(string playerId)
     {
@@ -1454,13 +1454,13 @@ public sealed class SharedAccountTests : IDisposable
             _game.RunUntilCompleted(InboxService.ClaimCouponReward(mail.Coupon));
     }
 
-    private static string ReadSaveFile() => PlayerDataFiles.ReadText(Store.FileName)!;
+    private static string ReadSaveFile() => PlayerDataFiles.ReadText(KeyValueStore.FileName)!;
 
     private void CloseGameAndSwapSaves(ref string saveOfOtherDevice)
     {
         _game.Close();
         var thisDevice = ReadSaveFile();
-        PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
+        PlayerDataFiles.WriteText(KeyValueStore.FileName, saveOfOtherDevice);
         saveOfOtherDevice = thisDevice;
         // Prevents the game from overwriting the save file.
         _game.SimulateCrash();

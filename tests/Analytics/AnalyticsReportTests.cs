@@ -34,7 +34,7 @@ public class AnalyticsReportTests
     public void TheReportsAndSavesOfAScriptMatchItsTranscript(string scriptName)
     {
         var transcript = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{scriptName}.txt"));
-        Assert.Equal(transcript.Split('\n'), ScriptTranscript.RunScriptAndDescribeResults(transcript).Split('\n'));
+        Assert.Equal(transcript.Split('\n'), GameScriptResultWriter.RunScriptAndDescribeResults(transcript).Split('\n'));
     }
 
     /// <summary>Each report is created from an event with different values, and then from an empty one.</summary>

@@ -46,7 +46,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void AReturnSendsASecondReportOnlyIfThePlayerHasMissedNoDay()
+    public void AReturningPlayerIsReportedOnlyIfNoDayWasMissed()
     {
         const int DayAfterMissedDay = 4;
         RestartOnDays(1, 2, DayAfterMissedDay);
@@ -112,7 +112,7 @@ public sealed class AttributionTests : IDisposable
         _game.Start();
         Assert.Equal("billboard", $"{UserAttributes.GetAttribute("media_source")}");
 
-        static void DeleteStoredAttributesOfFeatureRules() => Store.Delete("vesk_attributes");
+        static void DeleteStoredAttributesOfFeatureRules() => KeyValueStore.Delete("vesk_attributes");
     }
 
     [Fact]
@@ -127,7 +127,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void AnUnknownTransactionIsReportedWithTheLatestReasonOfItsProductAfterACrash()
+    public void AfterACrashAnUnknownTransactionGetsTheLatestReasonSavedForItsProduct()
     {
         const string Product = "gems_2",
             OtherProduct = "gems_1",
@@ -238,7 +238,7 @@ public sealed class AttributionTests : IDisposable
 
     /// <summary>The time limits start with the first session, so none has passed yet.</summary>
     [Fact]
-    public void InterstitialRevenueOfMoreThan35CentsIsReportedForEachTimeLimit()
+    public void InterstitialRevenueOfMoreThan35CentsIsReportedForEachPeriodSinceTheFirstSession()
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
@@ -247,7 +247,7 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Fact]
-    public void RewardedAdsDoNotCountForRevenueReportsWithTimeLimits()
+    public void RewardedAdsDoNotCountForReportsOfInterstitialRevenue()
     {
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
         RestartAndShowAds(AdKind.Rewarded, revenuePerAd: [0.1, 0.4]);
@@ -364,13 +364,13 @@ public sealed class AttributionTests : IDisposable
 
     /// <summary>Level 5 is reported once for each limit (18 to 48 hours) that has not passed.</summary>
     [Theory]
-    [InlineData(ServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
+    [InlineData(FakeOnlineServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
     // These reports do not need the attribution service.
-    [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
-    [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
-    [InlineData(ServiceState.Well, 49, new int[0])]
-    public void ReachingLevel5IsReportedForEachTimeLimitThatHasNotPassed(
-        ServiceState serviceState,
+    [InlineData(FakeOnlineServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
+    [InlineData(FakeOnlineServiceState.Well, 25, new[] { 30, 36, 48 })]
+    [InlineData(FakeOnlineServiceState.Well, 49, new int[0])]
+    public void ReachingLevel5IsReportedForEachPeriodSinceTheFirstSessionThatHasNotEnded(
+        FakeOnlineServiceState serviceState,
         int hoursSinceFirstSession,
         int[] expectedLimits
     )
@@ -387,9 +387,9 @@ public sealed class AttributionTests : IDisposable
     }
 
     [Theory]
-    [InlineData(ServiceState.Failing)]
-    [InlineData(ServiceState.Silent)]
-    public void ARequestToTheAttributionServiceIsRepeatedHoursLaterIfItGotNoResponse(ServiceState serviceState)
+    [InlineData(FakeOnlineServiceState.Failing)]
+    [InlineData(FakeOnlineServiceState.Silent)]
+    public void ARequestToTheAttributionServiceIsRepeatedHoursLaterIfItGotNoResponse(FakeOnlineServiceState serviceState)
     {
         using var game = new HeadlessGame();
         var services = game.StartFakeOnlineServices();
@@ -397,7 +397,7 @@ public sealed class AttributionTests : IDisposable
         services.AttributionData["media_source"] = services.AttributionData["af_status"] = "billboard";
         game.Start();
         Assert.Null(game.GameRoot.PlayerSave.AttributionEntity);
-        services.AttributionServiceState = ServiceState.Well;
+        services.AttributionServiceState = FakeOnlineServiceState.Well;
         game.MinimizeWindowFor(5 * 3600);
         game.RunFor(1);
         Assert.Equal("billboard", game.GameRoot.PlayerSave.AttributionEntity?.media_source);
@@ -443,7 +443,7 @@ public sealed class AttributionTests : IDisposable
     {
         var game = new HeadlessGame(hasTutorials: true);
         game.StartAnalyticsReportJournal();
-        game.StartFakeOnlineServices().AttributionServiceState = ServiceState.Slow;
+        game.StartFakeOnlineServices().AttributionServiceState = FakeOnlineServiceState.Slow;
         GameBoot.StartGame();
         game.RunUntil(() => AdsAndAnalyticsController.Instance is { AreServicesStarted: true });
         return game;
@@ -453,7 +453,7 @@ public sealed class AttributionTests : IDisposable
     private void RestartAndShowAds(AdKind kind, params double[] revenuePerAd)
     {
         _game.RunFrames(2);
-        Store.Flush();
+        KeyValueStore.Flush();
         _game.SimulateCrash();
         var network = new FakeAdNetwork();
         AdController.PlatformAdNetworkFactory = () => network;

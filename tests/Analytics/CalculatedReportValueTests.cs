@@ -155,7 +155,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     {
         var link = OpenDeeplink("?env=qa&qr_tester_media=qr_tester_rew");
         Assert.Equal("qa", link.ConfigEnvironmentName);
-        Assert.Equal("qr_tester_rew", link.TesterMediaSource);
+        Assert.Equal("qr_tester_rew", link.MediaSourceOverride);
     }
 
     [Fact]
@@ -175,7 +175,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     {
         var link = OpenDeeplink(query);
         Assert.True(link.ConfigEnvironmentName == "", mistake);
-        Assert.True(link.TesterMediaSource == "", mistake);
+        Assert.True(link.MediaSourceOverride == "", mistake);
     }
 
     [Fact]
@@ -190,7 +190,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     public void SpentEnergyIsReportedSeparatelyForEachEnergyMultiplier() =>
         Assert.Equal(
             """{"x1":"35","x2":"8","x4":"0","x8":"0","x16":"0"}""",
-            SystemReports.BuildSpentEnergyJson(new() { [1] = 35, [2] = 8 })
+            TechnicalReports.BuildSpentEnergyJson(new() { [1] = 35, [2] = 8 })
         );
 
     private static CustomerTask CreateTask(string wantedItemCodes, int taskNumber) =>

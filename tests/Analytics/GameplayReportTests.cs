@@ -225,11 +225,11 @@ public sealed class GameplayReportTests : IDisposable
         // Sending a report later would increase the number of pending waits.
         int waitCount = Async.PendingWaitCount;
         EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("lost"));
-        EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
+        EventBus<AnalyticsEvents.PlayerAssignedToExperimentNamespace>.Raise(new(new()));
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
         Assert.Equal(waitCount, Async.PendingWaitCount);
         // Queued reports would also be saved.
-        Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
+        Assert.False(KeyValueStore.HasKey("UserProperties") || KeyValueStore.HasKey("PendingBatches"));
     }
 
     [Fact]

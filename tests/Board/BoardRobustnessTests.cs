@@ -42,7 +42,7 @@ public class BoardRobustnessTests
             table.Board.RemoveItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
             const int ChargeBefore = 1;
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
-            var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(TokenLevel1, 1, 6));
+            var chargeOfToken = MergeRules.GetMachineChargeFromItem(table.PutItem(TokenLevel1, 1, 6));
             table.Drag(GetScreenPositionOfCell(1, 6), GetScreenPositionOfCell(2, 6), 0.05f);
             // The game is saved at a random moment after the drop.
             table.RunFrames(random.Next(16));
@@ -202,8 +202,8 @@ public class BoardRobustnessTests
             // The save has the second key if it is compressed.
             foreach (var key in new[] { "BoardController", "enc_BoardController" })
             {
-                var text = Store.GetString(key, "");
-                StoreWriter.SaveString(key, text[..(text.Length / 2)]);
+                var text = KeyValueStore.GetString(key, "");
+                KeyValueStoreWriter.SaveString(key, text[..(text.Length / 2)]);
             }
         });
         // Each new game starts with this item.

@@ -18,7 +18,7 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 5);
         // Only the task can now cause a bubble.
-        BalanceConfig.GetActiveBalanceValues().ShownBoardBubblesConfig.ProbabilityLogicActive = false;
+        BalanceConfig.GetActiveBalanceValues().BubblesConfigOfShownBoard.ProbabilityLogicActive = false;
         table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
             table.PutItem(otherItem, 6, 6);
@@ -89,7 +89,7 @@ public class BoardRuleTests
         var cellUnderCloudOfLevel2 = new Coordinate(6, 2);
         table.Tap(GetScreenPositionOfCell(cellUnderCloudOfLevel2));
         table.RunFor(0.2f);
-        Assert.True(table.Board.GetPosition(cellUnderCloudOfLevel2)!.Cell.CellEntity.IsLocked);
+        Assert.True(table.Board.GetBoardPosition(cellUnderCloudOfLevel2)!.Cell.CellEntity.IsLocked);
 
         table.User.Level = 2;
         table.Tap(GetScreenPositionOfCell(cellUnderCloudOfLevel2));
@@ -265,7 +265,7 @@ public class BoardRuleTests
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var wantedItem = ItemKeyConverter.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
-        var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToArchivedItemInfoIfArchived(), "DP");
+        var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToItemWithSetIdUsedInSave(), "DP");
         // Only a task can now cause a bubble.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
 
@@ -417,7 +417,7 @@ public class BoardRuleTests
             Count = 10,
             AmountOfEach = 2,
             AmountOfLast = Quantity - (Count - 1) * AmountOfEach;
-        var pieces = RewardPiece.SplitIntoPieces(Quantity, Count, firstDelaySeconds: 0.5f, intervalSeconds: 0.1f).ToList();
+        var pieces = FlyingRewardPiece.SplitIntoPieces(Quantity, Count, firstDelaySeconds: 0.5f, intervalSeconds: 0.1f).ToList();
         Assert.Equal(Count, pieces.Count);
         Assert.All(pieces.SkipLast(1), piece => Assert.Equal(AmountOfEach, piece.Amount));
         Assert.Equal(AmountOfLast, pieces[^1].Amount);
@@ -429,7 +429,7 @@ public class BoardRuleTests
         const int Count = 10;
         const float FirstDelay = 0.5f,
             Interval = 0.1f;
-        var pieces = RewardPiece.SplitIntoPieces(totalAmount: 23, Count, FirstDelay, Interval).ToList();
+        var pieces = FlyingRewardPiece.SplitIntoPieces(totalAmount: 23, Count, FirstDelay, Interval).ToList();
         Assert.Equal(FirstDelay, pieces[0].DelaySeconds);
         Assert.Equal(FirstDelay + (Count - 1) * Interval, pieces[^1].DelaySeconds, 0.001f);
         Assert.Equal(pieces.OrderBy(piece => piece.DelaySeconds), pieces);

@@ -227,7 +227,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             ChestOfMainBoard = 124;
         const int PointsBefore = 2,
             PointsOfTask = 5;
-        var board = BoardDataLoader.ReadBoardWeekBoard(BoardWeekTestGame.DefaultBoardWeekId);
+        var board = BoardDataLoader.ReadBoardOfBoardWeek(BoardWeekTestGame.DefaultBoardWeekId);
         var player = new BoardWeekEntity(CreateEvent(boardWeekId: 5, startsInHours: -1, durationHours: 9))
         {
             Progress = PointsBefore,

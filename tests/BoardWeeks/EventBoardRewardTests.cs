@@ -13,7 +13,7 @@ public class EventBoardRewardTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
-        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
+        new ConfiguredCurrencyReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
         var (pictures, place) = RecordRewardSpritesAndLandingPosition(game);
@@ -29,7 +29,7 @@ public class EventBoardRewardTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
-        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
+        new ConfiguredCurrencyReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: null)
             .FlyToCounters();
         var (pictures, place) = RecordRewardSpritesAndLandingPosition(game);
@@ -53,7 +53,7 @@ public class EventBoardRewardTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        new GameUnlimitedEnergyReward { Level = 1 }
+        new ConfiguredUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
         AssertRewardLandedOn(game.GameRoot.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardSpritesAndLandingPosition(game).Place);
@@ -66,7 +66,7 @@ public class EventBoardRewardTests
         game.OpenEventBoard();
         var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.EventSave.SpecialEnergy);
         foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
-            new GameCollectableReward { Id = (int)currency, Quantity = RewardAmount }.GrantReward(
+            new ConfiguredCurrencyReward { Id = (int)currency, Quantity = RewardAmount }.GrantReward(
                 "test",
                 boardWeek: new(game.EventSave, game.Board.BoardData)
             );
@@ -103,7 +103,7 @@ public class EventBoardRewardTests
         game.OpenEventBoard();
         // This setting applies only to events that start later.
         CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
-        new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
+        new ConfiguredCurrencyReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
         WaitUntilEnergyHasLanded();
@@ -122,7 +122,7 @@ public class EventBoardRewardTests
         game.OpenEventBoard();
         var level = game.User.Level;
         var experience = XpBars.GetCurrentLevelRow(game.User)!.TotalXP;
-        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
+        new ConfiguredCurrencyReward { Id = (int)CollectableType.XP, Quantity = experience }
             .GrantReward("test")
             .FlyToCounters();
         game.RunFor(5);
@@ -135,7 +135,7 @@ public class EventBoardRewardTests
 
     /// <summary>The player bought energy on both boards, and gems on both.</summary>
     [Fact]
-    public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
+    public void ThePopupOfAPurchaseFromAnotherDeviceShowsWhichEnergyWasBought()
     {
         using var game = new BoardWeekTestGame();
         var purchases = game.GameRoot.PlayerSave.GetPopupOffersEntity().BroughtAlong;

@@ -7,7 +7,7 @@ namespace Tests.BoardWeeksTests;
 public class FeatureCalendarTests
 {
     private const long MsPerCalendarCycle = 3 * MsPerWeek,
-        FirstMondayTimestampMs = FirstCountedWeekStartMs + 8 * MsPerHour;
+        FirstMondayTimestampMs = StartOfWeekZeroMs + 8 * MsPerHour;
 
     private const long MsFromMondayToWeekendEvent = 4 * MsPerDay,
         MsFromMondayToMidweekEvent = 2 * MsPerDay;
@@ -35,7 +35,7 @@ public class FeatureCalendarTests
                 new()
                 {
                     WeekIndex = 0,
-                    Parts = [CreateCalendarWeekPart(startDay: 4, dayCount: 3, WeekendEventId)],
+                    Parts = [CreateScheduledDays(startDay: 4, dayCount: 3, WeekendEventId)],
                     // Board events and recurring events can have the same ID, but the recurring event must not get its date from this one.
                     FullWeekEvents =
                     [
@@ -50,7 +50,7 @@ public class FeatureCalendarTests
                 new()
                 {
                     WeekIndex = 1,
-                    Parts = [CreateCalendarWeekPart(startDay: 2, dayCount: 2, MidweekEventId)],
+                    Parts = [CreateScheduledDays(startDay: 2, dayCount: 2, MidweekEventId)],
                     FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = BoardWeekIdInSecondCalendarWeek }],
                 },
                 new() { WeekIndex = 2 },
@@ -257,7 +257,7 @@ public class FeatureCalendarTests
     }
 
     private string? FindScheduledOfferId(long msSinceFirstMonday, PopupOffersEntity? savedOffers = null) =>
-        FindScheduledOfferAndCountIfSeasonal(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
+        FindScheduledOfferAndCountSeasonalRun(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
     private static IEnumerable<string> FindExampleDatesInYearlyPeriod(int startMonth, int startDay, int endMonth, int endDay)
@@ -272,7 +272,7 @@ public class FeatureCalendarTests
         FindScheduledBoardWeek(_featureCalendar, FirstMondayTimestampMs + weekNumber * MsPerWeek)!.Value.BoardWeekId;
 
     [Fact]
-    public void TheGapBeforeTheFirstCalendarPartOfAWeekLastsUntilThatPart()
+    public void AGapLastsFromTheStartOfTheWeekToItsFirstScheduledDays()
     {
         const int Gap = -1;
         const long StartOfWeek1 = FirstMondayTimestampMs + MsPerWeek,
@@ -284,7 +284,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void ACalendarPartIncludesItsFirstAndLastMillisecond()
+    public void ScheduledDaysIncludeTheirFirstAndLastMillisecond()
     {
         const long Start = FirstMondayTimestampMs + MsFromMondayToWeekendEvent,
             End = FirstMondayTimestampMs + MsPerWeek;
@@ -293,7 +293,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void AnEmptyCalendarHasNoCalendarParts() => Assert.Null(FindCurrentPartOfWeek(new(), FirstMondayTimestampMs));
+    public void AnEmptyCalendarHasNoCurrentWeekPart() => Assert.Null(FindCurrentPartOfWeek(new(), FirstMondayTimestampMs));
 
     [Fact]
     public void SeasonNumbersKeepIncreasingWhileTheThemesRepeat()
@@ -308,7 +308,7 @@ public class FeatureCalendarTests
 
         static void AssertSeason(int day, int expectedId, string expectedTheme)
         {
-            var season = FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstCountedWeekStartMs + day * MsPerDay)!.Value;
+            var season = FindScheduledSeason(CreateCycleOf28DaySeasons(), StartOfWeekZeroMs + day * MsPerDay)!.Value;
             Assert.Equal(expectedId, season.SeasonId);
             Assert.Equal(expectedTheme, season.ContentLabel);
         }
@@ -316,7 +316,7 @@ public class FeatureCalendarTests
 
     [Fact]
     public void ThereIsNoSeasonBeforeTheFirstCycle() =>
-        Assert.Null(FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstCountedWeekStartMs - MsPerDay));
+        Assert.Null(FindScheduledSeason(CreateCycleOf28DaySeasons(), StartOfWeekZeroMs - MsPerDay));
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
@@ -324,14 +324,14 @@ public class FeatureCalendarTests
         var cycle = CreateCycleOf28DaySeasons();
         cycle.EndGapSeconds = 3600;
         const long SeasonMs = 4 * MsPerWeek,
-            StartOfThirdSeason = FirstCountedWeekStartMs + 2 * SeasonMs;
+            StartOfThirdSeason = StartOfWeekZeroMs + 2 * SeasonMs;
         var season = FindScheduledSeason(cycle, StartOfThirdSeason + 4 * MsPerDay)!.Value;
         Assert.Equal(StartOfThirdSeason, season.StartMs);
         Assert.Equal(StartOfThirdSeason + SeasonMs - MsPerHour, season.EndMs);
     }
 
     [Fact]
-    public void AnOfferIsAvailableOnlyOnTheDaysOfItsCalendarPart()
+    public void AnOfferIsAvailableOnlyOnItsScheduledDays()
     {
         const int FirstDay = 3;
         OfferWeekPartConfig part = new()
@@ -470,13 +470,13 @@ public class FeatureCalendarTests
             },
         };
         const int OwnEventIndex = 30500;
-        UseItemSetIdsOfBoardWeek(config, OwnEventIndex);
+        ReplaceItemSetIdsForBoardWeek(config, OwnEventIndex);
         Assert.Equal([OwnSet3, GemSet, MainBoardSet], config.InitialPositionData.Select(cell => cell.SetID));
         Assert.Equal(OwnSet2, config.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
         Assert.Equal([$"{OwnSet3}_2", GemLevel1], config.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
-    private static EventWeekPartConfig CreateCalendarWeekPart(int startDay, int dayCount, int eventID) =>
+    private static EventWeekPartConfig CreateScheduledDays(int startDay, int dayCount, int eventID) =>
         new()
         {
             StartDay = startDay,

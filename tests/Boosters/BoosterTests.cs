@@ -264,7 +264,7 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal("", GetNamesOfBoostersUsableOnItem(MakeupLevel2));
 
         void CoverTargetCellWithCloud() =>
-            _game.Board.GetPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
+            _game.Board.GetBoardPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
     }
 
     private string GetNamesOfBoostersUsableOnItem(string item)

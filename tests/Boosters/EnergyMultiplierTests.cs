@@ -216,7 +216,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         var board = _game.Board.BoardData;
         return MultiplierHandler
-            .GetItemUpgradedByMultiplier(board.GetItemDataWithExactSetId(MakeupSetId, itemLevel)!, spentEnergy: 4, board, isEventBoard)
+            .GetItemUpgradedByMultiplier(board.GetItemData(MakeupSetId, itemLevel)!, spentEnergy: 4, board, isEventBoard)
             .Level;
     }
 
@@ -225,7 +225,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     /// that level.
     /// </summary>
     [Fact]
-    public void DoubleEnergyDoesNotRaiseTheFirstTokensThatTheTutorialNeeds()
+    public void DoubleEnergyDoesNotRaiseTheLevelOfTheFirstTokensInTheTutorial()
     {
         using var game = new TutorialTests.TutorialTestGame().StartWithTutorials(13, (int)TutorialStepId.MergeTokens);
         Assert.Equal(2, GetSpawnedLevel(MakeupSetId));
@@ -242,7 +242,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         {
             const int EnergyCostWithDoubleEnergy = 2;
             var board = game.Board.BoardData;
-            var item = board.GetItemDataWithExactSetId(setId, 1)!;
+            var item = board.GetItemData(setId, 1)!;
             return game
                 .Board.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(item, EnergyCostWithDoubleEnergy, board, isEventBoard: false)
                 .Level;

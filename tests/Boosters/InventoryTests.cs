@@ -207,7 +207,7 @@ public sealed class InventoryTests : IDisposable
         Assert.All(unlockedSpawnerSets, set => Assert.Contains(GetImageOfSpawner(set), images));
         Assert.All(lockedSpawnerSets, set => Assert.DoesNotContain(GetImageOfSpawner(set), images));
 
-        Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetItemSetWithExactId(set)!.Items[^1].Image;
+        Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetItemSet(set)!.Items[^1].Image;
     }
 
     private void ArchiveMakeupSpawners()

@@ -153,7 +153,7 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         void AssertFourthReplacementIsRefused()
         {
-            Tap("ReplaceButton");
+            Tap("ReplaceCardsButton");
             Assert.Equal(GemsLeft, User.Gem);
             Assert.Equal(0, Album.CardPackHandler.RemainingCardReplacementCount);
             AssertPopupAllowsReplacement(false);
@@ -172,8 +172,8 @@ public sealed class CardPackTests : CardAlbumTestBase
         void AssertPopupAllowsReplacement(bool isAllowed)
         {
             Assert.Equal(isAllowed, popup.RemainingReplacementsText.Node.Active);
-            Assert.Equal(!isAllowed, popup.ReplaceCountdown.Node.Active);
-            Assert.Equal(isAllowed, popup.ReplaceButton.Interactable);
+            Assert.Equal(!isAllowed, popup.ReplacementsRefillCountdown.Node.Active);
+            Assert.Equal(isAllowed, popup.ReplaceCardsButton.Interactable);
         }
     }
 
@@ -190,7 +190,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         // After the crash, the pack still contains its cards. They are in the album already, so they are duplicates.
         CrashAndReturnToBoard();
         OpenWonCardPack();
-        Tap("ReplaceButton");
+        Tap("ReplaceCardsButton");
         Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
         Assert.Equal(Gems - Price, User.Gem);
 
@@ -330,7 +330,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurpleCardPack);
         OpenWonCardPack();
         string cards = DescribeCards(Album.CardPackHandler.CardsInPack);
-        Tap("ReplaceButton");
+        Tap("ReplaceCardsButton");
         CloseConfirmation();
         Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
         Assert.Equal(Gems, User.Gem);
@@ -412,7 +412,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Album.AlbumConfig.CardPackData.UseGemForReplace = false;
         WinItems(PurpleCardPack);
         OpenWonCardPack();
-        Tap("ReplaceButton");
+        Tap("ReplaceCardsButton");
         Game.Tap("DeclineOfferPopup/QuitButton");
         Game.RunFor(1);
         Assert.True(Game.GameRoot.IsAdOpen);
@@ -563,7 +563,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         User.Gem = Gems;
         WinItems(PurpleCardPack);
         OpenWonCardPack();
-        Tap("ReplaceButton");
+        Tap("ReplaceCardsButton");
         Assert.NotNull(PopupManager.FindActivePopup<DeclineOfferPopup>());
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
@@ -690,7 +690,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     /// <summary>The game asks for confirmation if the pack has new cards.</summary>
     private void ReplaceCardsOfOpenPack()
     {
-        Tap("ReplaceButton");
+        Tap("ReplaceCardsButton");
         if (Game.PopupName == nameof(DeclineOfferPopup))
             Tap("DeclineOfferPopup/QuitButton");
     }

@@ -86,7 +86,7 @@ public class RandomCardPickerTests
     [InlineData(1)]
     [InlineData(0)]
     [InlineData(9)]
-    public void AtLeastTheLastRowOfTheProbabilityTableRepeats(int repeatedRows)
+    public void AfterTheEndOfTheProbabilityTableItsLastRowIsUsedAgain(int repeatedRows)
     {
         const int RowCount = 5,
             LastRow = RowCount - 1;

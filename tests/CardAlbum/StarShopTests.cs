@@ -43,7 +43,7 @@ public sealed class StarShopTests : CardAlbumTestBase
         WaitUntilIdle();
         var pack = Node
             .Root.GetComponentsInChildren<RewardView>(activeOnly: true)
-            .First(image => image.TooltipController.TooltipContent != null);
+            .First(image => image.TooltipOpener.TooltipContent != null);
         var tooltip = OpenTooltip();
         Assert.True(tooltip.Max.Y < pack.Node.WorldRect.Min.Y, "The tooltip must be below the pack.");
         Assert.False(tooltip.Min.Y > pack.Node.WorldRect.Max.Y);
@@ -55,7 +55,7 @@ public sealed class StarShopTests : CardAlbumTestBase
 
         Rect OpenTooltip()
         {
-            pack.TooltipController.OnClicked();
+            pack.TooltipOpener.OnClicked();
             Game.RunFor(0.5f);
             return pack.Node.GetComponentInChildren<CardPackTooltip>()!.BackgroundImage.Node.WorldRect;
         }

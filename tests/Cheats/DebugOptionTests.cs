@@ -61,7 +61,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void TheDebugPanelOpensNoPopupBeforeTheDeveloperHasChosenAType()
+    public void TheDebugPanelOpensNoPopupBeforeTheDeveloperHasChosenAPopupType()
     {
         var popupBeforeChoice = new DebugOptions().GenericPopupType;
         DebugPopups.OpenPopup(popupBeforeChoice);
@@ -85,7 +85,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     public void ALongPlayerAttributeIsLoggedInSeveralShortMessages()
     {
         const int MaxLinesPerMessage = 16;
-        const string SecondMessageOfLongAttribute = UserAttributes.FEATURE_VALUE_TRACKERS + "2";
+        const string SecondMessageOfLongAttribute = UserAttributes.ANALYTICS_TEXTS_OF_CONFIG_VALUES + "2";
         LogAttributesAndFeatures();
         var messages = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
         Assert.Contains(messages, message => message.Contains(SecondMessageOfLongAttribute));

@@ -112,7 +112,7 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     [Fact]
-    public void TheOpenPanelKeepsInputFromTheBoardWhenABlockAndAPauseOfTheGameEnd()
+    public void TheOpenPanelKeepsInputFromTheBoardWhenAnInputBlockAndAPauseEnd()
     {
         var inputBlock = InputBlocker.Block();
         _game.CallCheat("SetTimeScale", "TimeScale=0");

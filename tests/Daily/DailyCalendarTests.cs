@@ -183,7 +183,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         {
             Game.Close();
             var testNetwork = new SdkTests.FakeAdNetwork();
-            AdController.PlatformAdNetworkFactory = testNetwork.GetSelfOrThrow;
+            AdController.PlatformAdNetworkFactory = testNetwork.GetAdNetworkOrThrow;
             Game.Start();
             WaitUntilIdle();
             return testNetwork;

@@ -20,7 +20,7 @@ public class DailyChallengeConfigTests
     // If days start at 5:00, earlier hours belong to the previous day.
     [InlineData("2025-01-20T04:59:59Z", 5, 1, null, "2025-01-19T05:00:00Z")]
     [InlineData("2025-01-20T05:00:00Z", 5, 2, MondayChallengeId, "2025-01-20T05:00:00Z")]
-    public void TheTimeDeterminesTheWeekPlanTheChallengeAndTheStartOfItsDay(
+    public void TheWeekPlanAndTheChallengeAndTheStartOfTheDayDependOnTheTime(
         string currentTime,
         int hourOfDayStart,
         int expectedPlanNumber,

@@ -121,7 +121,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static void SpendEnergy(int amount) => CurrentChallenge.OnEnergySpent(-amount);
 
-    private static void ReplaceCardPacksWithCoffersAsWithoutAlbum()
+    private static void ReplaceCardPacksWithCoffers()
     {
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddItemPlaceholderPairs(
@@ -451,20 +451,20 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void AWeekOfAnOldSaveKeepsTheOriginalRewardsIfThePlayerHasClaimedAllThatWereReached()
     {
-        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOriginalConfig);
-        Assert.Equal(PointsForLastRewardOfOriginalConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
+        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedOriginalRewardCount);
+        Assert.Equal(PointsForLastOriginalReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     /// <summary>A reached but unclaimed reward shows that the week had other rewards.</summary>
     [Fact]
-    public void AWeekOfAnOldSaveGetsTheCurrentRewardsIfAReachedOriginalRewardIsUnclaimed()
+    public void AWeekOfAnOldSaveGetsTheCurrentRewardsIfThePlayerHasNotClaimedAllThatWereReached()
     {
-        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOriginalConfig - 1);
+        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedOriginalRewardCount - 1);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
-    private const int PointsForLastRewardOfOriginalConfig = 400,
-        ReachedRewardCountOfOriginalConfig = 4;
+    private const int PointsForLastOriginalReward = 400,
+        ReachedOriginalRewardCount = 4;
 
     /// <summary>
     /// Older versions did not save the rewards of a week. The player has the points for four rewards, and lacks five for the last one.
@@ -472,7 +472,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private void RestartWithSaveOfOlderGameVersion(int claimedRewardCount)
     {
         var week = ChallengeManager.CurrentWeekHandler!.SavedWeek;
-        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfOriginalConfig - 5, claimedRewardCount + 1);
+        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastOriginalReward - 5, claimedRewardCount + 1);
         ReloadChallengeFromSave();
     }
 
@@ -644,7 +644,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         var magicLamp = ItemKeyConverter.ParseItemInfo(MagicLamp);
         ConfigureLampWithGreenCardPack();
-        ReplaceCardPacksWithCoffersAsWithoutAlbum();
+        ReplaceCardPacksWithCoffers();
         // A started challenge keeps its config, so the change applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
         ReloadChallengeFromSave();
@@ -681,7 +681,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         TodaysConfig.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenCardPack }] }];
         ReloadChallengeFromSave();
         ReplaceTodaysChallengeInConfig();
-        ReplaceCardPacksWithCoffersAsWithoutAlbum();
+        ReplaceCardPacksWithCoffers();
         ReloadChallengeFromSave();
         Assert.Equal(GreenCoffer, CurrentChallenge.DayConfig.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
 

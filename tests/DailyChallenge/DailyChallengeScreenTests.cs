@@ -556,7 +556,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private void SaveThenCrashAndRestart()
     {
         Game.RunFor(0.2f);
-        Store.Flush();
+        KeyValueStore.Flush();
         Game.SimulateCrash();
         Game.Start();
         WaitUntilIdle();

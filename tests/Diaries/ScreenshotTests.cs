@@ -80,7 +80,7 @@ public sealed class ScreenshotTests
     {
         // Another test may have loaded the sprites in a higher resolution.
         Sprite.FreeCachedPixels(_ => true);
-        using var screen = Renderer.CaptureImage(1 / Screen.UnitsPerPoint);
+        using var screen = Renderer.CaptureImage(1 / Screen.ScreenUnitsPerPoint);
         return Shrink(screen.PeekPixels(), GameUnitsPerPixel);
     }
 

@@ -42,47 +42,47 @@ internal sealed partial class SnapshotRecorder
 
     private sealed class RecordedMotion
     {
-        private Range _x = new(),
-            _y = new(),
-            _size = new(),
-            _rotation = new(),
-            _opacity = new();
+        private Range _xRange = new(),
+            _yRange = new(),
+            _scaleRange = new(),
+            _rotationRange = new(),
+            _opacityRange = new();
 
         public bool HasMoved =>
-            MathF.Max(_x.Length, _y.Length) > 2 * PositionGridSize
-            || _size.Length > MinRecordedRelativeSizeChange
+            MathF.Max(_xRange.Length, _yRange.Length) > 2 * PositionGridSize
+            || _scaleRange.Length > MinRecordedRelativeSizeChange
             || HasRotated
             || HasFaded;
 
-        private bool HasRotated => _rotation.Length > MinRecordedRotationDegrees;
-        private bool HasFaded => _opacity.Length > MinRecordedOpacity;
+        private bool HasRotated => _rotationRange.Length > MinRecordedRotationDegrees;
+        private bool HasFaded => _opacityRange.Length > MinRecordedOpacity;
 
         public void AddFrame(Node node)
         {
-            _x = _x.Include(node.AnchoredPosition.X);
-            _y = _y.Include(node.AnchoredPosition.Y);
-            _size = _size.Include(MathF.Abs(node.Scale.Y));
-            _rotation = _rotation.Include(node.Rotation);
+            _xRange = _xRange.Include(node.AnchoredPosition.X);
+            _yRange = _yRange.Include(node.AnchoredPosition.Y);
+            _scaleRange = _scaleRange.Include(MathF.Abs(node.Scale.Y));
+            _rotationRange = _rotationRange.Include(node.Rotation);
             foreach (var component in node.Components)
                 if (component is Group group)
-                    _opacity = _opacity.Include(group.Alpha);
+                    _opacityRange = _opacityRange.Include(group.Alpha);
                 else if (component is Visual visual)
-                    _opacity = _opacity.Include(visual.Alpha);
+                    _opacityRange = _opacityRange.Include(visual.Alpha);
         }
 
         public static RecordedMotion Combine(RecordedMotion first, RecordedMotion second) =>
             new()
             {
-                _x = first._x.Include(second._x),
-                _y = first._y.Include(second._y),
-                _size = first._size.Include(second._size),
-                _rotation = first._rotation.Include(second._rotation),
-                _opacity = first._opacity.Include(second._opacity),
+                _xRange = first._xRange.Include(second._xRange),
+                _yRange = first._yRange.Include(second._yRange),
+                _scaleRange = first._scaleRange.Include(second._scaleRange),
+                _rotationRange = first._rotationRange.Include(second._rotationRange),
+                _opacityRange = first._opacityRange.Include(second._opacityRange),
             };
 
         public override string ToString() =>
-            $"{(HasRotated ? " turns" : "")}{(HasFaded ? " fades" : "")} {ConvertToGridUnits(_x.Length)},{ConvertToGridUnits(_y.Length)}"
-            + $" {_size.Min / MinRecordedRelativeSizeChange:0}x{_size.Max / MinRecordedRelativeSizeChange:0}";
+            $"{(HasRotated ? " turns" : "")}{(HasFaded ? " fades" : "")} {ConvertToGridUnits(_xRange.Length)},{ConvertToGridUnits(_yRange.Length)}"
+            + $" {_scaleRange.Min / MinRecordedRelativeSizeChange:0}x{_scaleRange.Max / MinRecordedRelativeSizeChange:0}";
     }
 
     private readonly record struct Range(float Min, float Max)

@@ -6,7 +6,7 @@ namespace Tests.DiariesTests;
 internal sealed partial class SnapshotRecorder
 {
     private const float PositionGridSize = 30,
-        DecorationGridSize = 10;
+        PositionGridSizeOfBoardDecorations = 10;
     private const string DefaultColorDescription = " #255255255 1.0";
 
     private static readonly float[] s_secondsBetweenScreenChecks = [0.4f, 0.5f, 0.7f];
@@ -137,8 +137,8 @@ internal sealed partial class SnapshotRecorder
         from seen in VisibleElement.FindVisibleElements(isExcluded: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect(
-            (seen.ScreenArea.Min - middle) * (PositionGridSize / DecorationGridSize),
-            seen.ScreenArea.Size * (PositionGridSize / DecorationGridSize)
+            (seen.ScreenArea.Min - middle) * (PositionGridSize / PositionGridSizeOfBoardDecorations),
+            seen.ScreenArea.Size * (PositionGridSize / PositionGridSizeOfBoardDecorations)
         )
         select new RecordedScreenElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 

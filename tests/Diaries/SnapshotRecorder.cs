@@ -70,7 +70,7 @@ internal sealed partial class SnapshotRecorder
         WriteTemporaryVisuals();
         WriteMotion();
         WriteLines("heard", _game.GetSoundsSinceLastCall());
-        WriteLines("reported", ScriptTranscript.DescribeReports(_game.AnalyticsReportJournal?.GetReportsSinceLastCall() ?? []));
+        WriteLines("reported", GameScriptResultWriter.DescribeReports(_game.AnalyticsReportJournal?.GetReportsSinceLastCall() ?? []));
         foreach (var record in _saveDiff.GetChangesSinceLastCall())
             _snapshotText.WriteLine($"  {record}");
         WriteUnsavedChanges();

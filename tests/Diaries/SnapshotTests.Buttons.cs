@@ -75,7 +75,7 @@ public sealed partial class SnapshotTests
                 && GetPopupTexts(top).Except(words).Take(MaxRecordedTextsPerButtonPress).ToList() is { Count: > 0 } others
             )
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
-            foreach (var report in ScriptTranscript.DescribeReports(game.AnalyticsReportJournal.GetReportsSinceLastCall()).Distinct())
+            foreach (var report in GameScriptResultWriter.DescribeReports(game.AnalyticsReportJournal.GetReportsSinceLastCall()).Distinct())
                 diary.WriteLine($"  reported {report}");
             return true;
         }

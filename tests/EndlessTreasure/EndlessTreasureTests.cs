@@ -89,7 +89,7 @@ public class EndlessTreasureTests
 
     [Theory]
     [MemberData(nameof(TrailsAndBoughtPackages))]
-    public void AfterAllPackagesATrailSellsTheLastOneAgain(bool isFashionTrail, int[] boughtPackages)
+    public void ATrailSellsItsLastPackageAgainAfterAllPackagesAreBought(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
         Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureSteps.FreeStepProductId));
@@ -124,7 +124,7 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void ATrailIsFreeForeverIfAllStepsThatItRepeatsAreFree()
+    public void ATrailEndsAfterItsLastStepIfItWouldRepeatOnlyFreeSteps()
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
         var layout = new EndlessTreasureSteps([paid, free, free, free], StepsPerBlock: 3);
@@ -321,7 +321,7 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void AStepThatWasPaidForBeforeACrashIsTakenWhenTheTrailOpensAgain()
+    public void AStepThatWasPaidForBeforeACrashIsCompletedWhenTheTrailOpensAgain()
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
@@ -378,7 +378,7 @@ public class EndlessTreasureTests
     [Theory]
     [InlineData(FirstPaidStepIndex)]
     [InlineData(FirstPaidStepIndex + 3)]
-    public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsWhileTheStoreIsOpen(int openStepAtEndOfTrail)
+    public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsBeforeThePaymentIsConfirmed(int openStepAtEndOfTrail)
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;

@@ -27,10 +27,10 @@ public sealed class FigureTests : EngineTestBase
                 "both in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
-    private const float ChestLidShiftToRight = 30,
-        ChestLidShiftFarToRight = 90,
+    private const float ChestLidShiftInRightClip = 30,
+        ChestLidShiftInFarRightClip = 90,
         ChestLidShiftInLongClip = 30,
-        ChestLidShiftInPoseClip = 30;
+        ChestLidShiftInMotionlessClip = 30;
 
     private const float ClipSeconds = 1;
 
@@ -112,15 +112,15 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
         Engine.RunFrames(1, ClipBlendingSeconds / 2);
-        AssertChestLidIsShiftedBy(ChestLidShiftToRight / 2, tolerance: 0.5f);
+        AssertChestLidIsShiftedBy(ChestLidShiftInRightClip / 2, tolerance: 0.5f);
         Engine.RunFor(0.3f);
-        AssertChestLidIsShiftedBy(ChestLidShiftToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftInRightClip);
     }
 
     [Fact]
     public void AClipOnAHigherTrackReplacesTheLowerOneUntilItIsStopped()
     {
-        const float HalfWay = (ChestLidShiftToRight + ChestLidShiftFarToRight) / 2;
+        const float HalfWay = (ChestLidShiftInRightClip + ChestLidShiftInFarRightClip) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
@@ -130,13 +130,13 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFrames(1, OwnBlendingSeconds / 2);
         AssertChestLidIsShiftedBy(HalfWay, tolerance: 0.5f);
         Engine.RunFor(0.6f);
-        AssertChestLidIsShiftedBy(ChestLidShiftFarToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftInFarRightClip);
 
         _figure.StopClipsOnTrack(1);
         Engine.RunFrames(1, ClipBlendingSeconds / 2);
         AssertChestLidIsShiftedBy(HalfWay, tolerance: 0.5f);
         Engine.RunFor(0.3f);
-        AssertChestLidIsShiftedBy(ChestLidShiftToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftInRightClip);
     }
 
     /// <summary>For example, the face of a customer moves with the body.</summary>
@@ -218,7 +218,7 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("pose", loop: true);
         Engine.RunFor(0.5f);
-        AssertChestLidIsShiftedBy(ChestLidShiftInPoseClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInMotionlessClip);
     }
 
     [Fact]
@@ -232,7 +232,7 @@ public sealed class FigureTests : EngineTestBase
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertChestLidIsShiftedBy(ChestLidShiftFarToRight);
+        AssertChestLidIsShiftedBy(ChestLidShiftInFarRightClip);
     }
 
     [Fact]

@@ -39,7 +39,7 @@ public sealed class LayoutTests : EngineTestBase
     }
 
     [Fact]
-    public void WithoutANameThePictureIsInTheMiddle()
+    public void APictureBesideAnEmptyLabelIsInTheMiddleOfTheRow()
     {
         var (label, picture) = PlaceNameAndPictureInRow(name: "");
         Assert.Equal(0, MathF.Round(picture.Position.X));

@@ -253,7 +253,7 @@ public sealed class LifecycleTests : EngineTestBase
 
     [Fact]
     public void AGameThatMustNotContinueAfterAnAbsenceRestartsWhenItsWindowIsRestored() =>
-        AssertGameThatMustNotContinueRestarts(() =>
+        AssertGameRestartsIfItCannotContinue(() =>
         {
             App.SetPaused(true);
             Device.AdvanceVirtualTime(MoreThanAMinute);
@@ -263,7 +263,7 @@ public sealed class LifecycleTests : EngineTestBase
 
     [Fact]
     public void AGameThatMustNotContinueAfterAnAbsenceRestartsWhenTheComputerWakesUp() =>
-        AssertGameThatMustNotContinueRestarts(() =>
+        AssertGameRestartsIfItCannotContinue(() =>
         {
             Device.AdvanceVirtualTime(MoreThanAMinute);
             App.TryNotifyListenersOfComputerSleep();
@@ -273,7 +273,7 @@ public sealed class LifecycleTests : EngineTestBase
 
     [Fact]
     public void AGameThatMustNotContinueAfterAnAbsenceRestartsAtTheFirstInputAfterAMinute() =>
-        AssertGameThatMustNotContinueRestarts(secondsWithoutInput: MoreThanAMinute, letPlayerReturn: () =>
+        AssertGameRestartsIfItCannotContinue(secondsWithoutInput: MoreThanAMinute, letPlayerReturn: () =>
         {
             Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             Engine.RunFrames();
@@ -284,7 +284,7 @@ public sealed class LifecycleTests : EngineTestBase
     /// absence as playing time.
     /// </summary>
     /// <param name="secondsWithoutInput">The length of the only frame before the player returns.</param>
-    private void AssertGameThatMustNotContinueRestarts(Action letPlayerReturn, float secondsWithoutInput = HeadlessEngine.FrameSeconds)
+    private void AssertGameRestartsIfItCannotContinue(Action letPlayerReturn, float secondsWithoutInput = HeadlessEngine.FrameSeconds)
     {
         var (listener, component, startedGames) = (
             new Node("Listener").AddComponent<PauseListener>(),
@@ -385,7 +385,7 @@ public sealed class LifecycleTests : EngineTestBase
             Bottom = 40;
         var parent = new Node { Size = new Vector2(100) };
         var child = new Node("Child", parent);
-        child.Stretch(new Edges(Left, Top, Right, Bottom));
+        child.Stretch(new EdgeDistances(Left, Top, Right, Bottom));
         AssertNear(new Vector2(100 - Left - Right, 100 - Top - Bottom), child.Size);
 
         parent.Size = new Vector2(200);

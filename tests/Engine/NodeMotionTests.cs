@@ -25,7 +25,13 @@ public sealed class NodeMotionTests : EngineTestBase
         ("horizontally relative to its anchor", node => node.MoveToAnchoredX(0, 1), node => node.AnchoredPosition, new(30, 70), new(0, 70)),
         ("vertically relative to its anchor", node => node.MoveToAnchoredY(0, 1), node => node.AnchoredPosition, new(60, 35), new(60, 0)),
         ("in scale", node => node.ScaleTo(new Vector2(3, 5), 1), node => node.Scale, new(2, 3), new(3, 5)),
-        ("in width and height", node => node.AnimateSizeDelta(new(50, 70), 1), node => node.SizeDelta, new(40, 50), new(50, 70)),
+        (
+            "in width and height",
+            node => node.AnimateSizeDelta(new(50, 70), 1),
+            node => node.SizeRelativeToAnchors,
+            new(40, 50),
+            new(50, 70)
+        ),
         ("in angle", node => node.RotateTo(720, 1), node => new(node.Rotation), new(360), new(720)),
         ("in jumps", node => node.Jump(new(200, 90), 10, 3, 1), node => node.WorldPosition, new(160, 100), new(200, 90)),
         ("in jumps in its parent", node => node.JumpLocal(new(30, 20), 10, 1, 1), node => node.Position, new(20, 30), new(30, 20)),

@@ -43,7 +43,7 @@ public sealed unsafe class OpenGlTests : IDisposable
         if (_openGlContext is null)
             return;
         using var presenter = CreateFramePresenter(isOpenGlEmulated);
-        var damage = new DamagedTiles { PictureSize = WindowSize };
+        var damage = new DamagedScreenTiles { PictureSize = WindowSize };
         Show(SKColors.Red);
         Assert.Equal(SKColors.Red, GetPixelInDamagedCorner());
         Assert.Equal(SKColors.Red, GetPixelOutsideCorner());

@@ -41,28 +41,28 @@ public sealed class PartialDrawingTests
         game.OpenEventBoard();
     }
 
-    /// <summary>The area behind a veil (a picture that dims the screen) is cached.</summary>
+    /// <summary>The area behind an overlay (a picture that dims the screen) is cached.</summary>
     [Fact]
-    public void ChangesBehindATransparentVeilAreVisible()
+    public void ChangesBehindATransparentScreenOverlayAreVisible()
     {
         using var bench = new HeadlessEngine();
         var screen = ComponentCallRecorder.CreateScreenRoot();
         CreateSquarePicture(screen, 0, 100);
         var (left, right) = (CreateSquarePicture(screen, -200, 300), CreateSquarePicture(screen, 200, 300));
-        var veil = CreateSquarePicture(screen, 0, 5000);
-        veil.Color = Color.Black.WithAlpha(0.3f);
+        var overlay = CreateSquarePicture(screen, 0, 5000);
+        overlay.Color = Color.Black.WithAlpha(0.3f);
         using var comparison = FailIfPartialAndFullDrawingDiffer(bench);
         Action[] changes =
         [
             () => left.Node.Position = new Vector2(-300, 0),
             () => right.Color = Color.Black,
             () => Place(left, 400, inFront: true),
-            () => veil.Alpha = 0.5f,
+            () => overlay.Alpha = 0.5f,
             () => Place(left, -400, inFront: false),
             right.Node.Destroy,
-            () => veil.Node.SetActive(false),
+            () => overlay.Node.SetActive(false),
             left.Node.Destroy,
-            () => veil.Node.SetActive(true),
+            () => overlay.Node.SetActive(true),
         ];
         foreach (var change in changes)
         {
@@ -81,7 +81,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>Behind the veil of a popup, looping animations stop.</summary>
+    /// <summary>Behind the overlay of a popup, looping animations stop.</summary>
     [Fact]
     public void TheCharacterDoesNotMoveWhileAPopupIsOpenButCompletesAnAwaitedAnimation()
     {
@@ -149,14 +149,14 @@ public sealed class PartialDrawingTests
         void DrawChangedAreas()
         {
             renderer.DetectChanges(size, SKRect.Create(size));
-            foreach (var area in renderer.DamagedTiles.GetDamagedAreas())
+            foreach (var area in renderer.DamagedScreenTiles.GetDamagedAreas())
             {
                 window.Canvas.Save();
                 window.Canvas.ClipRect(area);
                 renderer.Draw(window.Canvas);
                 window.Canvas.Restore();
             }
-            renderer.DamagedTiles.Clear();
+            renderer.DamagedScreenTiles.Clear();
         }
         byte[] EncodePixels()
         {
@@ -262,8 +262,8 @@ public sealed class PartialDrawingTests
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
             renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitRectWithAspectRatio(Screen.Width, Screen.Height)));
-            Assert.Equal(1, renderer.DamagedTiles.DamagedTileFraction);
-            renderer.DamagedTiles.Clear();
+            Assert.Equal(1, renderer.DamagedScreenTiles.DamagedTileFraction);
+            renderer.DamagedScreenTiles.Clear();
         }
     }
 

@@ -21,8 +21,8 @@ public sealed class PixelPreloaderTests : IDisposable
             // Makes the result independent of the speed of other threads.
             SpinWait.SpinUntil(() => !Sprite.HasRunningRasterJobs);
         };
-        for (var cachedBytes = 0L; cachedBytes != Sprite.TotalCachedBytes; _game.RunFor(0.5f))
-            cachedBytes = Sprite.TotalCachedBytes;
+        for (var cachedBytes = 0L; cachedBytes != Sprite.TotalCachedByteCount; _game.RunFor(0.5f))
+            cachedBytes = Sprite.TotalCachedByteCount;
     }
 
     public void Dispose()
@@ -36,14 +36,14 @@ public sealed class PixelPreloaderTests : IDisposable
     {
         var popup = OpenCalendarPopup();
         // The cache grows only while sprites are rendered.
-        var bytesBeforeAnimation = Sprite.TotalCachedBytes;
+        var bytesBeforeAnimation = Sprite.TotalCachedByteCount;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
         const float MaxScaleAtStart = 0.9f;
         Assert.InRange(popup.Node.Scale.X, 0, MaxScaleAtStart);
-        var bytesAtStart = Sprite.TotalCachedBytes;
+        var bytesAtStart = Sprite.TotalCachedByteCount;
         Assert.True(bytesAtStart > bytesBeforeAnimation);
         _game.RunUntil(() => !popup.IsOpening);
-        Assert.Equal(bytesAtStart, Sprite.TotalCachedBytes);
+        Assert.Equal(bytesAtStart, Sprite.TotalCachedByteCount);
     }
 
     [Fact]

@@ -3,9 +3,9 @@ namespace Tests.EngineTests;
 /// <summary>Tests files, settings, the device and images.</summary>
 public sealed class PlatformTests : EngineTestBase
 {
-    private const int SamplesPerSound = 100,
-        SampleIndexDuringSounds = SamplesPerSound / 2,
-        SampleIndexAfterSounds = SamplesPerSound + SamplesPerSound / 2;
+    private const int AudioSamplesPerSound = 100,
+        AudioSampleIndexWhileSoundsPlay = AudioSamplesPerSound / 2,
+        AudioSampleIndexAfterSounds = AudioSamplesPerSound + AudioSamplesPerSound / 2;
 
     [Fact]
     public void AFileOutsideTheDataFolderCannotBeWritten() =>
@@ -148,19 +148,20 @@ public sealed class PlatformTests : EngineTestBase
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
     public void TheMixOfSeveralLoudSoundsStaysInTheValidRange(float sample, float min, float max) =>
-        Assert.InRange(GetMixOfFourSounds(sample)[SampleIndexDuringSounds], min, max);
+        Assert.InRange(GetMixOfFourSounds(sample)[AudioSampleIndexWhileSoundsPlay], min, max);
 
     [Theory]
     [InlineData(0.9f)]
     [InlineData(-0.9f)]
-    public void SilenceFollowsTheLastSampleOfASound(float sample) => Assert.Equal(0, GetMixOfFourSounds(sample)[SampleIndexAfterSounds]);
+    public void SilenceFollowsTheLastSampleOfASound(float sample) =>
+        Assert.Equal(0, GetMixOfFourSounds(sample)[AudioSampleIndexAfterSounds]);
 
     private static float[] GetMixOfFourSounds(float sampleValue)
     {
-        var clip = new AudioClip("loud", [.. Enumerable.Repeat(sampleValue, SamplesPerSound)]);
+        var clip = new AudioClip("loud", [.. Enumerable.Repeat(sampleValue, AudioSamplesPerSound)]);
         for (var i = 0; i < 4; i++)
             Audio.Play(clip);
-        var output = new float[2 * SamplesPerSound];
+        var output = new float[2 * AudioSamplesPerSound];
         Audio.MixSamples(output);
         return output;
     }

@@ -3,10 +3,10 @@ namespace Tests.EngineTests;
 /// <summary>Tests whether a button or the draggable list around it gets the input.</summary>
 public sealed class PointerGestureTests : EngineTestBase
 {
-    private const string CallsWhenButtonIsPressed = "Button:pressed Button:released",
-        CallsWhenButtonIsClicked = "Button:pressed Button:released Button:clicked",
-        CallsWhenListIsClicked = "List:pressed List:released List:clicked",
-        CallsWhenListIsDragged = "List:drag-started List:dragged List:drag-ended";
+    private const string HandlerCallsWhenButtonIsPressed = "Button:pressed Button:released",
+        HandlerCallsWhenButtonIsClicked = "Button:pressed Button:released Button:clicked",
+        HandlerCallsWhenListIsClicked = "List:pressed List:released List:clicked",
+        HandlerCallsWhenListIsDragged = "List:drag-started List:dragged List:drag-ended";
 
     private readonly List<string> _recordedCalls = [];
     private readonly InputRecorder _listRecorder,
@@ -30,35 +30,35 @@ public sealed class PointerGestureTests : EngineTestBase
 
     /// <summary>The pointer may move a little during a tap.</summary>
     [Theory]
-    [InlineData("press button release", CallsWhenButtonIsClicked)]
-    [InlineData("press edge-of-button release", CallsWhenButtonIsClicked)]
-    [InlineData("press button move +10 release", CallsWhenButtonIsClicked)]
-    [InlineData("press list release", CallsWhenListIsClicked)]
+    [InlineData("press button release", HandlerCallsWhenButtonIsClicked)]
+    [InlineData("press edge-of-button release", HandlerCallsWhenButtonIsClicked)]
+    [InlineData("press button move +10 release", HandlerCallsWhenButtonIsClicked)]
+    [InlineData("press list release", HandlerCallsWhenListIsClicked)]
     [InlineData("press outside release", "")]
     public void ATapClicksTheComponentUnderThePointer(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("press button move +60 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
-    [InlineData("press button move -100 move +50 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
-    [InlineData("press button move +60 move -60 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
-    [InlineData("press button move outside release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
+    [InlineData("press button move +60 release", $"{HandlerCallsWhenButtonIsPressed} {HandlerCallsWhenListIsDragged}")]
+    [InlineData("press button move -100 move +50 release", $"{HandlerCallsWhenButtonIsPressed} {HandlerCallsWhenListIsDragged}")]
+    [InlineData("press button move +60 move -60 release", $"{HandlerCallsWhenButtonIsPressed} {HandlerCallsWhenListIsDragged}")]
+    [InlineData("press button move outside release", $"{HandlerCallsWhenButtonIsPressed} {HandlerCallsWhenListIsDragged}")]
     [InlineData("press list move +100 move -50 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
     public void ADragMovesTheListEvenIfItStartsOnTheButton(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("press button cancel release", CallsWhenButtonIsPressed)]
-    [InlineData("press button move +60 cancel", $"{CallsWhenButtonIsPressed} List:drag-started List:dragged List:drag-canceled")]
+    [InlineData("press button cancel release", HandlerCallsWhenButtonIsPressed)]
+    [InlineData("press button move +60 cancel", $"{HandlerCallsWhenButtonIsPressed} List:drag-started List:dragged List:drag-canceled")]
     public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
     // The button is hidden while it is pressed.
-    [InlineData("press button hide-button release", CallsWhenButtonIsPressed)]
+    [InlineData("press button hide-button release", HandlerCallsWhenButtonIsPressed)]
     [InlineData("disable-list-and-button press button release", "")]
     // The pointer reaches the list behind the disabled button.
-    [InlineData("disable-button press button release", CallsWhenListIsClicked)]
+    [InlineData("disable-button press button release", HandlerCallsWhenListIsClicked)]
     public void AHiddenOrDisabledComponentIsNotClicked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
@@ -68,7 +68,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("disable-dragging press button move +60 move -60 release")]
     [InlineData("press button disable-dragging move +100 move -100 release")]
     public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) =>
-        AssertGestureCausesCalls(gesture, CallsWhenButtonIsPressed);
+        AssertGestureCausesCalls(gesture, HandlerCallsWhenButtonIsPressed);
 
     [Theory]
     [InlineData("move button wheel 2", "List:wheel+2")]
@@ -84,29 +84,38 @@ public sealed class PointerGestureTests : EngineTestBase
     [Theory]
     [InlineData("block press button release", "")]
     [InlineData("block move list wheel 1", "")]
-    [InlineData("press button block release", CallsWhenButtonIsPressed)]
+    [InlineData("press button block release", HandlerCallsWhenButtonIsPressed)]
     [InlineData("press list move +90 block move +30 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
     public void BlockingThePointerStopsNewGesturesButLetsStartedOnesEnd(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("block press button release unblock", CallsWhenButtonIsClicked)]
-    [InlineData("block press button release wait 1 unblock", CallsWhenButtonIsClicked)]
-    [InlineData("block press button release press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
-    [InlineData("press button release block press list release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenListIsClicked}")]
+    [InlineData("block press button release unblock", HandlerCallsWhenButtonIsClicked)]
+    [InlineData("block press button release wait 1 unblock", HandlerCallsWhenButtonIsClicked)]
+    [InlineData(
+        "block press button release press list release unblock",
+        $"{HandlerCallsWhenButtonIsClicked} {HandlerCallsWhenListIsClicked}"
+    )]
+    [InlineData(
+        "press button release block press list release unblock",
+        $"{HandlerCallsWhenButtonIsClicked} {HandlerCallsWhenListIsClicked}"
+    )]
     // After more than three seconds, another tap is not taken for an impatient repetition.
-    [InlineData("press button release wait 4 block press button release unblock", $"{CallsWhenButtonIsClicked} {CallsWhenButtonIsClicked}")]
+    [InlineData(
+        "press button release wait 4 block press button release unblock",
+        $"{HandlerCallsWhenButtonIsClicked} {HandlerCallsWhenButtonIsClicked}"
+    )]
     // The visible part of the list grows and then includes the tapped position.
-    [InlineData("block press outside release enlarge-window unblock", CallsWhenListIsClicked)]
+    [InlineData("block press outside release enlarge-window unblock", HandlerCallsWhenListIsClicked)]
     // Only taps that hit nothing are dropped.
-    [InlineData("block press button release drop-untargeted-taps unblock", CallsWhenButtonIsClicked)]
+    [InlineData("block press button release drop-untargeted-taps unblock", HandlerCallsWhenButtonIsClicked)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
-    [InlineData("block press button unblock release", CallsWhenButtonIsClicked)]
-    [InlineData("block press button unblock wait 1 move +10 release", CallsWhenButtonIsClicked)]
-    [InlineData("block press button unblock move +60 release", $"{CallsWhenButtonIsPressed} {CallsWhenListIsDragged}")]
+    [InlineData("block press button unblock release", HandlerCallsWhenButtonIsClicked)]
+    [InlineData("block press button unblock wait 1 move +10 release", HandlerCallsWhenButtonIsClicked)]
+    [InlineData("block press button unblock move +60 release", $"{HandlerCallsWhenButtonIsPressed} {HandlerCallsWhenListIsDragged}")]
     public void APressOnABlockedScreenCanContinueAfterTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
@@ -120,7 +129,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
     public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) =>
-        AssertGestureCausesCalls(gesture, CallsWhenButtonIsClicked);
+        AssertGestureCausesCalls(gesture, HandlerCallsWhenButtonIsClicked);
 
     /// <summary>These taps waited for more than 2.5 seconds, were canceled or dropped, or have no valid target.</summary>
     [Theory]

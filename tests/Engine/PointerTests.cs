@@ -86,7 +86,7 @@ public sealed class PointerTests : EngineTestBase
     [InlineData("near the right edge of the circle", 140, 0, 1)]
     [InlineData("a corner of the square around the circle", 136, 36, 0)]
     [InlineData("the position of the node", 0, 0, 0)]
-    public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(string place, float x, float y, int expectedClicks)
+    public void ANodeWithoutSizeIsClickedInTheCircleOfItsOverlapTrigger(string place, float x, float y, int expectedClicks)
     {
         var target = CreateRecorderWithOverlapTrigger(radius: 50, squareSize: 100, distanceToTheRight: 100);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
@@ -97,7 +97,7 @@ public sealed class PointerTests : EngineTestBase
     [Theory]
     [InlineData("a corner of the square", 136, 36, 1)]
     [InlineData("beside the right edge of the square", 156, 0, 0)]
-    public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(string place, float x, float y, int expectedClicks)
+    public void ANodeWithoutSizeIsClickedInTheSquareOfItsOverlapTrigger(string place, float x, float y, int expectedClicks)
     {
         var target = CreateRecorderWithOverlapTrigger(radius: 0, squareSize: 100, distanceToTheRight: 100);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
@@ -274,7 +274,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void TheGameRunsFasterWhileATapWaitsForTheEndOfABlock()
+    public void TheGameRunsFasterWhileATapWaitsForTheEndOfAnInputBlock()
     {
         CreateButton("Button", 0);
         Pointer.IsBlocked = true;

@@ -30,7 +30,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
         {
             foreach (var item in ItemSpriteNames)
                 Sprite.Get(item).GetImage(PixelsPerPointThatFillsCache);
-            Assert.InRange(Sprite.TotalCachedBytes, MaxCachedBytes, long.MaxValue);
+            Assert.InRange(Sprite.TotalCachedByteCount, MaxCachedBytes, long.MaxValue);
             Engine.RunFor(50);
             var recentlyDrawn = Sprite.Get(ItemSpriteNames[1]).GetImage(PixelsPerPointThatFillsCache);
             // Now the other sprites have not been drawn for 61 seconds.
@@ -38,7 +38,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
             Sprite.Get(newSprite).GetImage(PixelsPerPointThatFillsCache);
 
             Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(ItemSpriteNames[1]).GetImage(PixelsPerPointThatFillsCache)));
-            Assert.InRange(Sprite.TotalCachedBytes, 0, MaxCachedBytes);
+            Assert.InRange(Sprite.TotalCachedByteCount, 0, MaxCachedBytes);
             Assert.Equal(imageBeforeRemoval, Sprite.Get(ItemSpriteNames[0]).GetImage(PixelsPerPointThatFillsCache).EncodePng());
         }
     }

@@ -81,14 +81,14 @@ public sealed class TextFieldTests : EngineTestBase
     }
 
     [Fact]
-    public void AnEditContinuesWithoutInput()
+    public void TheTextFieldStaysInEditModeWithoutInput()
     {
         TapFieldAndType("Maeve");
         AssertEditContinues();
     }
 
     [Fact]
-    public void AnEditContinuesAfterATapOnTheField()
+    public void TheTextFieldStaysInEditModeAfterATapOnIt()
     {
         TapFieldAndType("Maeve");
         Tap(_fieldButton);

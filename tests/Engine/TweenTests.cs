@@ -71,7 +71,7 @@ public sealed class TweenTests : EngineTestBase
 
     /// <summary>The interval begins after the tween before it, including the delay of that tween.</summary>
     [Fact]
-    public void ATweenThatJoinsAnIntervalStartsWithTheInterval()
+    public void AParallelTweenAfterAnIntervalStartsTogetherWithTheInterval()
     {
         var (delayed, joined) = (new Node(), new Node());
         Tween
@@ -155,7 +155,7 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void ATweenThatJoinsTheLastPartAfterAnIntervalWasPrependedStartsWithThatPart()
+    public void AParallelTweenStartsTogetherWithThePreviousOneEvenAfterAPrependedInterval()
     {
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).AppendInParallel(second.MoveLocalX(10, 1));

@@ -6,7 +6,7 @@ public sealed class SampleCard : Component
 {
     public Label Title = null!;
     public List<Picture> Stars = [];
-    public Node? Extra;
+    public Node? OptionalNode;
 
     public int ClickCount { get; private set; }
     public string? TitleAtCreation { get; private set; }
@@ -144,7 +144,7 @@ public sealed class ViewTests : EngineTestBase
     }
 
     [Fact]
-    public void APivotAfterARectangleDoesNotChangeTheSize()
+    public void APivotAttributeAfterARectAttributeDoesNotChangeTheSize()
     {
         using var content = new ContentFolderCopy();
         content.WriteFile("views/Sample.xml", """<node rect="0 0 50 20" pivot="top-left"/>""");

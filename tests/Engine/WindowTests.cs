@@ -499,7 +499,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     [Fact]
-    public void TheSceneBeginsAtTheLeftEdgeOfAWindowThatHasBecomeTooNarrowForTheStrips()
+    public void TheSceneBeginsAtTheLeftEdgeOfAWindowThatHasBecomeTooNarrowForEmptySideStrips()
     {
         CreateRedPicture();
         ShowFrame();

@@ -5,7 +5,8 @@ namespace Tests.EngineTests;
 public sealed class WorkbenchCommandTests
 {
     [Fact]
-    public void ACommandWithTheOptionHelpOnlyPrintsItsUsage() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
+    public void ACommandWithTheOptionHelpOnlyPrintsItsUsage() =>
+        Assert.All(DevCommandLine.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
             var (usage, exitCode) = RunCommand(command.Mark.Name, "--help");
             Assert.Equal(SuccessExitCode, exitCode);
@@ -36,7 +37,7 @@ public sealed class WorkbenchCommandTests
     }
 
     [Fact]
-    public void HelpExplainsEveryArgumentAndOption() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
+    public void HelpExplainsEveryArgumentAndOption() => Assert.All(DevCommandLine.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
             var lines = RunCommand("help", command.Mark.Name).Output.Split('\n');
             var usage = lines[0];
@@ -80,7 +81,7 @@ public sealed class WorkbenchCommandTests
         Console.SetError(output);
         try
         {
-            var exitCode = Commands.Run([name, .. arguments]);
+            var exitCode = DevCommandLine.Run([name, .. arguments]);
             return ($"{output}", exitCode);
         }
         finally

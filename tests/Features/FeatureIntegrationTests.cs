@@ -112,7 +112,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     }
 
     [Fact]
-    public void AFeatureIsNotNotifiedOfTapsOnOtherSpawners()
+    public void AFeatureIsNotifiedOnlyOfTapsOnSpawnersThatItLists()
     {
         Assert.Equal([ItemCodes.MakeupBagSetId], _pebblesFeature.ItemSetIdsOfSpawnersWithCountedTaps);
         Assert.Equal("", TapSpawnerAndGetTapsSentToFeature(ItemCodes.SportsBagLevel4));

@@ -35,7 +35,7 @@ public sealed class GalacticDreamGameplayTests
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void AReadyStarIsSpawnedAtItsOwnLevelAndWithoutEnergy(int energyMultiplier)
+    public void AStarIsSpawnedAtItsOwnLevelAndWithoutEnergy(int energyMultiplier)
     {
         const int StarLevel = 3;
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();

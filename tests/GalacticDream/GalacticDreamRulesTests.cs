@@ -24,7 +24,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [InlineData(2)]
     [InlineData(4)]
     [InlineData(5)]
-    public void AStarIsReadyAfterTheFirstTapWithAChanceOf100Percent(int certainTap)
+    public void AStarIsReadyAfterTheFirstTapWhoseChanceIs100Percent(int certainTap)
     {
         // The first tap never makes a star ready.
         const int FirstConfiguredTap = 2;
@@ -78,7 +78,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     }
 
     private const int StarsToCreate = 100,
-        RandomDeviation = 20;
+        MaxRandomDeviationOfStarCount = 20;
 
     /// <summary>
     /// Three energy per tap are between level 2 (two energy) and level 3 (four). Level 3 counts as closer and has the configured chance,
@@ -86,10 +86,10 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     /// </summary>
     [Theory]
     [InlineData(-1, 0, 0)]
-    [InlineData(0.5f, StarsToCreate / 2 - RandomDeviation, StarsToCreate / 2 + RandomDeviation)]
+    [InlineData(0.5f, StarsToCreate / 2 - MaxRandomDeviationOfStarCount, StarsToCreate / 2 + MaxRandomDeviationOfStarCount)]
     [InlineData(1, StarsToCreate, StarsToCreate)]
     [InlineData(100, StarsToCreate, StarsToCreate)]
-    public void BetweenTwoStarLevelsTheCloserOneHasTheConfiguredChance(
+    public void IfTheEnergyIsBetweenTwoStarLevelsTheCloserLevelHasTheConfiguredChance(
         float chanceOfCloserLevel,
         int minStarsOfThirdLevel,
         int maxStarsOfThirdLevel
@@ -127,7 +127,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
+    public void TheTapCountStartsOverAfterTheLastTapWithAConfiguredStarChance()
     {
         // No tap makes a star ready. The third tap comes after the last row of the config and resets the count.
         var dream = StartEventWithStarChances((Taps: 2, Chance: 0));
@@ -140,7 +140,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void IfASaveLacksTheirValuesTheIntroductionCountsAsPlayedAndTheNextStarHasLevel1()
+    public void WithoutSavedValuesTheIntroductionCountsAsPlayedAndTheNextStarHasLevel1()
     {
         var dream = CreateAndStartEvent();
         Assert.True(dream.ShouldPlayIntroduction);

@@ -230,7 +230,7 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void ARotationIsMultipliedByItsPeriodOnlyInALoop()
+    public void TheAngleOfARotationIsMultipliedByItsPeriodOnlyInALoop()
     {
         const int FullTurn = 360,
             Period = 2;
@@ -243,7 +243,7 @@ public class AnimationLoopTests : UiTestBase
         };
         var (nodeInLoop, nodeWithSingleStep) = (_node, new Node("Single"));
         CreateLoop(rotation).StartAnimation(nodeInLoop);
-        rotation.StartAlone(nodeWithSingleStep);
+        rotation.StartWithoutOtherSteps(nodeWithSingleStep);
         Engine.RunFor(0.3f);
         Assert.Equal(Period * FullTurn, nodeInLoop.Rotation);
         Assert.Equal(FullTurn, nodeWithSingleStep.Rotation);
@@ -267,7 +267,7 @@ public class AnimationLoopTests : UiTestBase
 
     /// <summary><see cref="RunningAnimations.StopAllAnimations"/> is documented to end at the first null in its list.</summary>
     [Fact]
-    public void StoppingAllAnimationsStopsOnlyThoseBeforeAnEmptyEntry()
+    public void StopAllAnimationsEndsAtTheFirstNullInItsList()
     {
         var controller = _node.AddComponent<RunningAnimations>();
         TweenSequence Start() => controller.StartAnimation(AnimationPreset.GetByName("Pulse"), new Node("Other"))!;

@@ -85,19 +85,19 @@ public sealed class ClockTests : IDisposable
         Assert.Equal("04-03-2024", DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds()));
     }
 
-    private const int NoHourSpanFound = -1,
+    private const int HoursIfNoPeriodIsFound = -1,
         SecondsPerHour = 3600;
 
     [Theory]
     [InlineData("between the first and the second span", 30, 48)]
     [InlineData("just after the second span", 50, 1000)]
-    [InlineData("longer ago than all spans", 1001, NoHourSpanFound)]
-    [InlineData("in the future", -1, NoHourSpanFound)]
-    public void TheShortestHourSpanThatContainsATimeIsFound(string situation, int hoursAgo, int expectedSpan)
+    [InlineData("longer ago than all spans", 1001, HoursIfNoPeriodIsFound)]
+    [InlineData("in the future", -1, HoursIfNoPeriodIsFound)]
+    public void TheShortestPeriodThatHasNotEndedIsFound(string situation, int hoursAgo, int expectedSpan)
     {
         var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.MsPerHour;
         int[] spansInHours = [24, 48, 1000];
-        var span = DateUtils.FindHoursOfFirstUnfinishedPeriod(spansInHours, time);
+        var span = DateUtils.FindLengthInHoursOfFirstUnfinishedPeriod(spansInHours, time);
         Assert.True(expectedSpan == span, $"{situation}: {span}");
     }
 
@@ -153,8 +153,8 @@ public sealed class ClockTests : IDisposable
     [Fact]
     public void AnUnreadableTimeOfTheLastVisitToTheBoardCountsAsNow()
     {
-        Store.SetString("last_known_time", "yesterday");
-        Assert.Equal(DateUtils.GetCurrentUnixMilliseconds(), LastPlayedTimes.GetLastKnownBoardTime("BoardController"));
+        KeyValueStore.SetString("last_known_time", "yesterday");
+        Assert.Equal(DateUtils.GetCurrentUnixMilliseconds(), LastSessionTimes.GetLastKnownBoardTime("BoardController"));
         Assert.Contains(_engine.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 

@@ -2,9 +2,9 @@ namespace Tests.GroundworkTests;
 
 public sealed class EventBusTests : IDisposable
 {
-    private record struct PingEvent(int Value) : IEvent;
+    private record struct PingEvent(int Value) : IBusEvent;
 
-    private record struct PongEvent : IEvent;
+    private record struct PongEvent : IBusEvent;
 
     private sealed class Listener : GameComponent, IEventReceiver<PingEvent>, IEventReceiver<PongEvent>
     {
@@ -112,7 +112,7 @@ public sealed class EventBusTests : IDisposable
     public void AnEventWhoseTypeIsOnlyKnownAtRunTimeReachesItsReceivers()
     {
         AddEventListener("a");
-        IEvent pong = new PongEvent();
+        IBusEvent pong = new PongEvent();
         EventBus.Raise(pong);
         Assert.Equal("a", _namesOfNotifiedReceivers);
     }

@@ -183,8 +183,8 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(1);
         SaveTestNumber(2);
 
-        Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString(UncompressedSaveKey));
-        Assert.Equal(2, LoadTestNumber());
+        Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", KeyValueStore.GetString(UncompressedSaveKey));
+        Assert.Equal(2, ReadSavedTestNumber());
     }
 
     private const string CompressedSaveKey = "enc_key",
@@ -197,7 +197,7 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(2);
         DamageLatestSaveCopy();
         // The previous version of the store's file still contains the second save.
-        Assert.Equal(2, LoadTestNumber());
+        Assert.Equal(2, ReadSavedTestNumber());
         Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
 
@@ -207,22 +207,22 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(1);
         SaveTestNumber(2);
         DamageBothCompressedSaveCopies();
-        Assert.Equal(1, LoadTestNumber());
+        Assert.Equal(1, ReadSavedTestNumber());
     }
 
     /// <summary>The store keeps the previous value of a key, so an undamaged copy remains.</summary>
     private static void DamageLatestSaveCopy()
     {
-        Store.SetString(CompressedSaveKey, "not base64!");
-        Store.Flush();
+        KeyValueStore.SetString(CompressedSaveKey, "not base64!");
+        KeyValueStore.Flush();
     }
 
     /// <summary>The store keeps the previous value of a key, so the save must be overwritten twice.</summary>
     private static void DamageBothCompressedSaveCopies()
     {
         DamageLatestSaveCopy();
-        Store.SetString(CompressedSaveKey, "");
-        Store.Flush();
+        KeyValueStore.SetString(CompressedSaveKey, "");
+        KeyValueStore.Flush();
     }
 
     [Fact]
@@ -231,8 +231,8 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(1);
         SaveTestNumber(2);
         DamageBothCompressedSaveCopies();
-        Store.SetString(UncompressedSaveKey, "{\"Round\":");
-        Assert.Null(LoadTestNumber());
+        KeyValueStore.SetString(UncompressedSaveKey, "{\"Round\":");
+        Assert.Null(ReadSavedTestNumber());
     }
 
     [Fact]
@@ -241,15 +241,15 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(1);
         SaveTestNumber(2);
         DamageLatestSaveCopy();
-        Assert.Equal(2, LoadTestNumber());
+        Assert.Equal(2, ReadSavedTestNumber());
         ReplacePreviousStoreFile();
-        Assert.Equal(2, LoadTestNumber());
+        Assert.Equal(2, ReadSavedTestNumber());
 
         // Each write to the disk replaces the previous version of the store's file.
         static void ReplacePreviousStoreFile()
         {
-            Store.SetInt("other", 1);
-            Store.Flush();
+            KeyValueStore.SetInt("other", 1);
+            KeyValueStore.Flush();
         }
     }
 
@@ -263,7 +263,7 @@ public sealed class SavePipelineTests : IDisposable
         SaveTestNumber(2);
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(2, LoadTestNumber());
+        Assert.Equal(2, ReadSavedTestNumber());
     }
 
     /// <summary>Data that contains itself cannot be copied.</summary>
@@ -317,35 +317,35 @@ public sealed class SavePipelineTests : IDisposable
         CurrentSaveWriter.SaveAllNow();
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(RoundFromServer, LoadTestNumber());
+        Assert.Equal(RoundFromServer, ReadSavedTestNumber());
     }
 
     [Fact]
-    public void StoreValuesAreLostIfTheGameCrashesBeforeTheNextWrite()
+    public void ValuesInTheStoreAreLostIfTheGameCrashesBeforeTheNextWrite()
     {
-        Store.SetInt("number", 5);
-        Store.SetFloat("share", 0.5f);
-        Store.SetString("word", "yes");
+        KeyValueStore.SetInt("number", 5);
+        KeyValueStore.SetFloat("share", 0.5f);
+        KeyValueStore.SetString("word", "yes");
         _engine.SimulateProcessRestart();
-        Assert.Equal(0, Store.GetInt("number"));
-        Assert.Equal(0, Store.GetFloat("share"));
-        Assert.Equal("", Store.GetString("word"));
+        Assert.Equal(0, KeyValueStore.GetInt("number"));
+        Assert.Equal(0, KeyValueStore.GetFloat("share"));
+        Assert.Equal("", KeyValueStore.GetString("word"));
     }
 
     [Fact]
     public void StoreWriterWritesValuesImmediatelySoThatTheySurviveACrash()
     {
-        StoreWriter.SaveInt("number", 5);
+        KeyValueStoreWriter.SaveInt("number", 5);
         _engine.SimulateProcessRestart();
-        Assert.Equal(5, Store.GetInt("number"));
+        Assert.Equal(5, KeyValueStore.GetInt("number"));
 
-        StoreWriter.SaveFloat("share", 0.5f);
+        KeyValueStoreWriter.SaveFloat("share", 0.5f);
         _engine.SimulateProcessRestart();
-        Assert.Equal(0.5f, Store.GetFloat("share"));
+        Assert.Equal(0.5f, KeyValueStore.GetFloat("share"));
 
-        StoreWriter.SaveString("word", "yes");
+        KeyValueStoreWriter.SaveString("word", "yes");
         _engine.SimulateProcessRestart();
-        Assert.Equal("yes", Store.GetString("word"));
+        Assert.Equal("yes", KeyValueStore.GetString("word"));
     }
 
     [Fact]
@@ -353,13 +353,13 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveTestNumber(1);
         // A folder with the name of the temporary file prevents the write.
-        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(Store.FileName + ".new"));
+        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(KeyValueStore.FileName + ".new"));
         SaveTestNumber(2);
         obstacle.Delete();
         _engine.RunFor(SaveIntervalSeconds);
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(2, LoadTestNumber());
+        Assert.Equal(2, ReadSavedTestNumber());
     }
 
     [Fact]
@@ -371,7 +371,7 @@ public sealed class SavePipelineTests : IDisposable
             SavesBetweenWrites = 3 * SavesPerSecond,
             Tolerance = 3;
         SaveTestNumber(0);
-        var before = Store.FlushCount;
+        var before = KeyValueStore.FlushCount;
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
             CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
@@ -379,22 +379,22 @@ public sealed class SavePipelineTests : IDisposable
             // A crash loses at most the saves of the last three seconds.
             Assert.InRange(ReadTestNumberFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
-        Assert.InRange(Store.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
+        Assert.InRange(KeyValueStore.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
     }
 
     [Fact]
     public void ASaveThatCanWaitIsWrittenAfterAMinute()
     {
         SaveTestNumber(0);
-        var before = Store.FlushCount;
+        var before = KeyValueStore.FlushCount;
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWaitForOtherChanges: true);
         const int AlmostAMinute = 55;
         _engine.RunFor(AlmostAMinute);
-        Assert.Equal(0, Store.FlushCount - before);
+        Assert.Equal(0, KeyValueStore.FlushCount - before);
 
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWaitForOtherChanges: true);
         _engine.RunFor(10);
-        Assert.Equal(1, Store.FlushCount - before);
+        Assert.Equal(1, KeyValueStore.FlushCount - before);
     }
 
     [Fact]
@@ -405,7 +405,7 @@ public sealed class SavePipelineTests : IDisposable
         CurrentSaveWriter.QueueSave("other", new TestSaveLine());
         _engine.RunFor(SaveIntervalSeconds);
         _engine.SimulateProcessRestart();
-        Assert.Equal(3, LoadTestNumber());
+        Assert.Equal(3, ReadSavedTestNumber());
     }
 
     [Fact]
@@ -441,7 +441,7 @@ public sealed class SavePipelineTests : IDisposable
 
         static void AssertSaveIsLargeEnoughForTheMeasurement()
         {
-            var savedBytes = JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length;
+            var savedBytes = JsonUtils.Decompress(KeyValueStore.GetString(CompressedSaveKey)).Length;
             Assert.InRange(savedBytes, 2_000_000, 3_000_000);
         }
 
@@ -461,11 +461,11 @@ public sealed class SavePipelineTests : IDisposable
 
     private static int ReadTestNumberFromDisk(string key)
     {
-        var store = JsonUtils.Deserialize<Dictionary<string, string>>(PlayerDataFiles.ReadText(Store.FileName))!;
+        var store = JsonUtils.Deserialize<Dictionary<string, string>>(PlayerDataFiles.ReadText(KeyValueStore.FileName))!;
         return JsonUtils.Deserialize<TestSaveLine>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
     }
 
-    private static int? LoadTestNumber() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
+    private static int? ReadSavedTestNumber() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
 
     private void SaveTestNumber(int round)
     {

@@ -6,7 +6,7 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListScrollsToARowInHalfASecond()
     {
-        var list = CreateView<RecyclingList>("ListExample");
+        var list = CreateView<RecyclingList>("RecyclingListExample");
         bool hasArrived = false;
         list.Scroller.AnimateScrollToRow(RowIndexFarFromStart, SpeedOfHalfSecondScroll, () => hasArrived = true).FireAndForget();
         Engine.RunFor(0.45f);
@@ -21,7 +21,7 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListHasCellsOnlyForTheVisibleRows()
     {
-        var list = CreateView<RecyclingList>("ListExample");
+        var list = CreateView<RecyclingList>("RecyclingListExample");
         list.Scroller.AnimateScrollToRow(RowIndexFarFromStart, SpeedOfHalfSecondScroll).FireAndForget();
         Engine.RunFor(0.55f);
         Assert.Null(list.FindRowCell(0));
@@ -33,7 +33,7 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListThatIsFilledAgainStartsAtItsFirstRow()
     {
-        var list = CreateView<RecyclingList>("ListExample");
+        var list = CreateView<RecyclingList>("RecyclingListExample");
         list.Scroller.ScrollToRow(RowIndexFarFromStart, SpeedOfScrollWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         Assert.Null(list.FindRowCell(0));
@@ -45,7 +45,7 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListThatDoesNotMoveAllocatesNoMemory()
     {
-        CreateView<RecyclingList>("ListExample")
+        CreateView<RecyclingList>("RecyclingListExample")
             .Scroller.ScrollToRow(RowIndexFarFromStart, SpeedOfScrollWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         long before = GC.GetAllocatedBytesForCurrentThread();
@@ -56,7 +56,7 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AHorizontalListScrollsAnItemToItsCenter()
     {
-        var list = CreateView<RecyclingList>("ListExample");
+        var list = CreateView<RecyclingList>("RecyclingListExample");
         list.ScrollView.Horizontal = true;
         list.ScrollView.Vertical = false;
         list.ReloadAndJumpToStart();
@@ -177,7 +177,7 @@ public class ScrollingTests : UiTestBase
         // A button looks different while the pointer is over it.
         Engine.MovePointerTo(Vector2.One);
         Engine.RunFor(1.5f);
-        Assert.Equal(FirstPage, tabs.scrollSnapRect!.CurrentPage);
+        Assert.Equal(FirstPage, tabs.PagedScroller!.CurrentPage);
         Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);
     }
 
@@ -271,7 +271,7 @@ public class ScrollingTests : UiTestBase
     }
 
     private static float GetItemDistanceFromListCenter(ScrollView list, Node item, bool isHorizontal) =>
-        Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, GetScrollAxis(isHorizontal)) * Screen.UnitsPerWorldUnit;
+        Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, GetScrollAxis(isHorizontal)) * Screen.ScreenUnitsPerWorldUnit;
 
     private static Vector2 GetScrollAxis(bool isHorizontal) => isHorizontal ? Vector2.UnitX : Vector2.UnitY;
 

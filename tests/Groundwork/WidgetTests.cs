@@ -77,7 +77,7 @@ public class WidgetTests : UiTestBase
     public void AToastNearTheCornerOfTheScreenIsMovedInside()
     {
         var cornerOfScreen = Camera.CurrentVisibleArea.Min;
-        var toast = ShowToast(CreateToastFactory(), position: cornerOfScreen);
+        var toast = ShowToast(CreateWarningTextFactory(), position: cornerOfScreen);
         Assert.True(Camera.CurrentVisibleArea.Expand(0.001f).Contains(toast.Text.Node.WorldRect.Min));
     }
 
@@ -86,7 +86,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AToastThatHasFadedIsReusedAndVisibleAgain()
     {
-        var factory = CreateToastFactory();
+        var factory = CreateWarningTextFactory();
         var toast = ShowToast(factory);
         Engine.RunFor(SecondsUntilToastHasFaded);
         var nextToast = ShowToast(factory);
@@ -99,7 +99,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AReusedToastCallsTheCallbackOfEachMessageOnce()
     {
-        var factory = CreateToastFactory();
+        var factory = CreateWarningTextFactory();
         int firstCallbackCount = 0,
             secondCallbackCount = 0;
         ShowToast(factory, () => firstCallbackCount++);
@@ -112,7 +112,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void ANewToastHidesThePreviousOne()
     {
-        var factory = CreateToastFactory();
+        var factory = CreateWarningTextFactory();
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         Assert.False(first.Text.Enabled);
         Assert.True(second.Text.Enabled);
@@ -121,7 +121,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void ToastsAreReusedInTheOrderInWhichTheyWereShown()
     {
-        var factory = CreateToastFactory();
+        var factory = CreateWarningTextFactory();
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         foreach (var toast in new[] { first, second })
         {
@@ -143,7 +143,7 @@ public class WidgetTests : UiTestBase
 
     private void AssertToastFitsInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
     {
-        var factory = CreateToastFactory();
+        var factory = CreateWarningTextFactory();
         foreach (var language in Localizer.LanguageCodes)
         {
             LocalizedTexts.CurrentLanguage = language;
@@ -487,7 +487,7 @@ public class WidgetTests : UiTestBase
         return bar;
     }
 
-    private static WarningTextFactory CreateToastFactory()
+    private static WarningTextFactory CreateWarningTextFactory()
     {
         var factory = new Node("Master").AddComponent<CrossSceneViewPool>();
         factory.Initialize();

@@ -74,7 +74,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     /// towards the next hammer.
     /// </summary>
     [Fact]
-    public void ATapThatReachesTheFirstRowOfTheHammerTableGivesTheHammersOfRowsWithLessEnergy()
+    public void ATapWithTheMinimumEnergyGivesHammersAtTheLowestPriceInTheTable()
     {
         var handler = StartEventWithEnergyCostsOfHammers(energyInFirstRow: 5, energyInSecondRow: 2);
         SpendEnergyAndAssertNewHammers(handler, energy: 5, expectedNewHammers: 2, expectedEnergyTowardsNextHammer: 5 - 2 * 2);
@@ -240,7 +240,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
         Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
-        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammerRewardsOfWall(FirstWallNumber)).Amount);
+        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersAmongWallRewards(FirstWallNumber)).Amount);
     }
 
     [Fact]

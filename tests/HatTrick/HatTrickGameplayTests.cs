@@ -437,7 +437,7 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void FindingTheLastBunnyOfARoundOnTheBoardLeadsHomeToTheNextRound()
+    public void AfterTheLastBunnyOfARoundIsFoundOnTheBoardTheNextRoundStartsOnTheHomeScreen()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();

@@ -303,7 +303,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void SticksAreNotExchangedIfThePlayerHasNotStartedTheEvent()
+    public void SticksAreNotExchangedForCoinsIfThePlayerHasNotStartedTheEvent()
     {
         var trick = CreateEventHandler(_eventConfig);
         Assert.Null(trick.ConvertRemainingEventCurrencyToRewards());
@@ -316,7 +316,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     [InlineData((int)CollectableType.Coin, 0)]
     // The config names no currency for the exchange.
     [InlineData(CurrencyIdMeaningNone, CoinsPerStick)]
-    public void SticksAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerStick)
+    public void SticksAreNotExchangedForCoinsIfTheConfigHasNoPriceForThem(int currency, float amountPerStick)
     {
         _hatTrickConfig.ConversionData = new() { CollectableType = currency, Multiplier = amountPerStick };
         var trick = CreateAndStartEvent();

@@ -255,7 +255,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         game.User.RemoveAllWonItems();
-        var slot = OpenItemTreeWithExactlyEnoughGems(game);
+        var slot = OpenItemTreePopupWithExactlyEnoughGems(game);
         game.Tap("ItemTreeSaleButton");
         game.RunFor(2);
         Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
@@ -270,7 +270,7 @@ public class HotSalesTests
     public void AnItemSoldInTheItemTreeIsReportedAsShownAndSoldThere()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        OpenItemTreeWithExactlyEnoughGems(game);
+        OpenItemTreePopupWithExactlyEnoughGems(game);
         var soldReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemBought>();
         var shownReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
         game.Tap("ItemTreeSaleButton");
@@ -280,7 +280,7 @@ public class HotSalesTests
     }
 
     /// <summary>The player has exactly as many gems as the item costs.</summary>
-    private static HotSalesSlot OpenItemTreeWithExactlyEnoughGems(ShopTestGame game)
+    private static HotSalesSlot OpenItemTreePopupWithExactlyEnoughGems(ShopTestGame game)
     {
         var slot = GetFirstSlotWithGemPrice();
         game.User.ChangeGems(slot.GemPrice - game.User.Gem);
@@ -455,7 +455,7 @@ public class HotSalesTests
     public void ASlotForGemsOffersAnItemOneToThreeLevelsBelowTheWantedOne(int wantedLevel, string offeredLevels)
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
-        Assert.Equal(offeredLevels, DescribeLevelsOfOfferedMakeup(game, wantedLevel, isPaidByAd: false));
+        Assert.Equal(offeredLevels, DescribeLevelsOfOfferedMakeupItems(game, wantedLevel, isPaidByAd: false));
     }
 
     [Fact]
@@ -463,11 +463,11 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         // This test class sells level 5 only for gems.
-        Assert.Equal("4 6 7", DescribeLevelsOfOfferedMakeup(game, levelWantedByCustomer: 7, isPaidByAd: true));
+        Assert.Equal("4 6 7", DescribeLevelsOfOfferedMakeupItems(game, levelWantedByCustomer: 7, isPaidByAd: true));
     }
 
     /// <summary>Fills a slot often enough to get each possible item.</summary>
-    private static string DescribeLevelsOfOfferedMakeup(ShopTestGame game, int levelWantedByCustomer, bool isPaidByAd)
+    private static string DescribeLevelsOfOfferedMakeupItems(ShopTestGame game, int levelWantedByCustomer, bool isPaidByAd)
     {
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, levelWantedByCustomer)], 3, isPaidByAd);
         var offered = Enumerable.Range(0, 60).Select(_ => picker.PickItemsForSlots().Single().ItemInfo).ToList();
@@ -552,8 +552,8 @@ public class HotSalesTests
     public void ANewItemThatReplacesAnOldOneOnSaleKeepsTheOldPriceOnlyIfItHasNoPriceOfItsOwn()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelAfterItemSetReplacement);
-        var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToItemInfoGrantedNow();
-        var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToItemInfoGrantedNow();
+        var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToCurrentVersionOfItem();
+        var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToCurrentVersionOfItem();
         Assert.NotEqual(ItemSetIDs.MakeUp, newMakeup.SetID);
         const int PriceOfOldMakeup = 3,
             PriceOfOldHat = 4,
@@ -590,7 +590,7 @@ public class HotSalesTests
         bool[] arePaidByAds = [false, false, false, false];
         var shelf = CreateItemPicker(game, itemsWantedByCustomers: [], maxItemsPerSet: 9, arePaidByAds)
             .PickItemsForSlots()
-            .ConvertAll(slot => slot.ItemInfo.ToItemInfoGrantedNow());
+            .ConvertAll(slot => slot.ItemInfo.ToCurrentVersionOfItem());
         Assert.Equal(shelf.Distinct(), shelf);
     }
 
@@ -599,7 +599,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelAfterItemSetReplacement);
         var oldMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1);
-        Assert.Equal(oldMakeup.ToItemInfoGrantedNow(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
+        Assert.Equal(oldMakeup.ToCurrentVersionOfItem(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
     }
 
     [Fact]
@@ -644,7 +644,7 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void ANewTesterLogBeginsWithEntriesThatBelongToNoShopSlot()
+    public void TheFirstEntryOfANewTesterLogBelongsToNoShopSlot()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
@@ -732,7 +732,7 @@ public class HotSalesTests
         foreach (var item in sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))))
         {
             ItemAlbum.TryMarkDiscovered(item);
-            ItemAlbum.TryMarkDiscovered(item.ToItemInfoGrantedNow());
+            ItemAlbum.TryMarkDiscovered(item.ToCurrentVersionOfItem());
         }
         if (itemsWantedByCustomers != null)
         {

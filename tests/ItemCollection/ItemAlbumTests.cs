@@ -12,7 +12,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         FirstPageIndex = 0,
         SecondPageIndex = 1;
 
-    private const string ScreenPositionOnAlbumPage = "px:560,1300";
+    private const string PointerPositionOnAlbumPage = "px:560,1300";
 
     private static readonly ItemInfo PhotoItem = new(PhotoSetId, 2),
         PhotoItemOfNextLevel = new(PhotoSetId, 3),
@@ -236,7 +236,7 @@ public class ItemAlbumTests : HomeScreenTestBase
 
         void ScrollDown()
         {
-            Game.ScrollWheel(ScreenPositionOnAlbumPage, -6);
+            Game.ScrollWheel(PointerPositionOnAlbumPage, -6);
             Game.RunFor(1);
         }
     }
@@ -312,7 +312,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         RunUntilAlbumIsScrolling();
-        Game.Tap(ScreenPositionOnAlbumPage);
+        Game.Tap(PointerPositionOnAlbumPage);
         float stopped = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         // The touch stopped the scroll on its way.
         Assert.InRange(stopped, 0.1f, 0.999f);
@@ -325,7 +325,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         RunUntilAlbumIsScrolling();
-        Game.Tap(ScreenPositionOnAlbumPage);
+        Game.Tap(PointerPositionOnAlbumPage);
         Game.TapNode(AlbumPopup.TabBar.buttons[FirstPageIndex].Node);
         Game.RunFor(3);
         Assert.True(IsItemSetVisibleOnFirstPage(PhotoItem.SetID));
@@ -373,7 +373,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         void ScrollDownAndUpAgain()
         {
             foreach (int notches in new[] { -20, -20, 60 })
-                Game.ScrollWheel(ScreenPositionOnAlbumPage, notches);
+                Game.ScrollWheel(PointerPositionOnAlbumPage, notches);
             Game.RunFor(1);
         }
     }

@@ -118,7 +118,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         var playerLevelsThatEarnBoxes = DiscoveryBoxLevelRange.BoxesConfig.BoxConfigsAvailableToPlayer.Select(box => box.RewardLevel);
         var unlockedSpawners = playerLevelsThatEarnBoxes.Select(level =>
-            $"{DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(level)!.FindSpawnerUnlockedByBox()}"
+            $"{DiscoveryBoxLevelRange.FindRangeOfPreviousPlayerLevel(level)!.FindSpawnerUnlockedByBox()}"
         );
         Assert.Equal(
             [BathroomSpawnerLevel4, WishingTreeLevel4, CoffeeMachineLevel6, SewingMachineLevel1, TokenPouchLevel1, CameraLevel6],
@@ -183,7 +183,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     }
 
     private static Sprite GetItemSprite(int itemSetId, int itemLevel) =>
-        CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemSetId, itemLevel)!.Image!;
+        CurrentGame.MainBoardData.GetItemData(itemSetId, itemLevel)!.Image!;
 
     private DiscoveryBoxPopup WaitForDiscoveryBoxPopup()
     {

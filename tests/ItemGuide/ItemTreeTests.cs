@@ -99,7 +99,7 @@ public sealed class ItemTreeTests : IDisposable
     {
         OpenItemTree(BathSpongeCode);
         var panelOfItemSet = Assert.Single(FindItemTreePanels());
-        Assert.Equal(ItemTreeCellPanel.CellContentType.Set, Assert.IsType<ItemTreeCellPanel>(panelOfItemSet).Content);
+        Assert.Equal(ItemTreeCellsPanel.CellContentType.Set, Assert.IsType<ItemTreeCellsPanel>(panelOfItemSet).Content);
     }
 
     [Fact]
@@ -124,12 +124,12 @@ public sealed class ItemTreeTests : IDisposable
     public void TheItemTreeOfASpawnerShowsItsProductsAndTheNewProductsOfItsNextLevel()
     {
         ItemTreePopup.Open(Washbasin);
-        var panels = FindItemTreePanels().Cast<ItemTreeCellPanel>().ToList();
+        var panels = FindItemTreePanels().Cast<ItemTreeCellsPanel>().ToList();
         Assert.Equal(
             [
-                ItemTreeCellPanel.CellContentType.Set,
-                ItemTreeCellPanel.CellContentType.Creation,
-                ItemTreeCellPanel.CellContentType.NextLevel,
+                ItemTreeCellsPanel.CellContentType.Set,
+                ItemTreeCellsPanel.CellContentType.Creation,
+                ItemTreeCellsPanel.CellContentType.NextLevel,
             ],
             panels.Select(panel => panel.Content)
         );
@@ -146,7 +146,7 @@ public sealed class ItemTreeTests : IDisposable
     {
         ItemTreePopup.Open(Washbasin);
         var panelOfNextLevel = FindItemTreePanels()
-            .Single(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.CellContentType.NextLevel });
+            .Single(panel => panel is ItemTreeCellsPanel { Content: ItemTreeCellsPanel.CellContentType.NextLevel });
         var newProducts = panelOfNextLevel.Node.GetComponentsInChildren<ItemTreeCell>().ConvertAll(cell => cell.Item);
         Assert.NotEmpty(newProducts);
         Assert.All(newProducts, product =>
@@ -171,7 +171,7 @@ public sealed class ItemTreeTests : IDisposable
         );
         Assert.Equal(
             isNextLevelShown,
-            FindItemTreePanels().Exists(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.CellContentType.NextLevel })
+            FindItemTreePanels().Exists(panel => panel is ItemTreeCellsPanel { Content: ItemTreeCellsPanel.CellContentType.NextLevel })
         );
     }
 

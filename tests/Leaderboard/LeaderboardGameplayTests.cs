@@ -167,7 +167,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
-        Store.Flush();
+        KeyValueStore.Flush();
         _game.SimulateCrash();
         Device.IsOnline = false;
         _game.Start();
@@ -215,7 +215,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void TheSecretsOfAnAccountAreStoredOnlyInAFileThatOtherUsersCannotRead()
     {
-        Store.Flush();
+        KeyValueStore.Flush();
         string[] secrets = [SavedLeaderboardAccount.token, SavedLeaderboardAccount.password, SavedLeaderboardAccount.key];
         var accountFile = PlayerDataFiles.ReadSecretText("account.json")!;
         Assert.All(secrets, secret => Assert.True(secret != "" && accountFile.Contains(secret)));
@@ -236,8 +236,8 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
         CloseGameAndDeleteAccountFile();
-        StoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
-        Store.Delete(CompressedAccountSaveKeyInOldVersions);
+        KeyValueStoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
+        KeyValueStore.Delete(CompressedAccountSaveKeyInOldVersions);
         _game.Start();
         AssertAccountWasMovedToAccountFile();
     }
@@ -246,9 +246,9 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void CompressedAccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
         CloseGameAndDeleteAccountFile();
-        StoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
+        KeyValueStoreWriter.SaveString(AccountSaveKeyInOldVersions, AccountJsonOfOldVersion);
         // The compressed data is a copy of the plain data.
-        StoreWriter.SaveString(CompressedAccountSaveKeyInOldVersions, JsonUtils.Compress(AccountJsonOfOldVersion));
+        KeyValueStoreWriter.SaveString(CompressedAccountSaveKeyInOldVersions, JsonUtils.Compress(AccountJsonOfOldVersion));
         _game.Start();
         AssertAccountWasMovedToAccountFile();
     }
@@ -269,10 +269,11 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         Assert.Equal("old token", SavedLeaderboardAccount.token);
         Assert.Equal("old password", SavedLeaderboardAccount.password);
-        Store.Flush();
+        KeyValueStore.Flush();
         Assert.DoesNotContain(
             "old ",
-            Store.GetString(AccountSaveKeyInOldVersions) + JsonUtils.Decompress(Store.GetString(CompressedAccountSaveKeyInOldVersions))
+            KeyValueStore.GetString(AccountSaveKeyInOldVersions)
+                + JsonUtils.Decompress(KeyValueStore.GetString(CompressedAccountSaveKeyInOldVersions))
         );
         _game.Restart();
         Assert.Equal("old password", SavedLeaderboardAccount.password);
@@ -326,7 +327,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         );
 
     [Fact]
-    public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
+    public void ThePlayerLevelOfANewlyLoadedSaveIsReportedWhenTheLeaderboardOpens() =>
         AssertUnreportedPlayerLevelIsReportedLater(
             (newLevel, _) =>
             {

@@ -172,7 +172,7 @@ public sealed class LocalServerTests : IDisposable
     [Theory]
     [InlineData("/user/create")]
     [InlineData("/user/login")]
-    public void APlayerWithTheRightKeyGetsHerLostTokenBack(string path)
+    public void APlayerWithTheRightAccountKeyGetsTheLostTokenBack(string path)
     {
         var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "key")!.token!;
         var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, playerLevel: 1), token: "lost", key: "key");
@@ -180,7 +180,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWithTheRightTokenCanReplaceHerKey()
+    public void APlayerWithTheRightTokenCanReplaceTheAccountKey()
     {
         var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "old key")!.token!;
         var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, playerLevel: 1), token: token, key: "new key");
@@ -556,7 +556,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void AnAccountIsNotCreatedWithAnUnsignedLevel()
+    public void AnAccountIsNotCreatedIfTheSignatureOfItsLevelIsWrong()
     {
         var request = CreateSignInRequest(RosiesPlayerId, playerLevel: 2);
         // The signature of the request is only valid for level 2.

@@ -40,8 +40,8 @@ public sealed class LocalizerTests : IDisposable
 
     private static string GetLanguageAtStart(string testerLanguage, string chosenLanguage, string deviceLanguage)
     {
-        Store.SetString("tavrel_custom_language", testerLanguage);
-        Store.SetString("selected_language", chosenLanguage);
+        KeyValueStore.SetString("tavrel_custom_language", testerLanguage);
+        KeyValueStore.SetString("selected_language", chosenLanguage);
         Device.Language = deviceLanguage;
         Localizer.Instance.Initialize();
         return Localizer.Instance.GetCurrentLanguageCode();
@@ -185,7 +185,7 @@ public sealed class LocalizerTests : IDisposable
 
     private static void SetTesterLanguage(string language)
     {
-        Store.SetString(Localizer.TesterLanguageStoreKey, language);
+        KeyValueStore.SetString(Localizer.TesterLanguageStoreKey, language);
         Localizer.Instance.Initialize();
     }
 
@@ -200,8 +200,8 @@ public sealed class LocalizerTests : IDisposable
             EyePencil = "key_item_11_1";
         _content.WriteFile("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
-        CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = doesGameUseVariants;
-        CurrentGame.MainBoardData.GetItemSetWithExactId(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
+        CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary = doesGameUseVariants;
+        CurrentGame.MainBoardData.GetItemSet(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));
         Assert.Equal("Hair and Hats", Localizer.GetText(HairThings));

@@ -37,14 +37,14 @@ public class MakeoverRevealTests : MakeoverTestBase
 
         static void CheckRevealOfPoppy()
         {
-            Assert.Equal("Poppy", HomeScreenController.RevealScene.CharacterNameText.Text);
-            Assert.Equal(LocalizedTexts.Get("key_char_visit_title_1"), HomeScreenController.RevealScene.StoryTitleText.Text);
+            Assert.Equal("Poppy", HomeScreenController.RevealController.CharacterNameText.Text);
+            Assert.Equal(LocalizedTexts.Get("key_char_visit_title_1"), HomeScreenController.RevealController.StoryTitleText.Text);
         }
 
         static void CheckSocialPostOfPoppy()
         {
-            Assert.Equal("Poppy", HomeScreenController.RevealScene.SocialPostNameText.Text);
-            Assert.InRange(int.Parse(HomeScreenController.RevealScene.LikeCountText.Text.Split(' ')[0]), 750, 2000);
+            Assert.Equal("Poppy", HomeScreenController.RevealController.SocialPostNameText.Text);
+            Assert.InRange(int.Parse(HomeScreenController.RevealController.LikeCountText.Text.Split(' ')[0]), 750, 2000);
         }
 
         void OpenChest()
@@ -137,7 +137,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     public void XPFromTheRevealCanCompleteThePlayersLevel()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
-        var xpOfWholeLevel = new GameCollectableReward
+        var xpOfWholeLevel = new ConfiguredCurrencyReward
         {
             Id = (int)CollectableType.XP,
             Quantity = XpBars.GetCurrentLevelRow(User)!.TotalXP,

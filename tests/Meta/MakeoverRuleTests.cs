@@ -193,7 +193,7 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void BuyingABundleEndsTheOfferThatItContainsInEverySize()
+    public void BuyingABundleEndsAllSizesOfTheOfferThatItContains()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
         var meta = new MetaEntity(null);
@@ -203,7 +203,7 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void TheTotalSpentIsThePriceOfTheBoughtPackagePlusThatOfAnOfferInIt()
+    public void TheTotalSpentIncludesThePricesOfABoughtBundleAndTheOfferInIt()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
         var bundle = CreateBundleWith(offer);
@@ -220,7 +220,7 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void BuyingAnOfferDoesNotCountAsBuyingAnUnrelatedPackage()
+    public void BuyingAnOfferDoesNotMarkAnotherPackageAsPurchased()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
         Assert.All([offer, larger, CreateBundleWith(offer)], bought =>

@@ -128,7 +128,7 @@ public class DollsHouseGameplayTests
     public void FurnitureFromARewardOutsideTheHouseWaitsInTheBubble()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        new GameItemReward { SetIDLevel = FurnitureLevel2Code, Quantity = 2 }.GrantReward("test");
+        new ConfiguredItemReward { SetIDLevel = FurnitureLevel2Code, Quantity = 2 }.GrantReward("test");
         Assert.Equal([FurnitureLevel2Code, FurnitureLevel2Code], game.ItemCodesInRewardBubble.Skip(InitialItemCountInRewardBubble));
     }
 
@@ -178,7 +178,7 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void ABoughtRemovalVanIsUnloadedIntoTheBubble()
+    public void TheItemsOfABoughtRemovalVanGoIntoTheRewardBubble()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         EnablePurchasesAndOpenHouse(game);
@@ -269,7 +269,7 @@ public class DollsHouseGameplayTests
     /// <summary>The spawner gives a piece of furniture for every 10 energy.</summary>
     private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool spendsEnergy)
     {
-        game.HouseHandler.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
+        game.HouseHandler.RoomsConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         game.HouseHandler.OnSpawnerTapped(new(null!, spendsEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
     }
 
@@ -277,7 +277,7 @@ public class DollsHouseGameplayTests
     public void TheCoinsOfATaskDetermineHowMuchFurnitureItGives()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.TaskRewardConfigList =
+        game.HouseHandler.RoomsConfig.TaskRewardConfigList =
         [
             CreateReward(minCoins: 5, maxCoins: 10, pieces: 1),
             CreateReward(minCoins: 11, maxCoins: 20, pieces: 2),
@@ -304,7 +304,7 @@ public class DollsHouseGameplayTests
     public void TheHelpExplainsOnlyTheWaysToGetFurnitureThatTheConfigAllows()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.UseTasksForItemGet = false;
+        game.HouseHandler.RoomsConfig.UseTasksForItemGet = false;
         game.Tap("MiniBoardProgressionMainPopup/InfoButton");
         game.RunFor(2);
         var help = PopupManager.FindPopupInTopLayer<MiniBoardProgressionInfoPopup>()!;
@@ -317,7 +317,7 @@ public class DollsHouseGameplayTests
     public void ItemsFromAMergeWaitForFreeCellsEvenAfterACrash()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.ItemMergeRewardList =
+        game.HouseHandler.RoomsConfig.ItemMergeRewardList =
         [
             new()
             {
@@ -393,7 +393,7 @@ public class DollsHouseGameplayTests
         const int CratePartsFromMerge = 4,
             CellsFreedByFirstTwoMerges = 2;
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.ItemMergeRewardList =
+        game.HouseHandler.RoomsConfig.ItemMergeRewardList =
         [
             new()
             {
@@ -443,7 +443,7 @@ public class DollsHouseGameplayTests
             PlacedRewards = 2,
             WaitingRewards = GemsFromFirstMerge + EnergyFromSecondMerge - PlacedRewards;
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.ItemMergeRewardList =
+        game.HouseHandler.RoomsConfig.ItemMergeRewardList =
         [
             new() { SetIDLevel = FurnitureLevel1Code, Rewards = [new() { SetIDLevel = GemLevel3, Quantity = GemsFromFirstMerge }] },
             new() { SetIDLevel = FurnitureLevel5Code, Rewards = [new() { SetIDLevel = EnergyLevel3, Quantity = EnergyFromSecondMerge }] },
@@ -496,7 +496,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         // Additional items from merges could change the room.
-        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
+        game.HouseHandler.RoomsConfig.ItemMergeRewardList = [];
         game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3), (FurnitureLevel3Code, 1, 3));
         PutIntoBox(1, 3);
         game.MergeItems(0, 2, 0, 3);
@@ -522,7 +522,7 @@ public class DollsHouseGameplayTests
     public void AMergeFillsTheFurnitureShelfFurther()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
+        game.HouseHandler.RoomsConfig.ItemMergeRewardList = [];
         game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3));
         var shelf = game.RoomController.FurnitureShelf;
         var filledBefore = shelf.ProgressFillPicture.Node.AnchorMax.X;
@@ -630,7 +630,7 @@ public class DollsHouseGameplayTests
         params MiniBoardItemReward[] configuredRewards
     )
     {
-        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = FurnitureLevel1Code, Rewards = [.. configuredRewards] }];
+        game.HouseHandler.RoomsConfig.ItemMergeRewardList = [new() { SetIDLevel = FurnitureLevel1Code, Rewards = [.. configuredRewards] }];
         game.PlaceItems([(FurnitureLevel1Code, 0, 0), (FurnitureLevel1Code, 0, 1)]);
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
@@ -746,7 +746,7 @@ public class DollsHouseGameplayTests
     {
         const int FurnitureInCrate = 2,
             TapToSelectCrate = 1;
-        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = CoinLevel1;
+        game.HouseHandler.RoomsConfig.PerishableSpawnerList[0].PerishedSpawn = CoinLevel1;
         game.PlaceItems((CrateCode, 1, 3));
         game.SavedRoomItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = FurnitureInCrate;
         for (var tap = 0; tap < TapToSelectCrate + FurnitureInCrate; tap++, game.RunFor(1))
@@ -919,7 +919,7 @@ public class DollsHouseGameplayTests
         game.RunFor(0.5f);
     }
 
-    private static void SaveInRoom(DollsHouseTestGame game, int roomNumber)
+    private static void SwitchToRoomAndSave(DollsHouseTestGame game, int roomNumber)
     {
         game.HouseSave.SwitchToRoom(roomNumber - 1);
         game.User.SavePlayerData();
@@ -959,7 +959,7 @@ public class DollsHouseGameplayTests
     public void AfterTheLastRoomThePlayerIsCongratulatedAndCanPlayOn()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        SaveInRoom(game, LastRoomNumber);
+        SwitchToRoomAndSave(game, LastRoomNumber);
         game.SimulateCrashAndReopenHouse();
         FinishLastRoom(game);
         AssertRoomIsBlockedUntilPopupCloses();
@@ -993,7 +993,7 @@ public class DollsHouseGameplayTests
     public void TheShelfShowsAKeyUntilTheLastRoomIsFinished()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        SaveInRoom(game, LastRoomNumber);
+        SwitchToRoomAndSave(game, LastRoomNumber);
         game.SimulateCrashAndReopenHouse();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/DoorKeyBubble"));
         FinishLastRoom(game);
@@ -1031,7 +1031,7 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void AfterTheConfigRemovesTheLastRoomOnlyTheHighestFurnitureFinishesTheNewLastRoom()
+    public void AfterTheConfigRemovesTheLastRoomThePreviousRoomNeedsTheHighestFurniture()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         GoToLastRoom(game);
@@ -1069,7 +1069,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         // The house had no fifth room then.
         game.HouseSave.IsLastBoardCompleted = true;
-        SaveInRoom(game, roomNumber: 4);
+        SwitchToRoomAndSave(game, roomNumber: 4);
         game.SimulateCrashAndReopenHouse();
         // Only finishing the fourth room again opens the door to the fifth.
         game.PlaceItems((FurnitureLevel8Code, 0, 3), (FurnitureLevel8Code, 1, 3));
@@ -1124,8 +1124,8 @@ public class DollsHouseGameplayTests
 
         void DisableRewardsAndGoals()
         {
-            game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
-            game.HouseHandler.ExtraConfig.TargetItemLevels = [99, 99, 99, 99, 99];
+            game.HouseHandler.RoomsConfig.ItemMergeRewardList = [];
+            game.HouseHandler.RoomsConfig.TargetItemLevels = [99, 99, 99, 99, 99];
         }
     }
 
@@ -1215,7 +1215,7 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void ASavedRoomWithAMissingCellIsBuiltAgainAndItsItemsGoIntoTheBubble()
+    public void ASavedRoomWithAMissingCellIsBuiltAgainAndItsItemsGoIntoTheRewardBubble()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         const int CellsOfFirstRoom = 25;

@@ -146,7 +146,7 @@ public class FeatureHandlerTests : GameModelTestBase
     [InlineData(SecondVersionMakeUpBag, 1)]
     [InlineData(ArchivedMakeUpBag, 1)]
     [InlineData(SportsBag, 0)]
-    public void AFeatureIsNotifiedOfTapsOnEachItemVersionOfItsSpawners(int tappedSet, int tapsCountedByMakeupBagFeature)
+    public void AFeatureIsNotifiedOfTapsOnAllVersionsOfItsSpawners(int tappedSet, int tapsCountedByMakeupBagFeature)
     {
         var featureOfAllSpawners = new SpawnerTapCounter();
         var makeupBagFeature = new SpawnerTapCounter { ItemSetIdsOfSpawnersWithCountedTaps = [MakeUpBag] };
@@ -223,7 +223,7 @@ public class FeatureHandlerTests : GameModelTestBase
         }
     }
 
-    private record struct TestBusEvent : IEvent;
+    private record struct TestBusEvent : IBusEvent;
 
     private sealed class EventReceivingFeature : TestFeatureHandler, IEventReceiver<TestBusEvent>
     {

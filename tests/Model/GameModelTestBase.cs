@@ -34,8 +34,7 @@ public abstract class GameModelTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static T GetItemData<T>(int itemSetId, int itemLevel) =>
-        Assert.IsAssignableFrom<T>(Board.GetItemDataWithExactSetId(itemSetId, itemLevel));
+    protected static T GetItemData<T>(int itemSetId, int itemLevel) => Assert.IsAssignableFrom<T>(Board.GetItemData(itemSetId, itemLevel));
 
     protected static List<SpawnableItemConfig> CreateSpawnableItems(params (string Item, float Share)[] itemProbabilities) =>
         [.. itemProbabilities.Select(row => new SpawnableItemConfig { SetIDLevel = row.Item, Probability = row.Share })];

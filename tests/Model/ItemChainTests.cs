@@ -22,7 +22,7 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(1_005_012, 104_012, 12)] // The sixth version of set 12.
     public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstVersion(int archivedId, int originalId, int firstVersionId)
     {
-        Assert.Equal(originalId, ItemChainManager.GetUnarchivedSetId(archivedId));
+        Assert.Equal(originalId, ItemChainManager.GetSetIdBeforeArchiving(archivedId));
         Assert.Equal(firstVersionId, ItemChainManager.GetSetIdInFirstChainVersion(archivedId));
     }
 
@@ -31,7 +31,8 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(1000)]
     [InlineData(5012)] // A set that belongs to no item chain.
     [InlineData(101_012)] // The third version of set 12.
-    public void UnarchivingASetIdThatIsNotArchivedReturnsTheSameId(int id) => Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
+    public void UnarchivingASetIdThatIsNotArchivedReturnsTheSameId(int id) =>
+        Assert.Equal(id, ItemChainManager.GetSetIdBeforeArchiving(id));
 
     [Theory]
     [InlineData(-1, -1)] // No set.
@@ -43,24 +44,24 @@ public class ItemChainTests : GameModelTestBase
 
     /// <summary>The config chooses between two versions of the gifts, whose top level is a gift box.</summary>
     [Fact]
-    public void WithVariantItemsTheGiftBoxIsMergedFromTwoGiftsOfLevelFour()
+    public void WithAlternativeItemSetsTheGiftBoxIsMergedFromTwoGiftsOfLevelFour()
     {
-        CreateItemChainsIncludingGifts(useVariantItems: true);
+        ChooseItemSetsAndCreateItemChains(useAlternativeItemSets: true);
         Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentChainVersion(Gifts, 5));
         Assert.Equal($"{Gifts}_5", $"{Board.GetMergeResult(Gifts, 4)}");
     }
 
     [Fact]
-    public void WithoutVariantItemsTheGiftBoxHasLevelFourAndCannotBeMerged()
+    public void WithoutAlternativeItemSetsTheGiftBoxHasLevelFourAndCannotBeMerged()
     {
-        CreateItemChainsIncludingGifts(useVariantItems: false);
+        ChooseItemSetsAndCreateItemChains(useAlternativeItemSets: false);
         Assert.IsType<PerishableSpawnerBoardItem>(Board.GetItemInCurrentChainVersion(Gifts, 4));
         Assert.Null(Board.GetMergeResult(Gifts, 4));
     }
 
-    private static void CreateItemChainsIncludingGifts(bool useVariantItems)
+    private static void ChooseItemSetsAndCreateItemChains(bool useAlternativeItemSets)
     {
-        Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = useVariantItems;
+        Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary = useAlternativeItemSets;
         User.Level = 10;
         CreateItemChains();
     }
@@ -109,33 +110,33 @@ public class ItemChainTests : GameModelTestBase
     {
         var oldLipstick = PutItemOnBoard(0, MakeUp, 3);
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
-        Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
-        Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithExactSetId(oldLipstick.ToItemInfo())}");
+        Assert.Equal(1, Player.GetAccessibleBoardItemCount(3, MakeUp));
+        Assert.Equal($"{MakeUp}_3", $"{Board.GetItemData(oldLipstick.ToItemInfo())}");
     }
 
     /// <summary>The shelf takes only a spawner of level 8, which is merged from two of level 7.</summary>
     [Fact]
-    public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
+    public void ExchangingOldItemsKeepsOnlySpawnersThatCanBeMergedIntoOneForTheSpawnerShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
-        TradeInMakeupChain();
+        ExchangeOldMakeupItems();
         AssertRemainingSpawnerLevels(levelsInInventory: [7], levelsOfWonSpawners: [7]);
     }
 
     [Fact]
-    public void TradingInAnItemChainKeepsAllSpawnersIfTheyAreTooFewToMergeOneForTheShelf()
+    public void ExchangingOldItemsKeepsAllSpawnersIfTheyCannotBeMergedIntoOneForTheSpawnerShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [5, 1], levelsOfWonBags: [3, 2]);
-        TradeInMakeupChain();
+        ExchangeOldMakeupItems();
         AssertRemainingSpawnerLevels(levelsInInventory: [5, 1], levelsOfWonSpawners: [3, 2]);
     }
 
     [Fact]
-    public void TradingInAnItemChainRemovesAllSpawnersIfOneIsOnTheShelf()
+    public void ExchangingOldItemsRemovesAllOtherSpawnersIfOneIsOnTheSpawnerShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        TradeInMakeupChain();
+        ExchangeOldMakeupItems();
         AssertRemainingSpawnerLevels(levelsInInventory: [], levelsOfWonSpawners: []);
     }
 
@@ -149,8 +150,8 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>None of the player's spawners is on the board.</summary>
-    private static void TradeInMakeupChain() =>
-        ItemChainManager.RemoveStoredSurplusSpawnersAndFindThoseOnBoard(boardPositions: [], ArchivedMakeUpBag);
+    private static void ExchangeOldMakeupItems() =>
+        ItemChainManager.RemoveSurplusSpawnersExceptThoseOnBoard(boardPositions: [], ArchivedMakeUpBag);
 
     private static void AssertRemainingSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonSpawners)
     {
@@ -247,7 +248,7 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void RestartingTheGameDoesNotOfferTheSameItemChainTradeAgain()
+    public void RestartingTheGameDoesNotRepeatAnOfferToExchangeOldItems()
     {
         const int MakeupAndSportsTrades = 2;
         PutItemOnBoard(0, MakeUpBag, 4);
@@ -260,7 +261,7 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void AnOfferedItemChainTradeKeepsItsRewardWhenTheConfigChanges()
+    public void AnOfferToExchangeOldItemsKeepsItsRewardWhenTheConfigChanges()
     {
         const int OldRewardSet = 125,
             NewRewardSet = 60;
@@ -288,14 +289,14 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(OldRewardSet, sportsReward);
         Assert.Equal(NewRewardSet, rewardOfChainWithoutOffer);
 
-        static int GetRewardSetOfTrade(int chainIndex) => ItemChainManager.GetArchiveReward(new(chainIndex, linkIndex: 0))!.Id;
+        static int GetRewardSetOfTrade(int chainIndex) => ItemChainManager.GetRewardForArchivedItems(new(chainIndex, linkIndex: 0))!.Id;
     }
 
     /// <summary>The config may raise the level at which the second version starts after the player has got one of its spawners.</summary>
     [Theory]
     [InlineData(SportsBag, Sportswear, Sportswear)] // The second version has not started.
     [InlineData(SecondVersionSportsBag, SecondVersionSportswear, ArchivedSportswear)] // The second version stays active.
-    public void BelowItsPlayerLevelASecondVersionIsActiveOnlyIfThePlayerHasItsSpawner(
+    public void BelowItsPlayerLevelTheSecondVersionOfAnItemChainIsActiveOnlyIfThePlayerHasItsSpawner(
         int spawnerOnBoard,
         int expectedActiveSportswear,
         int expectedIdOfFirstSportswear
@@ -305,7 +306,7 @@ public class ItemChainTests : GameModelTestBase
         User.Level = PlayerLevelWhenSportsItemsAreArchived - 1;
         CreateItemChains();
         Assert.Equal(expectedActiveSportswear, ItemChainManager.GetSetIdInCurrentChainVersion(Sportswear));
-        Assert.Equal(expectedIdOfFirstSportswear, ItemChainManager.GetArchivedSetIdIfArchived(Sportswear));
+        Assert.Equal(expectedIdOfFirstSportswear, ItemChainManager.GetSetIdUsedInSave(Sportswear));
     }
 
     /// <summary>
@@ -334,9 +335,9 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void AnItemChainTradeExpiresOnlyIfThePlayerHasSeenIt()
+    public void AnOfferToExchangeOldItemsExpiresOnlyIfThePlayerHasSeenIt()
     {
-        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
+        long end = ItemChainManager.GetEndUnixSecondsOfNewTaskForArchivedItems();
         InventoryEntity.ArchiveTaskEntity unseenTrade = new(end, new ItemChainVersionId(0, 0)),
             seenTrade = new(end, new ItemChainVersionId(1, 0)) { Activated = true };
         Player.Inventory.ArchiveTaskItems = [unseenTrade, seenTrade];
@@ -357,9 +358,9 @@ public class ItemChainTests : GameModelTestBase
     [Theory]
     [InlineData(-200_000)]
     [InlineData(200_000)]
-    public void AWrongClockDoesNotChangeWhenAnItemChainTradeEnds(int errorSeconds)
+    public void AWrongClockDoesNotChangeWhenAnOfferToExchangeOldItemsEnds(int errorSeconds)
     {
-        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
+        long end = ItemChainManager.GetEndUnixSecondsOfNewTaskForArchivedItems();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0)) { Activated = true }];
         ShiftClockAndUpdateFeatures(errorSeconds);
         int correctionSeconds = -errorSeconds;
@@ -383,33 +384,45 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(BoardTaskType.Default, PlayerLevelWhenMakeupIsArchived - 1)]
     [InlineData(BoardTaskType.GemIndex, UnknownPlayerLevel)]
     [InlineData(BoardTaskType.GemIndex, PlayerLevelWhenMakeupIsArchived)]
-    public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int playerLevelAtCreation) =>
-        Assert.True(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag));
+    public void TheOfferToExchangeOldMakeupItemsOpensIfTheTaskThatRequiresThemCanBeReplaced(
+        BoardTaskType type,
+        int playerLevelAtCreation
+    ) =>
+        Assert.True(
+            CanOfferToExchangeOldMakeupItemsOpenDuringTask(
+                new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation },
+                MakeUpBag
+            )
+        );
 
     [Fact]
-    public void TheMakeupTradeWaitsForASweeperTaskThatRequiresItsItems() =>
-        Assert.False(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag));
-
-    [Fact]
-    public void TheMakeupTradeWaitsForATimeLimitedTaskThatRequiresItsItems() =>
-        Assert.False(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
-
-    [Fact]
-    public void TheMakeupTradeWaitsForAGemTaskOfAnEarlierLevelThatRequiresItsItems() =>
+    public void TheOfferToExchangeOldMakeupItemsWaitsForASweeperTaskThatRequiresThem() =>
         Assert.False(
-            IsMakeupTradeOfferedDuringTask(
+            CanOfferToExchangeOldMakeupItemsOpenDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag)
+        );
+
+    [Fact]
+    public void TheOfferToExchangeOldMakeupItemsWaitsForATimeLimitedTaskThatRequiresThem() =>
+        Assert.False(CanOfferToExchangeOldMakeupItemsOpenDuringTask(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
+
+    [Fact]
+    public void TheOfferToExchangeOldMakeupItemsWaitsForAnOldGemTaskThatRequiresThem() =>
+        Assert.False(
+            CanOfferToExchangeOldMakeupItemsOpenDuringTask(
                 new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelWhenMakeupIsArchived - 1 },
                 MakeUpBag
             )
         );
 
     [Fact]
-    public void TheMakeupTradeDoesNotWaitForATaskThatRequiresItemsOfAnotherChain() =>
-        Assert.True(IsMakeupTradeOfferedDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
+    public void TheOfferToExchangeOldMakeupItemsDoesNotWaitForATaskThatRequiresOtherItems() =>
+        Assert.True(
+            CanOfferToExchangeOldMakeupItemsOpenDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag)
+        );
 
-    private static bool IsMakeupTradeOfferedDuringTask(CustomerTask task, int requiredSetId)
+    private static bool CanOfferToExchangeOldMakeupItemsOpenDuringTask(CustomerTask task, int requiredSetId)
     {
-        OfferMakeupTrade();
+        OfferToExchangeOldMakeupItems();
         Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentUnixMilliseconds() + 60_000 };
         task.Goals = [new() { ItemSet = requiredSetId, ItemLevel = 4 }];
         Player.BoardTask.ActiveTasks = [task];
@@ -417,9 +430,9 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void AnItemChainTradeIsOfferedOnlyAfterTheLevelUpPopup()
+    public void AnOfferToExchangeOldItemsOpensOnlyAfterTheLevelUpPopup()
     {
-        OfferMakeupTrade();
+        OfferToExchangeOldMakeupItems();
         Assert.NotNull(new ArchiveItemsPopupHandler().GetDuePopupRequest());
         User.TempLevelUpPopupInfo = new() { Set = true };
         Assert.Null(new ArchiveItemsPopupHandler().GetDuePopupRequest());
@@ -450,7 +463,7 @@ public class ItemChainTests : GameModelTestBase
     /// decides what can be sold.
     /// </summary>
     [Fact]
-    public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
+    public void ALowerGuaranteedSpawnerLevelAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
     {
         const int LoweredBagLevel = 3;
         User.Level = 8;
@@ -476,7 +489,7 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void OnlySpawnersOfArchivedChainsFitOnTheShelf()
+    public void OnlySpawnersOfArchivedChainsFitOnTheSpawnerShelf()
     {
         var inventory = Player.Inventory;
         Assert.False(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 8)));
@@ -488,7 +501,7 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void OnlyOneSpawnerOfAChainFitsOnTheShelf()
+    public void OnlyOneSpawnerOfAChainFitsOnTheSpawnerShelf()
     {
         var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
@@ -498,7 +511,7 @@ public class ItemChainTests : GameModelTestBase
     }
 
     [Fact]
-    public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
+    public void AnItemThatIsNoSpawnerIsRemovedFromTheSpawnerShelf()
     {
         var inventory = Player.Inventory;
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
@@ -515,15 +528,18 @@ public class ItemChainTests : GameModelTestBase
     {
         CloseGame();
         CreateItemChains();
-        ItemChainManager.ArchiveOverdueChainVersions();
+        ItemChainManager.ArchiveChainVersionsOfPassedPlayerLevels();
     }
 
-    private static void OfferMakeupTrade()
+    private static void OfferToExchangeOldMakeupItems()
     {
         User.Level = PlayerLevelWhenMakeupIsArchived;
         Player.Inventory.ArchiveTaskItems =
         [
-            new(ItemChainManager.GetEndUnixSecondsOfNewArchiveTask(), ItemChainManager.FindChainVersionOfItemSet(MakeUpBag)!.VersionId),
+            new(
+                ItemChainManager.GetEndUnixSecondsOfNewTaskForArchivedItems(),
+                ItemChainManager.FindChainVersionOfItemSet(MakeUpBag)!.VersionId
+            ),
         ];
     }
 
@@ -536,7 +552,7 @@ public class ItemChainTests : GameModelTestBase
     private static void ReachPlayerLevelAndArchiveChains(int playerLevel)
     {
         User.Level = playerLevel;
-        var retiring = ItemChainManager.GetChainVersionsWithArchiveLevel(User.Level);
+        var retiring = ItemChainManager.GetChainVersionsArchivedAtPlayerLevel(User.Level);
         ItemChainManager.ArchiveChainVersionsAndOwnedItems(
             retiring,
             retiring.ConvertAll(link => ItemChainManager.GetItemChain(link.ChainIndex)!.FindVersionByIndex(1)!)

@@ -6,8 +6,8 @@ namespace Tests.ModelTests;
 
 public class PlayerDataTests : GameModelTestBase
 {
-    private const string PiggyBankCode = "70_1",
-        GemPouchCode = "71_1";
+    private const string PiggyBankItemCode = "70_1",
+        GemPouchItemCode = "71_1";
 
     /// <summary>Each level gives a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
     private static LevelData PlayerLevelTable =>
@@ -125,7 +125,7 @@ public class PlayerDataTests : GameModelTestBase
         // Fills some parts of the save that are empty for a new player.
         MergeEyePencilsAt(cellIndex: 13);
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
-        CountFullInventoryOfEventBoard();
+        IncrementFullInventoryCounterOfEventBoard();
         Player.IsInitialized = true;
         string text = JsonUtils.SerializeWithRetries(Player);
 
@@ -139,16 +139,19 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ASaveContainsHowOftenTheInventoryOfEventBoardsWasFull()
     {
-        CountFullInventoryOfEventBoard();
+        IncrementFullInventoryCounterOfEventBoard();
         var read = JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player))!;
         // The last number belongs to event boards.
         Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetFullBoardAndInventoryCountsText());
     }
 
-    private static void CountFullInventoryOfEventBoard() =>
+    private static void IncrementFullInventoryCounterOfEventBoard() =>
         Player
             .GetSessionSummary()
-            .IncrementFullBoardOrInventoryCounter(FullBoardAndInventoryCounters.CountedBoard.MFS, FullGridCounter.FullGridKind.Inventory);
+            .IncrementFullBoardOrInventoryCounter(
+                TimesBoardOrInventoryWasFull.CountedBoard.MFS,
+                FullGridCounter.BoardOrInventory.Inventory
+            );
 
     [Fact]
     public void ACopyOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
@@ -213,16 +216,16 @@ public class PlayerDataTests : GameModelTestBase
         restarted.AddXPAndGrantRewards(PlayerLevelTable, XPAfterRestart);
         restarted.AdvanceToNextLevelAndClearPendingLevelUp();
         Assert.Equal(
-            [PiggyBankCode, GemPouchCode, PiggyBankCode, GemPouchCode],
+            [PiggyBankItemCode, GemPouchItemCode, PiggyBankItemCode, GemPouchItemCode],
             restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}")
         );
     }
 
     [Theory]
-    [InlineData(10, 40, PiggyBankCode + " " + GemPouchCode)]
-    [InlineData(10, 39, PiggyBankCode)]
+    [InlineData(10, 40, PiggyBankItemCode + " " + GemPouchItemCode)]
+    [InlineData(10, 39, PiggyBankItemCode)]
     [InlineData(20, 10, "")]
-    [InlineData(49, 500, GemPouchCode)] // The rewards of the next level are granted after the level-up popup.
+    [InlineData(49, 500, GemPouchItemCode)] // The rewards of the next level are granted after the level-up popup.
     public void EarnedXPGrantsTheLevelRewardsThatItReaches(int levelXP, int addedXP, string rewards)
     {
         User.LevelXP = levelXP;
@@ -250,7 +253,7 @@ public class PlayerDataTests : GameModelTestBase
             restarted.AddXPAndGrantRewards(changedLevels, addedXP);
 
         var grantedRewards = string.Join(' ', restarted.ActiveRewards.Select(reward => reward.ToItemInfo()));
-        Assert.True(grantedRewards == $"{PiggyBankCode} {GemPouchCode}", $"{situation}: {grantedRewards}");
+        Assert.True(grantedRewards == $"{PiggyBankItemCode} {GemPouchItemCode}", $"{situation}: {grantedRewards}");
     }
 
     /// <summary>The config has only three levels, so levels 4 to 6 use earlier values again.</summary>
@@ -262,7 +265,7 @@ public class PlayerDataTests : GameModelTestBase
     {
         var levels = PlayerLevelTable;
         levels.LoopIndex = firstRepeatedLevel;
-        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetRowNumber));
+        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetLevelRowNumber));
     }
 
     [Fact]
@@ -354,7 +357,7 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     [Fact]
-    public void OnlyUncoveredItemsMeetTaskGoalsAndEachMeetsOnlyOne()
+    public void OnlyAccessibleItemsMeetTaskGoalsAndEachMeetsOnlyOne()
     {
         PutItemOnBoard(0, MakeUp, 2).IsJelly = true;
         PutItemOnBoard(1, MakeUp, 2).IsBubbled = true;
@@ -416,7 +419,7 @@ public class PlayerDataTests : GameModelTestBase
             AverageWithoutLastSession = 60,
             SecondsOfLastSession = 100,
             SecondsOfAllSessions = (EndedSessions - 1) * AverageWithoutLastSession + SecondsOfLastSession;
-        Store.SetString(LastPlayedTimes.LastSessionDurationKey, $"{SecondsOfLastSession * 1000}");
+        KeyValueStore.SetString(LastSessionTimes.LastSessionDurationKey, $"{SecondsOfLastSession * 1000}");
         var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device"))
         {
             SessionCount = EndedSessions,
@@ -442,12 +445,12 @@ public class PlayerDataTests : GameModelTestBase
     )
     {
         const int SpentEnergy = 4;
-        Player.CountSessionAction(SessionAction.Merge, board);
+        Player.CountBoardActionInSession(CountedBoardAction.Merge, board);
         Player.CountEnergySpentOnSpawningInSession(SpentEnergy, board);
-        Player.CountSessionAction(SessionAction.Remove, board);
-        Player.CountSessionAction(SessionAction.Undo, board);
+        Player.CountBoardActionInSession(CountedBoardAction.Remove, board);
+        Player.CountBoardActionInSession(CountedBoardAction.Undo, board);
         // The bag is the inventory.
-        Player.CountSessionAction(SessionAction.PutInBag, board);
+        Player.CountBoardActionInSession(CountedBoardAction.PutInBag, board);
 
         var summary = Player.GetSessionSummary();
         Assert.Equal(merges, summary.GetMergeCountsText());
@@ -651,7 +654,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(coins + LargestCoins, User.Coin);
         Assert.Equal(gems + LargestGems, User.Gem);
         Assert.Equal(energy + LargestEnergy, User.Energy);
-        Assert.Equal([PiggyBankCode, PiggyBankCode], GetItemCodesInRewardsArea());
+        Assert.Equal([PiggyBankItemCode, PiggyBankItemCode], GetItemCodesInRewardsArea());
         var addedBoosters = User.Boosters.Zip(boosterCounts, (booster, countBefore) => booster.BoosterCount - countBefore);
         Assert.Equal([AddedBoosters, 0, 0, 0], addedBoosters);
     }

@@ -42,11 +42,11 @@ public sealed class ContentPackTests : IDisposable
         Assert.Equal("https://new.example/v1", ReplaceInHostUrl(part: "https://packs.", replacement: "https://new."));
 
     [Fact]
-    public void TheHostsUrlStaysIfItDoesNotContainTheReplacedPart() =>
+    public void TheHostUrlDoesNotChangeIfItLacksTheTextToReplace() =>
         Assert.Equal(DefaultHostUrl, ReplaceInHostUrl(part: "https://other.", replacement: "https://new."));
 
     [Fact]
-    public void TheHostsUrlStaysIfTheReplacementIsEmpty() =>
+    public void TheHostUrlDoesNotChangeIfTheReplacementTextIsEmpty() =>
         Assert.Equal(DefaultHostUrl, ReplaceInHostUrl(part: "https://packs.", replacement: ""));
 
     private const string DefaultHostUrl = "https://packs.example/v1";
@@ -209,8 +209,8 @@ public sealed class ContentPackTests : IDisposable
             $$"""{ "party": [{ "Path": "content/events/a.json", "Size": 9000000000000000000, "Hash": "{{ValidFileHash}}" }] }"""
         );
 
-    private const string SixteenHexDigits = "aaaaaaaaaaaaaaaa",
-        ValidFileHash = SixteenHexDigits + SixteenHexDigits + SixteenHexDigits + SixteenHexDigits;
+    private const string QuarterOfValidFileHash = "aaaaaaaaaaaaaaaa",
+        ValidFileHash = QuarterOfValidFileHash + QuarterOfValidFileHash + QuarterOfValidFileHash + QuarterOfValidFileHash;
 
     private const string PathFourFoldersUp = "../a../a../a../a",
         InvalidPathWithLengthOfHash = PathFourFoldersUp + PathFourFoldersUp + PathFourFoldersUp + PathFourFoldersUp;
@@ -427,7 +427,7 @@ public sealed class ContentPackTests : IDisposable
     }
 
     /// <summary>Downloads then do not replace files in use until the next start.</summary>
-    private static void FinishGameStart() => ContentPacks.AreActiveFilesFrozen = true;
+    private static void FinishGameStart() => ContentPacks.MustKeepActiveFiles = true;
 
     [Fact]
     public void APackReplacesABuiltInDrawingAfterTheNextStart()

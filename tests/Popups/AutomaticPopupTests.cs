@@ -61,7 +61,7 @@ public class AutomaticPopupTests : ScreenTestBase
 
     /// <summary>An invitation is late if other popups took its place on an earlier day.</summary>
     [Fact]
-    public void EachVisitOpensOneLateInvitationInAdditionToTwoOtherPopups()
+    public void EachVisitOpensOneInvitationDelayedFromAnEarlierDayAndTwoOtherPopups()
     {
         AddFeatureWithDuePopup("gift", PopupPriority.Gift);
         AddFeatureWithDuePopup("season", PopupPriority.News);

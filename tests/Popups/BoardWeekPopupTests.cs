@@ -69,8 +69,8 @@ public class BoardWeekPopupTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
-        const ItemTreeCellPanel.CellContentType ContentsOfChest = ItemTreeCellPanel.CellContentType.Creation;
-        Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), panel =>
+        const ItemTreeCellsPanel.CellContentType ContentsOfChest = ItemTreeCellsPanel.CellContentType.Creation;
+        Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellsPanel>(), panel =>
             panel.Content == ContentsOfChest
         );
     }

@@ -169,7 +169,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(MagicLamp, 3, 4))),
             () =>
             {
-                GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
+                GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeTheGamePopup>(popup => popup.Initialize(13)).FireAndForget();
                 Game.RunFor(1);
             },
             () => GameRatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),

@@ -79,7 +79,7 @@ public class PopupQueueTests : PopupTestBase
 
     /// <summary>Going to an event board ends the sequence, although its last popup is still open.</summary>
     [Fact]
-    public void AVisitToAnEventBoardDuringAPopupSequenceIsReportedOnceAsItsEnd()
+    public void GoingToAnEventBoardIsReportedOnceAsTheEndOfAPopupSequence()
     {
         AssertInterruptedPopupSequenceIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
 

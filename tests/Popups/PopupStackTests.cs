@@ -235,16 +235,17 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void EscapeDeclinesAnOfferThatWillReturn() => Assert.Equal("Give up", PressEscapeAndGetReportedOfferAnswer(isOfferLost: false));
+    public void EscapeDeclinesAnOfferThatWillReturn() =>
+        Assert.Equal("Give up", PressEscapeAndGetReportedChoice(isOfferLostWhenDeclined: false));
 
     [Fact]
     public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
-        Assert.Equal("Rethink", PressEscapeAndGetReportedOfferAnswer(isOfferLost: true));
+        Assert.Equal("Rethink", PressEscapeAndGetReportedChoice(isOfferLostWhenDeclined: true));
 
-    private string PressEscapeAndGetReportedOfferAnswer(bool isOfferLost)
+    private string PressEscapeAndGetReportedChoice(bool isOfferLostWhenDeclined)
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isOfferLost);
+        var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isOfferLostWhenDeclined);
         DeclineOfferPopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
         Game.RunFor(1);
         Game.PressKey(Key.Escape);

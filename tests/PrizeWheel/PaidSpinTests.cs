@@ -117,7 +117,7 @@ public sealed class PaidSpinTests : IDisposable
     [Theory]
     [InlineData(SecondSpinIndex)]
     [InlineData(GoldenSpinIndex)]
-    public void APaidSpinCanBeStoppedOnTheNextDayInAdditionToTheSpinsOfThatDay(int spin)
+    public void APaidSpinCanBeFinishedOnTheNextDayInAdditionToTheSpinsOfThatDay(int spin)
     {
         OpenWheelForSpin(spin);
         PayForSpin(spin);
@@ -132,7 +132,7 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     [Fact]
-    public void APaidSpinCanBeStoppedAfterACrash()
+    public void APaidSpinCanBeFinishedAfterACrash()
     {
         PayForSpinAndStopWheelAfterCrash(SecondSpinIndex);
         // The golden spin is still to come.
@@ -141,7 +141,7 @@ public sealed class PaidSpinTests : IDisposable
     }
 
     [Fact]
-    public void TheGoldenSpinCanBeStoppedAfterACrashAndIsTheLastOfTheDay()
+    public void TheGoldenSpinCanBeFinishedAfterACrashAndIsTheLastOfTheDay()
     {
         PayForSpinAndStopWheelAfterCrash(GoldenSpinIndex);
         Assert.True(_game.User.AllDailyJackpotCompleted);

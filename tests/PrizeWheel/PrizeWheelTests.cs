@@ -136,7 +136,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Game.Tap("StopButton");
         const float SecondsUntilRewardIsSaved = 0.5f;
         Game.RunFor(SecondsUntilRewardIsSaved);
-        Store.Flush();
+        KeyValueStore.Flush();
         RestartAndGoHome(isCrash: true);
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(SecondSpinIndex, WheelHandler.NextSpinIndex);

@@ -412,7 +412,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void AtTheGoalReportsContainAllPointsOfTheSprint() =>
+    public void ReportsAtTheGoalContainAllPointsOfTheSprint() =>
         AssertReportedRaceProgress(
             PointsToFinishSprint,
             PointsToFinishSprint,
@@ -492,7 +492,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ARivalConfigNeedsARandomizerAndALimit()
+    public void ARivalConfigNeedsASpeedRangeAndARangeOfStoppingPoints()
     {
         RaceBotConfigItem withoutRandomizer = new() { BotLimitMultiplierRange = [1, 1] },
             withoutLimit = new() { Randomizer = _botConfig.RaceBotConfigItem[0].Randomizer };

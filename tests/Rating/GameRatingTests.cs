@@ -27,7 +27,7 @@ public sealed class GameRatingTests : ScreenTestBase
     public void ThePlayerIsAskedOnlyOnceWhetherTheGameIsLiked()
     {
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup - 1));
-        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
         Tap("NoButton");
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
     }
@@ -61,7 +61,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Device.IsOnline = false;
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
         Device.IsOnline = true;
-        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
     }
 
     [Fact]
@@ -162,8 +162,8 @@ public sealed class GameRatingTests : ScreenTestBase
     public void TheRatingPopupReopensIfTheGameClosedIt()
     {
         CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
-        PopupManager.Close<DoYouLikeItPopup>();
-        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+        PopupManager.Close<DoYouLikeTheGamePopup>();
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
     }
 
     [Fact]
@@ -176,24 +176,24 @@ public sealed class GameRatingTests : ScreenTestBase
         Assert.Equal(nameof(NoticePopup), Game.PopupName);
         Game.PressKey(Key.Escape);
         Game.RunFor(2);
-        Assert.Equal(nameof(DoYouLikeItPopup), Game.PopupName);
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);
     }
 
     [Fact]
     public void ARewardPresentationClosesTheRatingPopupUntilTheNextTask()
     {
         CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
-        var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
+        var gems = new ConfiguredCurrencyReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").ShowThenFly();
         Game.RunFor(1);
-        Assert.False(PopupManager.IsPopupActive<DoYouLikeItPopup>());
+        Assert.False(PopupManager.IsPopupActive<DoYouLikeTheGamePopup>());
         // The first tap ends the animation of the rewards.
         for (int taps = 0; taps < 2; taps++)
         {
             Game.Tap("RewardPresentationPopup/ContinueButton");
             Game.RunFor(3);
         }
-        Assert.Equal(nameof(DoYouLikeItPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
     }
 
     [Fact]
@@ -203,12 +203,12 @@ public sealed class GameRatingTests : ScreenTestBase
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
         // Without flying rewards, the rating popup would open after 0.7 seconds.
         Game.RunFor(0.5f);
-        var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
+        var gems = new ConfiguredCurrencyReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
         Game.RunUntil(() => !Game.GameRoot.AreRewardsFlying());
         Assert.Equal("none", Game.PopupName);
         Game.RunFor(1);
-        Assert.Equal(nameof(DoYouLikeItPopup), Game.PopupName);
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);
     }
 
     [Fact]

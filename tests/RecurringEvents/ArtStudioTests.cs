@@ -248,7 +248,8 @@ public sealed class ArtStudioTests
         game.RunFor(1);
         Assert.Equal($"{CoinsEarnedWhileCovered + CoinsEarnedAfterwards}", GetShownCoins());
 
-        static void SetCoveredByAnimation(bool isCovered) => EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
+        static void SetCoveredByAnimation(bool isCovered) =>
+            EventBus<SpecialTaskEvents.SpecialTaskAnimationStartedOrEnded>.Raise(new(isCovered));
 
         string GetShownCoins() => game.Handler.TaskStripIcon!.ProgressBar.ProgressText!.Text.Split('/')[0];
     }

@@ -351,7 +351,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     /// <summary>While an event run is in progress, the calendar does not replace it.</summary>
     [Fact]
-    public void ALaterEventRunStaysInProgressUntilTheClockIsBackInTheWeekOfTheInterruptedOne()
+    public void ALaterEventRunContinuesUntilTheClockIsSetBackToTheWeekOfAnEarlierRun()
     {
         CreateAndStartEvent();
         CloseGame();
@@ -436,7 +436,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     [Fact]
     public void AnEventRunContinuesIfItsStartChangesByOneSecond() =>
-        Assert.Equal(PointsBeforeMoveOfStart, MoveEventStartAndGetKeptPoints(MsPerSecond));
+        Assert.Equal(PointsBeforeEventStartWasMoved, MoveEventStartAndGetKeptPoints(MsPerSecond));
 
     [Theory]
     [InlineData(MsPerSecond + 1)]
@@ -444,11 +444,11 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void ANewEventRunBeginsIfTheStartChangesByMoreThanASecond(long changeMs) =>
         Assert.Equal(0, MoveEventStartAndGetKeptPoints(changeMs));
 
-    private const int PointsBeforeMoveOfStart = 3;
+    private const int PointsBeforeEventStartWasMoved = 3;
 
     private int MoveEventStartAndGetKeptPoints(long startChangeMs)
     {
-        CreateAndStartEvent().AddEventPoints(PointsBeforeMoveOfStart);
+        CreateAndStartEvent().AddEventPoints(PointsBeforeEventStartWasMoved);
         CloseGame();
 
         _eventConfig.StartTime += startChangeMs;

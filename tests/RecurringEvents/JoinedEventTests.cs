@@ -25,7 +25,7 @@ public sealed class JoinedEventTests
         }
     }
 
-    public static TheoryData<string, double, int> FeaturesWithDurationAndStartChanges
+    public static TheoryData<string, double, int> FeaturesAndScheduleChanges
     {
         get
         {
@@ -60,8 +60,8 @@ public sealed class JoinedEventTests
             game.Tap("InfoButton");
             game.RunFor(2);
             var help = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
-            Assert.All(help.Level1CurrencyPictures, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
-            Assert.EndsWith("_2", help.Level2CurrencyPicture!.Sprite!.Name);
+            Assert.All(help.Level1ItemPictures, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
+            Assert.EndsWith("_2", help.Level2ItemPicture!.Sprite!.Name);
         }
     }
 
@@ -131,7 +131,7 @@ public sealed class JoinedEventTests
         game.CloseAllPopups();
         var savedEventAfterJoining = game.SavedEventAsText;
         game.EarnFeatureReward();
-        game.PublishConfigChange(PublishedConfigChange.EachWeek);
+        game.PublishConfigChange(ConfigChangeDuringEvent.EachWeek);
         ComeBackDuringTheNextEventRun();
         Assert.Equal(savedEventAfterJoining, game.SavedEventAsText);
 
@@ -165,7 +165,7 @@ public sealed class JoinedEventTests
     public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string featureName)
     {
         using var game = AcceptInvitationAndEarnReward(featureName);
-        game.PublishConfigChange(PublishedConfigChange.Off);
+        game.PublishConfigChange(ConfigChangeDuringEvent.Off);
         const int FourWeeks = 4 * 7 * SecondsPerDay;
         game.Restart(FourWeeks);
         game.GoHomeAndCloseAllPopups();
@@ -184,7 +184,7 @@ public sealed class JoinedEventTests
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
-        game.PublishConfigChange(PublishedConfigChange.EachWeek);
+        game.PublishConfigChange(ConfigChangeDuringEvent.EachWeek);
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
@@ -203,30 +203,30 @@ public sealed class JoinedEventTests
         using var game = AcceptInvitationAndEarnReward(featureName);
         var rewardsBeforeEnd = ConcatenateRewardNames(game.GrantedRewardNames);
         var rewardsAfterEnd = ConcatenateRewardNames(game.ExpectedRewardNames);
-        AssertEventGoesOnAfter(PublishedConfigChange.NoCalendar);
-        AssertEventGoesOnAfter(PublishedConfigChange.ForOlderPlayers);
-        AssertEventGoesOnAfter(PublishedConfigChange.Unplayable);
-        AssertEventGoesOnAfter(PublishedConfigChange.NextWeek);
-        AssertEventGoesOnAfter(PublishedConfigChange.AsItWas);
+        AssertEventGoesOnAfter(ConfigChangeDuringEvent.NoCalendar);
+        AssertEventGoesOnAfter(ConfigChangeDuringEvent.ForOlderPlayers);
+        AssertEventGoesOnAfter(ConfigChangeDuringEvent.Unplayable);
+        AssertEventGoesOnAfter(ConfigChangeDuringEvent.NextWeek);
+        AssertEventGoesOnAfter(ConfigChangeDuringEvent.AsItWas);
 
         AssertSwitchingOffEndsEvent();
         AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain();
 
         void AssertSwitchingOffEndsEvent()
         {
-            PublishAndRestart(PublishedConfigChange.Off);
+            PublishAndRestart(ConfigChangeDuringEvent.Off);
             AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 1);
         }
 
         void AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain()
         {
-            PublishAndRestart(PublishedConfigChange.AsItWas);
+            PublishAndRestart(ConfigChangeDuringEvent.AsItWas);
             AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 1);
             game.Restart(game.SecondsUntilFeatureEnds + 1);
             game.GoHomeAndCloseAllPopups();
             AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 2);
         }
-        void AssertEventGoesOnAfter(PublishedConfigChange change)
+        void AssertEventGoesOnAfter(ConfigChangeDuringEvent change)
         {
             var secondsUntilEnd = game.SecondsUntilFeatureEnds;
             PublishAndRestart(change);
@@ -235,7 +235,7 @@ public sealed class JoinedEventTests
             Assert.InRange(game.SecondsUntilFeatureEnds, 1, secondsUntilEnd);
         }
 
-        void PublishAndRestart(PublishedConfigChange change)
+        void PublishAndRestart(ConfigChangeDuringEvent change)
         {
             game.PublishConfigChange(change);
             game.Restart(60);
@@ -245,7 +245,7 @@ public sealed class JoinedEventTests
 
     /// <summary>A changed duration or start time applies only to later event runs.</summary>
     [Theory]
-    [MemberData(nameof(FeaturesWithDurationAndStartChanges))]
+    [MemberData(nameof(FeaturesAndScheduleChanges))]
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string featureName, double durationFactor, int hoursLater)
     {
         using var game = AcceptInvitationAndEarnReward(featureName);

@@ -229,7 +229,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        EarnPointsForTwoStepsPartlyAsSweets(game);
+        EarnPointsAndSweetsForTwoSteps(game);
         EndEventAndShowRewards(game);
         AssertSweetsWereCountedAndTwoStepsGranted(game, energy + EnergyRewardForTwoSteps, coins + CoinRewardForTwoSteps);
     }
@@ -239,7 +239,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        EarnPointsForTwoStepsPartlyAsSweets(game);
+        EarnPointsAndSweetsForTwoSteps(game);
         EndEventAndShowRewards(game);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
@@ -248,7 +248,7 @@ public sealed class RecurringEventGameplayTests
 
     private const int PointsBeyondSecondStep = 19;
 
-    private static void EarnPointsForTwoStepsPartlyAsSweets(WeeklyEventTestGame game)
+    private static void EarnPointsAndSweetsForTwoSteps(WeeklyEventTestGame game)
     {
         // The sweets lie on the board, in the reward box and in the inventory.
         game.PutItem($"{SweetsSetId}_3", 1, 1);

@@ -135,7 +135,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         RunFor(2);
     }
 
-    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
     {
         var key = FeatureList
             .EnabledFeatures.OfType<RecurringEventFeature>()
@@ -144,15 +144,15 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
             .Key;
         var record = ReadBuiltInConfig(key);
         var main = record["MainConfig"] ?? record;
-        if (change == PublishedConfigChange.Off)
+        if (change == ConfigChangeDuringEvent.Off)
         {
             // A config that switches the event off contains only this switch.
             var off = new JObject { ["Disable"] = true };
             return (key, main == record ? off : new JObject { ["MainConfig"] = off });
         }
-        if (change == PublishedConfigChange.ForOlderPlayers)
+        if (change == ConfigChangeDuringEvent.ForOlderPlayers)
             main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
-        if (change == PublishedConfigChange.Unplayable && Handler is RaceHandler)
+        if (change == ConfigChangeDuringEvent.Unplayable && Handler is RaceHandler)
         {
             record["BotConfig"]!["VeskRaceBotConfigItem"]!.Last!.Remove();
             foreach (var sprint in main["Rewards"]!)

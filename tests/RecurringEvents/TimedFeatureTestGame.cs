@@ -109,27 +109,27 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     }
 
     /// <summary>The game uses the changed config from the next start on.</summary>
-    public void PublishConfigChange(PublishedConfigChange change)
+    public void PublishConfigChange(ConfigChangeDuringEvent change)
     {
         if (
             change
-            is PublishedConfigChange.NoCalendar
-                or PublishedConfigChange.NextWeek
-                or PublishedConfigChange.EachWeek
-                or PublishedConfigChange.AsItWas
+            is ConfigChangeDuringEvent.NoCalendar
+                or ConfigChangeDuringEvent.NextWeek
+                or ConfigChangeDuringEvent.EachWeek
+                or ConfigChangeDuringEvent.AsItWas
         )
         {
             var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
             var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
-            if (change == PublishedConfigChange.NoCalendar)
+            if (change == ConfigChangeDuringEvent.NoCalendar)
                 weeks.Clear();
-            foreach (var week in weeks.Where(_ => change == PublishedConfigChange.NextWeek))
+            foreach (var week in weeks.Where(_ => change == ConfigChangeDuringEvent.NextWeek))
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
-            foreach (var week in weeks.Where(_ => change == PublishedConfigChange.EachWeek))
+            foreach (var week in weeks.Where(_ => change == ConfigChangeDuringEvent.EachWeek))
                 (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = EventId }));
             StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         }
-        if (change is not (PublishedConfigChange.NoCalendar or PublishedConfigChange.NextWeek or PublishedConfigChange.EachWeek))
+        if (change is not (ConfigChangeDuringEvent.NoCalendar or ConfigChangeDuringEvent.NextWeek or ConfigChangeDuringEvent.EachWeek))
         {
             var (key, record) = CreateChangedConfig(change);
             StartFakeOnlineServices().PublishRemoteFeature(key, record);
@@ -165,7 +165,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         StartFakeOnlineServices().PublishRemoteFeature(DailyChallengeFeature.RemoteConfig.Key, challenge);
     }
 
-    protected virtual (string Key, JToken Record) CreateChangedConfig(PublishedConfigChange change) => throw new NotSupportedException();
+    protected virtual (string Key, JToken Record) CreateChangedConfig(ConfigChangeDuringEvent change) => throw new NotSupportedException();
 
     /// <summary>For features whose reports don't say which reward was granted.</summary>
     protected static IReadOnlyList<string> DescribeTotalRewardsByCurrency(
@@ -194,7 +194,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 }
 
 /// <summary>Changes that designers may publish during an event.</summary>
-public enum PublishedConfigChange
+public enum ConfigChangeDuringEvent
 {
     AsItWas,
     Off,

@@ -58,12 +58,12 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 
     public override void StartClaimingReward() => RunFor(1);
 
-    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
     {
         var record = ReadBuiltInConfig(RemoteFeatures.BoardWeeks.Key);
         var item = record["Events"]![0]!;
-        item["Disabled"] = change == PublishedConfigChange.Off;
-        if (change == PublishedConfigChange.ForOlderPlayers)
+        item["Disabled"] = change == ConfigChangeDuringEvent.Off;
+        if (change == ConfigChangeDuringEvent.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
         return (RemoteFeatures.BoardWeeks.Key, record);
     }
@@ -137,13 +137,13 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
         RunFor(0.3f);
     }
 
-    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
     {
         var record = (JObject)SeasonPassFeature.RemoteConfig.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
             (season["Enabled"], season["MinimumLevel"]) = (
-                change != PublishedConfigChange.Off,
-                change == PublishedConfigChange.ForOlderPlayers ? 30 : 9
+                change != ConfigChangeDuringEvent.Off,
+                change == ConfigChangeDuringEvent.ForOlderPlayers ? 30 : 9
             );
         return (SeasonPassFeature.RemoteConfig.Key, record);
     }
@@ -220,13 +220,13 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 
     public override void StartClaimingReward() { }
 
-    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
     {
         var record = ReadBuiltInConfig(CardAlbumFeature.RemoteConfig.Key);
         foreach (var album in record["Collections"]!)
         {
-            album["DisableCollection"] = change == PublishedConfigChange.Off;
-            if (change == PublishedConfigChange.ForOlderPlayers)
+            album["DisableCollection"] = change == ConfigChangeDuringEvent.Off;
+            if (change == ConfigChangeDuringEvent.ForOlderPlayers)
                 album["UnlockLevel"] = album["TeaserLevel"] = 30;
         }
         return (CardAlbumFeature.RemoteConfig.Key, record);

@@ -87,7 +87,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         RunForMinutes(20);
     }
 
-    private static void AssertNoBatchIsPending() => Assert.Equal("{}", Store.GetString("PendingBatches"));
+    private static void AssertNoBatchIsPending() => Assert.Equal("{}", KeyValueStore.GetString("PendingBatches"));
 
     [Fact]
     public void ABatchThatTimesOutIsSentLater()
@@ -146,7 +146,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void ADamagedBatchDoesNotBlockTheOthers()
     {
         LogMoreOfflineEventsThanAreSaved();
-        Store.SetString(GetPendingBatchNames()[0], "{ damaged");
+        KeyValueStore.SetString(GetPendingBatchNames()[0], "{ damaged");
 
         Device.IsOnline = true;
         StartCollector();
@@ -173,7 +173,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     }
 
     private static List<string> GetPendingBatchNames() =>
-        [.. JObject.Parse(Store.GetString("PendingBatches")).Properties().Select(entry => entry.Name)];
+        [.. JObject.Parse(KeyValueStore.GetString("PendingBatches")).Properties().Select(entry => entry.Name)];
 
     [Fact]
     public void CriticalEventsLoggedOfflineAreSentInBatches()
@@ -395,7 +395,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         int? expectedCalculatedTime = null
     )
     {
-        var last = new SessionTimesByClock
+        var last = new SessionTimesOnAllClocks
         {
             uptime = UptimeSecondsAtPreviousSessionEnd,
             localTime = ClockSecondsAtPreviousSessionEnd,
@@ -420,7 +420,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _engine.RunFor(6);
 
         Assert.InRange(
-            TimeCorrectionService.GetSessionTimesByClock().sessionTimeCorrection,
+            TimeCorrectionService.GetSessionTimesOnAllClocks().sessionTimeCorrection,
             ServerLeadSeconds - Tolerance,
             ServerLeadSeconds + Tolerance
         );
@@ -486,7 +486,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     }
 
     [Fact]
-    public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceGroup()
+    public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceTestGroup()
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = ConfigDemo.ProfileName;
         ViewFactory.Create("ConfigSdkDemo");
@@ -506,7 +506,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     private void StartCollector(Action? beforeInit = null)
     {
-        Store.Flush();
+        KeyValueStore.Flush();
         _engine.SimulateProcessRestart();
         AppSettings.SettingOverridesByName["VeskEventAddress"] = CollectorUrl;
         Http.AddLocalServer(CollectorUrl, request =>

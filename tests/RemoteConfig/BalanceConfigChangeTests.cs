@@ -30,7 +30,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoLeavesBalanceGroupASeesANoticeAndContinuesInGroupB()
+    public void APlayerWhoLeavesBalanceTestGroupASeesANoticeAndContinuesInGroupB()
     {
         const int GroupB = 1;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "group-a";

@@ -16,21 +16,21 @@ public sealed class BalanceConfigTests : IDisposable
     [Theory]
     [InlineData("A", 0)]
     [InlineData("Z", 25)]
-    public void TheLetterOfABalanceGroupGivesItsNumber(string letter, int group) =>
+    public void TheLetterOfABalanceTestGroupGivesItsNumber(string letter, int group) =>
         Assert.Equal(group, BalanceConfig.GetBalanceTestGroupNumber(letter));
 
     [Theory]
     [InlineData("a")]
     [InlineData("AB")]
     [InlineData(null)]
-    public void AnInvalidLetterGivesTheBalanceGroupAfterZ(string? letter)
+    public void AnInvalidLetterGivesTheNumberForAnUnknownBalanceTestGroup(string? letter)
     {
         const int GroupAfterZ = 26;
         Assert.Equal(GroupAfterZ, BalanceConfig.GetBalanceTestGroupNumber(letter));
     }
 
-    private const int BalanceTestGroupANumber = 0,
-        BalanceTestGroupBNumber = 1;
+    private const int NumberOfBalanceTestGroupA = 0,
+        NumberOfBalanceTestGroupB = 1;
 
     private static PlayerSave CreatePlayerWithoutBalanceTestGroup()
     {
@@ -40,38 +40,38 @@ public sealed class BalanceConfigTests : IDisposable
     }
 
     [Fact]
-    public void SavingANewBalanceGroupReturnsAChangeOnlyTheFirstTime()
+    public void ANewBalanceTestGroupCountsAsAChangeOnlyWhenItIsFirstSaved()
     {
         var player = CreatePlayerWithoutBalanceTestGroup();
         Assert.Equal(
-            (IsChanged: true, OldGroup: BalanceTestGroupBNumber),
-            BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupANumber)
+            (IsChanged: true, OldGroup: NumberOfBalanceTestGroupB),
+            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupA)
         );
         Assert.Equal(
-            (IsChanged: false, OldGroup: BalanceTestGroupANumber),
-            BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupANumber)
+            (IsChanged: false, OldGroup: NumberOfBalanceTestGroupA),
+            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupA)
         );
     }
 
     /// <summary>A player without a saved group counts as a member of group B.</summary>
     [Fact]
-    public void KeepingTheBalanceGroupReturnsNoChange()
+    public void SavingTheCurrentBalanceTestGroupDoesNotCountAsAChange()
     {
         var player = CreatePlayerWithoutBalanceTestGroup();
         Assert.Equal(
-            (IsChanged: false, OldGroup: BalanceTestGroupBNumber),
-            BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupBNumber)
+            (IsChanged: false, OldGroup: NumberOfBalanceTestGroupB),
+            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupB)
         );
         Assert.Equal(
-            (IsChanged: false, OldGroup: BalanceTestGroupBNumber),
-            BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupBNumber)
+            (IsChanged: false, OldGroup: NumberOfBalanceTestGroupB),
+            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupB)
         );
     }
 
     [Theory]
-    [InlineData(BalanceTestGroupANumber, true)]
-    [InlineData(BalanceTestGroupBNumber, false)]
-    public void OnlyBalanceGroupAHasTheSewingTutorial(int group, bool hasTutorial)
+    [InlineData(NumberOfBalanceTestGroupA, true)]
+    [InlineData(NumberOfBalanceTestGroupB, false)]
+    public void OnlyBalanceTestGroupAHasTheSewingTutorial(int group, bool hasTutorial)
     {
         var player = CreatePlayerWithoutBalanceTestGroup();
         BalanceLoader.SaveBalanceTestGroup(player, group);
@@ -82,16 +82,16 @@ public sealed class BalanceConfigTests : IDisposable
     public void ThereIsNoAdLimitWithoutRowsInTheConfig() => Assert.Equal(AdLimitThatMeansUnlimited, GetAdLimitOnFirstDay(configRows: "[]"));
 
     [Fact]
-    public void TheFirstConfigRowGivesTheAdLimitOnTheFirstDay() =>
+    public void TheFirstConfigRowSetsTheAdLimitOnTheFirstDay() =>
         Assert.Equal(3, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 1, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
     [Fact]
-    public void AConfigRowThatHasEndedDoesNotGiveTheAdLimit() =>
+    public void AConfigRowForEarlierDaysDoesNotSetTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 0, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
     /// <summary>No row contains the first day, so the next row is used.</summary>
     [Fact]
-    public void AConfigRowThatHasNotBegunCanGiveTheAdLimit() =>
+    public void AConfigRowForLaterDaysCanSetTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
     private static int GetAdLimitOnFirstDay(string configRows) =>
@@ -175,7 +175,7 @@ public sealed class BalanceConfigTests : IDisposable
 
     /// <summary>Half of the new level is 50 XP, which is rounded up to the XP of two tasks.</summary>
     [Fact]
-    public void ThePlayersXpIsScaledAndRoundedUpToFullTasksIfALevelNowNeedsMore() =>
+    public void ThePlayersXpIsScaledAndRaisedToTheEndOfATaskIfALevelNowNeedsMore() =>
         AssertProgressAfterPlayerLevelTableChange(
             xp: 40,
             oldXpToCompleteLevel: 80,
@@ -194,7 +194,7 @@ public sealed class BalanceConfigTests : IDisposable
 
     /// <summary>40 XP are rounded up to two tasks.</summary>
     [Fact]
-    public void TheConfigCanRoundThePlayersXpUpToFullTasks() =>
+    public void TheConfigCanRaiseThePlayersXpToTheEndOfTheCurrentTask() =>
         AssertProgressAfterPlayerLevelTableChange(
             xp: 40,
             oldXpToCompleteLevel: XpToCompleteFirstPlayerLevel,
@@ -205,7 +205,7 @@ public sealed class BalanceConfigTests : IDisposable
 
     /// <summary>95 XP are rounded up to 120 XP, and the first level needs only 100.</summary>
     [Fact]
-    public void ThePlayerReachesTheNextLevelIfTheRoundedXpIsEnough() =>
+    public void ThePlayerReachesTheNextLevelIfTheRaisedXpIsEnough() =>
         AssertProgressAfterPlayerLevelTableChange(
             xp: 95,
             oldXpToCompleteLevel: XpToCompleteFirstPlayerLevel,

@@ -58,7 +58,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         RestartAndLoadConfig();
         const string OlderVersion = "0.1.0";
-        Store.SetString(RemoteConfigEngine.AppVersionAtLastFetchStoreKey, OlderVersion);
+        KeyValueStore.SetString(RemoteConfigEngine.StoreKeyOfAppVersionAtLastFetch, OlderVersion);
         RestartAndLoadConfig();
         Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
     }
@@ -133,7 +133,7 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void TheBuiltInValueCountsAsAFallbackOnlyWhileTheServiceAnnouncesTheFeature()
+    public void UsingTheBuiltInValueCountsAsAFallbackOnlyIfTheServiceListsTheFeature()
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
         // The service announces the feature, but does not deliver it.
@@ -302,28 +302,28 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.InRange(builtInCost, 1, PublishedCost - 1);
     }
 
-    private const int BalanceTestGroupANumber = 0,
-        BalanceTestGroupBNumber = 1;
+    private const int NumberOfBalanceTestGroupA = 0,
+        NumberOfBalanceTestGroupB = 1;
 
     /// <summary>The default profile belongs to group B.</summary>
     [Fact]
-    public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceGroupB() =>
-        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupBNumber, profileAtFirstStart: "default", profileAtSecondStart: "group-a");
+    public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceTestGroupB() =>
+        AssertPlayerStaysInBalanceTestGroup(NumberOfBalanceTestGroupB, profileAtFirstStart: "default", profileAtSecondStart: "group-a");
 
     [Fact]
-    public void APlayerWhoBeganWithTheProfileOfBalanceGroupAStaysInIt() =>
-        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupANumber, profileAtFirstStart: "group-a", profileAtSecondStart: "default");
+    public void APlayerWhoBeganWithTheProfileOfBalanceTestGroupAStaysInThisGroup() =>
+        AssertPlayerStaysInBalanceTestGroup(NumberOfBalanceTestGroupA, profileAtFirstStart: "group-a", profileAtSecondStart: "default");
 
     private void AssertPlayerStaysInBalanceTestGroup(int groupNumber, string profileAtFirstStart, string profileAtSecondStart)
     {
         // Only group B gets the variants of items.
-        var usesVariantItems = groupNumber == BalanceTestGroupBNumber;
+        var usesVariantItems = groupNumber == NumberOfBalanceTestGroupB;
         foreach (var profile in new[] { profileAtFirstStart, profileAtSecondStart })
         {
             AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
             RestartAndLoadConfig();
             Assert.Equal(groupNumber, BalanceConfig.GetBalanceTestGroupNumber());
-            var itemSets = BalanceConfig.GetActiveBalanceValues().ShownBoardItemSetsConfig;
+            var itemSets = BalanceConfig.GetActiveBalanceValues().ItemSetsConfigOfShownBoard;
             Assert.Equal(usesVariantItems, itemSets.UseVariantItemDictionary);
             Assert.NotEmpty(itemSets.BalanceSetList);
             Assert.True(RemoteFeatures.EnergyMultiplier.Value.IsActive);
@@ -436,7 +436,7 @@ public sealed class ConfigFetchTests : IDisposable
 
         AppSettings.SettingOverridesByName["VeskDomainRaw"] = "";
         Assert.Equal(NewUrl, ConfigClient.ActiveServiceUrl);
-        Assert.Equal(NewUrl, ConfigClient.DirectServiceUrl);
+        Assert.Equal(NewUrl, ConfigClient.UncachedServiceUrl);
     }
 
     [Fact]
@@ -453,7 +453,7 @@ public sealed class ConfigFetchTests : IDisposable
         engine.SetExperimentOptions(new() { AreExperimentsEnabled = false });
         Assert.Empty(engine.GetExperimentAssignments());
         Assert.Equal(
-            ConfigUtils.ConfigValueSourceDefault,
+            ConfigUtils.DefaultValueSourceName,
             engine.EvaluateConfigDefinition(RemoteFeatures.EnergyPerRewardedAd.Key).Result.Source
         );
     }

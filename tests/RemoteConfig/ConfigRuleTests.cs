@@ -54,7 +54,7 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("['ns1', 0, 0.369]", DefaultConfigValue)]
     [InlineData("['ns1', 0, 0.3]", DefaultConfigValue)]
     [InlineData("['ns1', 0.5, 1]", DefaultConfigValue)]
-    public void ARuleAppliesOnlyToPlayersInItsRangeOfANamespace(string namespaceRange, int expectedValue) =>
+    public void ARuleAppliesOnlyToPlayersWhoseHashIsInItsRange(string namespaceRange, int expectedValue) =>
         Assert.Equal(expectedValue, GetConfigValueFromRules($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
 
     /// <summary>Developers can select a variation in the service's URL.</summary>
@@ -67,7 +67,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Theory]
     [InlineData(2)]
     [InlineData(-1)]
-    public void AnUnknownVariationInTheUrlOfTheServiceChangesNothing(int variation)
+    public void AnUnknownVariationInTheUrlOfTheServiceIsIgnored(int variation)
     {
         const int ValueByHashOfPlayer = 6;
         Assert.Equal(ValueByHashOfPlayer, GetConfigValueFromRules("{Variations: [5, 6]}", $"?my_feature={variation}"));
@@ -109,7 +109,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(["not in experiment"], RunExperimentTwiceAndGetReports(experimentFields));
 
     [Fact]
-    public void ExperimentsAreNotReportedAfterTheSubscriptionHasEnded()
+    public void ExperimentsAreNotReportedToASubscriberThatHasUnsubscribed()
     {
         var engine = StartConfigEngineForPlayer123();
         List<string> reports = [];
@@ -162,8 +162,8 @@ public sealed class ConfigRuleTests : IDisposable
 
     /// <summary>The event takes place on days 0 to 2 and again on days 3 to 5.</summary>
     [Theory]
-    [InlineData(1, PlayerAttributeDuringFirstRace)]
-    [InlineData(4, PlayerAttributeDuringSecondRace)]
+    [InlineData(1, ValueOfRaceAttributeDuringFirstRace)]
+    [InlineData(4, ValueOfRaceAttributeDuringSecondRace)]
     public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int expectedAttribute)
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
@@ -178,17 +178,14 @@ public sealed class ConfigRuleTests : IDisposable
                     {
                         Parts =
                         [
-                            CreateRace(startDay: 0, PlayerAttributeDuringFirstRace),
-                            CreateRace(startDay: 3, PlayerAttributeDuringSecondRace),
+                            CreateRace(startDay: 0, ValueOfRaceAttributeDuringFirstRace),
+                            CreateRace(startDay: 3, ValueOfRaceAttributeDuringSecondRace),
                         ],
                     },
                 ],
             },
         };
-        FeatureManager.SetUserAttributesFromEventSchedule(
-            calendar,
-            FeatureCalendar.FirstCountedWeekStartMs + day * FeatureCalendar.MsPerDay
-        );
+        FeatureManager.SetUserAttributesFromEventSchedule(calendar, FeatureCalendar.StartOfWeekZeroMs + day * FeatureCalendar.MsPerDay);
         Assert.Equal(expectedAttribute, (int?)UserAttributes.GetAttribute("next_race"));
 
         static EventWeekPartConfig CreateRace(int startDay, int attribute) =>
@@ -208,8 +205,8 @@ public sealed class ConfigRuleTests : IDisposable
             };
     }
 
-    private const int PlayerAttributeDuringFirstRace = 10,
-        PlayerAttributeDuringSecondRace = 20;
+    private const int ValueOfRaceAttributeDuringFirstRace = 10,
+        ValueOfRaceAttributeDuringSecondRace = 20;
 
     [Fact]
     public void TheInstallCountryStaysWhenTheCountryChanges()
@@ -274,7 +271,7 @@ public sealed class ConfigRuleTests : IDisposable
                 $$"""
                 { "Key": "energy", "HashAttribute": "user_id", "Variations": [{{string.Join(", ", variations)}}],
                   "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
-                    "platform": "{{Device.PlatformForGameRules.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
+                    "platform": "{{Device.PlatformForConfigRules.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
                 """
             );
     }
@@ -336,18 +333,18 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void AnEnteredNamespaceIsReportedOnceForEachUser()
+    public void EachPlayerInAnExperimentNamespaceIsReportedOnce()
     {
         PublishShopExperimentInNamespace("store");
         RestartAndLoadConfig();
-        var namespaceReports = new RecordedBusEvents<AnalyticsEvents.ExperimentNamespaceEntered>();
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
+        var namespaceReports = new RecordedBusEvents<AnalyticsEvents.PlayerAssignedToExperimentNamespace>();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerHashes();
         // Nothing has changed since the first call.
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
-        Assert.Equal("store", Assert.Single(namespaceReports).NamespacePosition.NamespaceName);
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerHashes();
+        Assert.Equal("store", Assert.Single(namespaceReports).PlayerPositionInNamespace.NamespaceName);
 
         UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerPositionsInNamespaces();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerHashes();
         Assert.Equal(2, namespaceReports.Count);
     }
 
@@ -355,7 +352,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnEnteredExperimentIsNotReportedAfterItHasEnded()
     {
         EnterShopExperimentAndEndedExperiment();
-        var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
         ConfigClient.ReportEnteredExperiments();
         // The report always contains the version that the player installed first.
         Assert.Equal(["shop", "install_version"], Assert.Single(reports).ExperimentValues.Select(parameter => parameter.ValueName));
@@ -369,7 +366,7 @@ public sealed class ConfigRuleTests : IDisposable
         // This rule replaces the only experiment in the config.
         _environment.PublishConfigRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         RestartAndLoadConfig();
-        var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }

@@ -18,7 +18,7 @@ public sealed class ContentCheckTests
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
     /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
-    private const string ConfigRuleWithLongLastSeasonStep =
+    private const string ConfigRuleWithTooManyPointsInLastSeasonPhase =
         "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
 
     [Fact]
@@ -402,7 +402,10 @@ public sealed class ContentCheckTests
             "service/double/qr_season_pass_config.json",
             $"{{ Rules: [{{ {CreateConfigRuleWithFirstSeasonSteps(stepCount: 15, pointFactor: 2)} }}] }}"
         );
-        content.WriteFile("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {ConfigRuleWithLongLastSeasonStep} }}] }}");
+        content.WriteFile(
+            "service/slow/qr_season_pass_config.json",
+            $"{{ Rules: [{{ {ConfigRuleWithTooManyPointsInLastSeasonPhase} }}] }}"
+        );
         content.WriteFile(
             "service/slow/qr_feature_calendar.json",
             $$"""
@@ -434,10 +437,10 @@ public sealed class ContentCheckTests
                 "past: season 4 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
                 "past: album 2002 ended more than a year ago: IDs count all albums of the calendar, and the next gossip has the ID 2013",
             ],
-            EventForecast.FindMissingEvents(ForecastStart, PastProfile)
+            EventForecast.FindMissingEvents(ForecastStart, ConfigProfileWithEndedSeason)
         );
         // One year earlier, the season and the album had ended only recently.
-        Assert.Empty(EventForecast.FindMissingEvents(ForecastStart.AddYears(-1), PastProfile));
+        Assert.Empty(EventForecast.FindMissingEvents(ForecastStart.AddYears(-1), ConfigProfileWithEndedSeason));
     }
 
     [Fact]
@@ -505,7 +508,7 @@ public sealed class ContentCheckTests
             ),
             (
                 "nine/qr_season_pass_config",
-                ConfigRuleWithLongLastSeasonStep,
+                ConfigRuleWithTooManyPointsInLastSeasonPhase,
                 "players need 85 days to complete season 1, which lasts 28: TotalPoint is the number of points from one phase to the next"
             ),
             (
@@ -574,7 +577,7 @@ public sealed class ContentCheckTests
     }
 
     [Fact]
-    public void AMemberNextToABaseConfigCanBeginWithALowerCaseLetter()
+    public void AMemberThatOverridesTheBaseConfigCanBeginWithALowerCaseLetter()
     {
         const int PublishedCost = 12;
         using var bench = new HeadlessEngine();
@@ -698,18 +701,18 @@ public sealed class ContentCheckTests
     private static readonly DateTime ForecastStart = new(2026, 11, 9);
 
     /// <summary>A config profile whose season and album ended more than a year before the forecast.</summary>
-    private const string PastProfile = "past";
+    private const string ConfigProfileWithEndedSeason = "past";
 
     private static ContentFolderCopy CreateContentWithPastAndFutureSeasons()
     {
         var content = new ContentFolderCopy();
-        foreach (var (profile, season) in new[] { (PastProfile, 4), ("season36", 36), ("season38", 38) })
+        foreach (var (profile, season) in new[] { (ConfigProfileWithEndedSeason, 4), ("season36", 36), ("season38", 38) })
             content.WriteFile(
                 $"service/{profile}/qr_season_pass_config.json",
                 $"{{ Rules: [{{ {CreateConfigRuleCopyingSeasonOrAlbum("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
             );
         content.WriteFile(
-            $"service/{PastProfile}/qr_card_collection.json",
+            $"service/{ConfigProfileWithEndedSeason}/qr_card_collection.json",
             $"{{ Rules: [{{ {CreateConfigRuleCopyingSeasonOrAlbum("qr_card_collection", "Collections", 2002, "")} }}] }}"
         );
         return content;

@@ -52,7 +52,7 @@ public sealed class ContentJsonCacheTests : IDisposable
 
         // Values shared with a derived config would now be zero.
         foreach (var file in Assets.ListFiles("service", "*.json").Concat(Assets.ListFiles("defaults", "*.json")))
-            Assert.True(JToken.DeepEquals(ConfigJson.Parse(Assets.ReadText(file)), Assets.ReadJsonTree(file)), file);
+            Assert.True(JToken.DeepEquals(ConfigJsonConverter.Parse(Assets.ReadText(file)), Assets.ReadJsonTree(file)), file);
 
         static void OverwriteValuesOfConfigDerivedFrom(string key, string publishedConfig)
         {

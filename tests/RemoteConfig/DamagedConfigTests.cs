@@ -66,7 +66,7 @@ public sealed class DamagedConfigTests : IDisposable
     }
 
     [Fact]
-    public void APlayerStaysInTheBalanceGroupIfTheConfigServiceFailsAndTheCacheIsLost()
+    public void APlayerStaysInTheBalanceTestGroupIfTheConfigServiceFailsAndTheCacheIsLost()
     {
         const int GroupA = 0;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "group-a";
@@ -89,7 +89,7 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("'TaskLoopStartIndex': 9,")]
     // The ID of the machine must be 85, without a level.
     [InlineData("'SetIdLevel': '85_1',")]
-    public void TheSewingMachineKeepsAskingForTheLastPublishedItem(string wrongMember)
+    public void TheSewingMachineAsksForTheLastItemInTheConfigIfItsListIsTooShort(string wrongMember)
     {
         const string PublishedItem = "82_3";
         Assert.Equal(

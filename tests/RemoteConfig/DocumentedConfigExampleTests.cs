@@ -86,7 +86,7 @@ public sealed partial class DocumentedConfigExampleTests
             game.Tap(visibleNumber.Button);
             game.RunFor(3);
             // The example must not remove anything from the shop.
-            Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
+            Assert.True(IAPController.Instance!.ShopOfferManager.CanOfferOutOfEnergyPack());
             return visibleNumber.Read();
         }
     }

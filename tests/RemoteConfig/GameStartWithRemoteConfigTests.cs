@@ -4,8 +4,8 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class GameStartWithRemoteConfigTests : IDisposable
 {
-    private const int BalanceTestGroupANumber = 0,
-        BalanceTestGroupBNumber = 1;
+    private const int NumberOfBalanceTestGroupA = 0,
+        NumberOfBalanceTestGroupB = 1;
 
     private readonly HeadlessEngine _engine = new();
 
@@ -19,7 +19,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         const string RequestPathForAllConfigValues = "features/1881";
         Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
 
-        Store.Flush();
+        KeyValueStore.Flush();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
         _engine.SimulateProcessRestart();
         const HttpResponse? NoAnswer = null;
@@ -30,9 +30,9 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     }
 
     [Theory]
-    [InlineData("default", BalanceTestGroupBNumber, 5)]
-    [InlineData("group-a", BalanceTestGroupANumber, 4)]
-    public void TheServiceProfileDeterminesTheBalanceGroupAndTheNumberOfGiftBoxLevels(string profile, int group, int giftBoxLevelCount)
+    [InlineData("default", NumberOfBalanceTestGroupB, 5)]
+    [InlineData("group-a", NumberOfBalanceTestGroupA, 4)]
+    public void TheConfigProfileDeterminesTheBalanceTestGroupAndTheNumberOfGiftBoxLevels(string profile, int group, int giftBoxLevelCount)
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
         StartGameAndMeasureSeconds();
@@ -42,7 +42,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
 
     /// <summary>Connecting alone does not send the earlier errors.</summary>
     [Fact]
-    public void ConfigErrorsFromBeforeTheAnalyticsConnectionAreReportedAfterTheNextConfigError()
+    public void ConfigErrorsThatOccurBeforeAnalyticsConnectsAreReportedAfterTheNextConfigError()
     {
         var connectReportService = StartGameBeforeAnalyticsServiceConnects([]);
         var reports = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();

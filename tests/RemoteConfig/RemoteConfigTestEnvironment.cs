@@ -30,7 +30,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
         Action? beforeConfigActivation = null
     )
     {
-        Store.Flush();
+        KeyValueStore.Flush();
         Engine.SimulateProcessRestart();
         if (getConfigServiceResponse is not null)
             Http.AddLocalServer(LocalConfigService.ServiceUrl, getConfigServiceResponse);

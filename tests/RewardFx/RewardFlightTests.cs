@@ -145,7 +145,7 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         GoHome();
         foreach (var amount in (int[])[5, 10])
-            new GameCollectableReward { Id = GemCurrencyId, Quantity = amount }
+            new ConfiguredCurrencyReward { Id = GemCurrencyId, Quantity = amount }
                 .GrantReward("test")
                 .QueueForFlight();
         GrantedRewards.FlyQueuedRewards();

@@ -55,10 +55,10 @@ public class RewardLayoutTests
     {
         var layout = RewardPresentationUIData.Load(new() { ChestArtName = chestPicture }).RewardsPositions!;
         var sizes = RewardAnimationConfig.Load().AnimatedEpisodeCreationData;
-        for (int count = 1; count <= new CrowdedRewardsOptions().MaxRewardsInNormalLayout; count++)
+        for (int count = 1; count <= new LayoutForManyRewards().MaxRewardsInNormalLayout; count++)
         {
             const int PictureWidth = 237;
-            float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
+            float pictureSize = PictureWidth / Screen.ScreenUnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
             var positions = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
             Assert.All(positions, position => Assert.True(IsOnScreen(position, pictureSize)));
             // Only the picture itself is closer than its size.
@@ -66,14 +66,14 @@ public class RewardLayoutTests
         }
 
         static bool IsOnScreen(Vector2 position, float pictureSize) =>
-            (MathF.Abs(position.X) + pictureSize / 2) * Screen.UnitsPerWorldUnit < Screen.Width / 2;
+            (MathF.Abs(position.X) + pictureSize / 2) * Screen.ScreenUnitsPerWorldUnit < Screen.Width / 2;
     }
 
     /// <summary>In balance group A, energy always has the second place, and a booster the third.</summary>
     [Theory]
     [InlineData("default", "Energy Coin Gem Booster Item")]
     [InlineData("group-a", "Coin Energy Booster Gem Item")]
-    public void TheOrderOfRewardsInALevelUpChestDependsOnTheBalanceGroup(string profile, string expected)
+    public void TheOrderOfRewardsInALevelUpChestDependsOnTheBalanceTestGroup(string profile, string expected)
     {
         using var game = new HeadlessGame();
         AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
@@ -104,13 +104,13 @@ public class RewardLayoutTests
         const int NumberOfFirstLayout = 1;
         var firstPosition = new Vector2(1, 2);
         var defaultPosition = new Vector2(5, 5);
-        var layoutForOneReward = new RewardLayoutForCount
+        var layoutForOneReward = new LayoutForRewardCount
         {
             IndexPositions = [new() { Index = 1, Position = firstPosition }],
             DefaultPosition = defaultPosition,
         };
         // This layout shifts the positions of the layout for one reward.
-        var layoutForTwoRewards = new RewardLayoutForCount
+        var layoutForTwoRewards = new LayoutForRewardCount
         {
             RecursiveCaseTierCount = NumberOfFirstLayout,
             RecursiveCaseYOffset = ShiftOfSecondLayout,

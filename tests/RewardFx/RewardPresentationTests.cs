@@ -101,17 +101,17 @@ public sealed class RewardPresentationTests : RewardTestBase
                 ["default"] = DefaultSize,
             },
         };
-        Assert.Equal(GemSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(GemCurrencyId, 1)));
-        Assert.Equal(UnlimitedEnergySize, sizes.GetImageScale(RewardEntry.CreateForUnlimitedEnergy(60)));
-        Assert.Equal(Makeup2Size, sizes.GetImageScale(RewardEntry.CreateForItem(MakeupSetId, 2, 1)));
-        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateForItem(MakeupSetId, 3, 1)));
-        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(CoinCurrencyId, 1)));
+        Assert.Equal(GemSize, sizes.GetRewardImageScale(RewardEntry.CreateForCurrency(GemCurrencyId, 1)));
+        Assert.Equal(UnlimitedEnergySize, sizes.GetRewardImageScale(RewardEntry.CreateForUnlimitedEnergy(60)));
+        Assert.Equal(Makeup2Size, sizes.GetRewardImageScale(RewardEntry.CreateForItem(MakeupSetId, 2, 1)));
+        Assert.Equal(DefaultSize, sizes.GetRewardImageScale(RewardEntry.CreateForItem(MakeupSetId, 3, 1)));
+        Assert.Equal(DefaultSize, sizes.GetRewardImageScale(RewardEntry.CreateForCurrency(CoinCurrencyId, 1)));
     }
 
     [Fact]
     public void ADisplayOnlyRewardIsPresentedButDoesNotFly()
     {
-        PresentGemsAndDisplayOnlyStar();
+        PresentGemsAndStarThatIsNotGranted();
         const int GemsAndStar = 2;
         Assert.Equal(GemsAndStar, DisplayedRewards.Count);
 
@@ -128,13 +128,13 @@ public sealed class RewardPresentationTests : RewardTestBase
     public void OpeningARewardPresentationIsReported()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        PresentGemsAndDisplayOnlyStar();
+        PresentGemsAndStarThatIsNotGranted();
         var report = Assert.Single(reports);
         Assert.Equal("rewards-show-area", report.PopupName);
         Assert.Equal("auto_gameplay", report.OpenReason);
     }
 
-    private void PresentGemsAndDisplayOnlyStar()
+    private void PresentGemsAndStarThatIsNotGranted()
     {
         RewardEntry
             .CreateForCurrency(GemCurrencyId, 5)
@@ -185,7 +185,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         int callbacksOfFirstPresentation = 0,
             callbacksOfSecondPresentation = 0;
         OpenRewardPresentation(onClosing: () => callbacksOfFirstPresentation++);
-        new GameCollectableReward { Id = CoinCurrencyId, Quantity = 30 }
+        new ConfiguredCurrencyReward { Id = CoinCurrencyId, Quantity = 30 }
             .GrantReward("test")
             .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => callbacksOfSecondPresentation++);
 

@@ -6,7 +6,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
         RewardEntry.CreateForChest(1, Enumerable.Repeat(RewardEntry.CreateForCurrency(GemCurrencyId, 5), rewardCount));
 
     private static int CountRewardsInTooltip(RewardView rewardView) =>
-        rewardView.TooltipController.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;
+        rewardView.TooltipOpener.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;
 
     [Fact]
     public void ATapOnARewardOpensItsTooltipAndATapElsewhereClosesIt()
@@ -60,7 +60,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
         var content = new Node("Content", list.Node) { Size = new(900, 3000) };
         var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), content);
         rewardView.ShowReward(CreateChest(rewardCount: 2), opensTooltip: true);
-        rewardView.TooltipController.OnClicked();
+        rewardView.TooltipOpener.OnClicked();
         Game.RunFrames(2);
         Assert.Equal(2, CountRewardsInTooltip(rewardView));
         list.ScrollOffset += new Vector2(0, 200);

@@ -120,7 +120,7 @@ public class RewardTooltipPositionTests : UiTestBase
         var picture = CreateView<RewardView>("RewardView");
         picture.Node.Position = RewardPicturePositionsByName[picturePosition];
         picture.ShowReward(CreateChest(rewardCount), opensTooltip: true);
-        picture.TooltipController.OnClicked();
+        picture.TooltipOpener.OnClicked();
         Engine.RunFor(0.3f);
         return (picture.Node, picture.Node.GetComponentInChildren<RewardContentsTooltip>()!);
     }

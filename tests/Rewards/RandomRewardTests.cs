@@ -17,7 +17,7 @@ public class RandomRewardTests : GameModelTestBase
             TotalWeight = WeightOfTwo + WeightOfThree + WeightOfFour + WeightOfFive,
             CountPerWeight = 100,
             Tolerance = 200;
-        var coins = new GameCollectableReward
+        var coins = new ConfiguredCurrencyReward
         {
             Id = (int)CollectableType.Coin,
             QuantityWeightList = CreateAmountWeights((2, 10), (5, 40)),
@@ -80,7 +80,7 @@ public class RandomRewardTests : GameModelTestBase
     }
 
     [Fact]
-    public void CardPacksAreReplacedByTheirPlaceholdersEvenIfOneRewardHolderFails()
+    public void CardPacksAreReplacedByTheirPlaceholdersEvenIfReplacingThemInOneObjectFails()
     {
         Engine.ExpectedErrorText = "broken holder";
         FeatureItemReplacer.Initialize();
@@ -95,7 +95,7 @@ public class RandomRewardTests : GameModelTestBase
     }
 
     [Fact]
-    public void APlaceholderIsNotReplacedAgain()
+    public void ACardPackPlaceholderIsNotReplacedAgain()
     {
         FeatureItemReplacer.Initialize();
         RegisterPlaceholderOfCardPack();
@@ -107,7 +107,7 @@ public class RandomRewardTests : GameModelTestBase
     }
 
     [Fact]
-    public void PlaceholdersBecomeCardPacksAgainBeforeTheirPicturesAreRedrawn()
+    public void CardPackPlaceholdersAreReplacedByCardPacksBeforeTheRewardImagesAreUpdated()
     {
         FeatureItemReplacer.Initialize();
         TestRewardHolder holder = new();
@@ -146,14 +146,14 @@ public class RandomRewardTests : GameModelTestBase
 
         public void RegisterForItemRewardReplacement() { }
 
-        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
+        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
         {
             if (ThrowsWhenItemIsReplaced)
                 throw new InvalidOperationException("broken holder");
             if (
                 FeatureItemReplacer.TryGetReplacementItem(
-                    replacementPairs.ConversionType,
-                    replacementPairs.PlaceholderPairs,
+                    replacementOptions.ReplacementItemKind,
+                    replacementOptions.FeatureItemAndPlaceholderPairs,
                     Item.SetID,
                     Item.Level,
                     out var other

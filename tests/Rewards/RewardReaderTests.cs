@@ -19,7 +19,7 @@ public sealed class RewardReaderTests : GameModelTestBase
             ["a chest of chests"] = new CombinedReward
             {
                 Items = [new() { SetIDLevel = "11_2", Quantity = 2 }],
-                Collectables = [.. AllCurrencyIds.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
+                Collectables = [.. AllCurrencyIds.Select(id => new ConfiguredCurrencyReward { Id = id, Quantity = 5 })],
                 Boosters = [new() { Id = 1, Quantity = 3 }],
                 UnlimitedEnergy = new() { Level = 1 },
                 SupRewards = [new() { Boosters = [new() { Id = 2, Quantity = 1 }] }],
@@ -139,7 +139,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     }
 
     [Fact]
-    public void EqualBoostersAndChestsAreGrantedInFullWhenTheyAreMerged()
+    public void CombiningEqualBoostersAndChestsKeepsTheirFullAmounts()
     {
         const int BoostersEach = 3,
             GemsInFirstChest = 5,
@@ -160,7 +160,7 @@ public sealed class RewardReaderTests : GameModelTestBase
         );
 
         // Both possible amounts are equal, so the test knows the result.
-        static GameBoosterReward CreateBoosters() =>
+        static ConfiguredBoosterReward CreateBoosters() =>
             new()
             {
                 Id = 1,
@@ -228,7 +228,7 @@ public sealed class RewardReaderTests : GameModelTestBase
 
     private const int BoosterId = 1;
 
-    private static GameBoosterReward CreateRewardOfTwoToFiveBoosters(int sortOrder) =>
+    private static ConfiguredBoosterReward CreateRewardOfTwoToFiveBoosters(int sortOrder) =>
         new()
         {
             Id = BoosterId,
@@ -267,8 +267,8 @@ public sealed class RewardReaderTests : GameModelTestBase
         IReward[] configs =
         [
             new DailyRewardData { UnlimitedEnergy = new() { Duration = 5 } },
-            new GameUnlimitedEnergyReward { Level = LevelWithFiveMinutes },
-            new GameUnlimitedEnergyReward { Seconds = 5 * 60 },
+            new ConfiguredUnlimitedEnergyReward { Level = LevelWithFiveMinutes },
+            new ConfiguredUnlimitedEnergyReward { Seconds = 5 * 60 },
             new LevelUpReward { UnlimitedEnergyLevel = LevelWithFiveMinutes },
             new PackageContents { UnlimitedEnergyLevel = LevelWithFiveMinutes },
         ];

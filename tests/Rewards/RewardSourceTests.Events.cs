@@ -6,7 +6,7 @@ public sealed partial class RewardSourceTests
     {
         var step = handler.CurrentStepData!;
         return new(
-            rewards => WriteRewardsAndGetConfig(step, rewards),
+            rewards => WriteRewardsToConfig(step, rewards),
             () => handler.OpenEventPopup(),
             () => GetRewardsShownInNode(FindRewardsNodeOfStep(handler)),
             () => step.GrantReward("test")
@@ -15,7 +15,7 @@ public sealed partial class RewardSourceTests
 
     private static RewardSource CreateHatTrickGrandPrizeSource(HatTrickHandler hatTrick) =>
         new(
-            rewards => WriteRewardsAndGetConfig(hatTrick.StepWithTopReward!, rewards),
+            rewards => WriteRewardsToConfig(hatTrick.StepWithTopReward!, rewards),
             () => hatTrick.OpenEventPopup(),
             () =>
                 GetRewardsShownInNode(
@@ -34,7 +34,7 @@ public sealed partial class RewardSourceTests
             rewards =>
             {
                 RecurringEventStepData side = new();
-                WriteRewardsAndGetConfig(side, rewards);
+                WriteRewardsToConfig(side, rewards);
                 hatTrick.Steps[0].SupRewards =
                 [
                     new()
@@ -78,7 +78,7 @@ public sealed partial class RewardSourceTests
             rewards =>
                 rewards.Any(reward => reward.Id == EnergyId || reward.Kind == RewardKind.Item)
                     ? null
-                    : WriteRewardsAndGetConfig(offer, rewards),
+                    : WriteRewardsToConfig(offer, rewards),
             () =>
             {
                 CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
@@ -93,7 +93,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    private static IReward? WriteRewardsAndGetConfig(RecurringEventStepData step, RewardEntry[] rewards)
+    private static IReward? WriteRewardsToConfig(RecurringEventStepData step, RewardEntry[] rewards)
     {
         step.Items = CreateItemConfigs(rewards, (set, level, amount) => new ItemReward
             {

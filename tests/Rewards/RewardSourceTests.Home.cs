@@ -11,7 +11,7 @@ public sealed partial class RewardSourceTests
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
         return new(
-            rewards => WriteRewardsAndGetConfig(day, rewards),
+            rewards => WriteRewardsToConfig(day, rewards),
             () =>
             {
                 Player.User.DailyReward = new(true);
@@ -34,7 +34,7 @@ public sealed partial class RewardSourceTests
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
         return CreateDailyCalendarSource() with
         {
-            WriteRewardsAndGetConfig = rewards => WriteRewardsAndGetConfig(day, rewards),
+            WriteRewardsToConfig = rewards => WriteRewardsToConfig(day, rewards),
             OpenView = () =>
             {
                 Player.User.DailyReward = new(true) { TotalProgress = 6 };
@@ -97,7 +97,7 @@ public sealed partial class RewardSourceTests
             {
                 var step = trail.GetUpcomingStep(0)!;
                 step.ProductId = EndlessTreasureSteps.FreeStepProductId;
-                return WriteRewardsAndGetConfig(step, rewards);
+                return WriteRewardsToConfig(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
             () =>
@@ -114,10 +114,10 @@ public sealed partial class RewardSourceTests
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);
         return CreateEndlessTreasureStepSource() with
         {
-            WriteRewardsAndGetConfig = rewards =>
+            WriteRewardsToConfig = rewards =>
             {
                 trail.GetUpcomingStep(0)!.ProductId = $"{package.ID}";
-                return rewards.Length == 0 ? null : WriteRewardsAndGetConfig(trail.GetUpcomingStep(0)!, rewards);
+                return rewards.Length == 0 ? null : WriteRewardsToConfig(trail.GetUpcomingStep(0)!, rewards);
             },
             ClaimRewards = () =>
                 PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
@@ -130,9 +130,9 @@ public sealed partial class RewardSourceTests
         var season = CreateSeasonPassStepSource();
         return season with
         {
-            WriteRewardsAndGetConfig = rewards =>
+            WriteRewardsToConfig = rewards =>
             {
-                var present = (RewardBundleData)season.WriteRewardsAndGetConfig(rewards)!;
+                var present = (RewardBundleData)season.WriteRewardsToConfig(rewards)!;
                 present.Items.ForEach(item => item.Chest = true);
                 present.Boosters.ForEach(booster => booster.Chest = true);
                 return present;
@@ -145,11 +145,11 @@ public sealed partial class RewardSourceTests
         var season = CurrentGame.Season!;
         var phase = season.TrackConfig.Phases[0];
         return new(
-            rewards => WriteRewardsAndGetConfig(phase.Reward = new(), rewards),
+            rewards => WriteRewardsToConfig(phase.Reward = new(), rewards),
             () =>
             {
                 var record = season.SavedSeasonProgress;
-                (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SavedSeasonEntity.FreePhaseID]);
+                (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SavedSeasonEntity.IdOfPhaseReachedWithoutPoints]);
                 PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
             },
             () =>
@@ -167,7 +167,7 @@ public sealed partial class RewardSourceTests
     {
         var task = CurrentDailyChallenge.DayConfig.TaskConfigList[0];
         return new(
-            rewards => WriteRewardsAndGetConfig(task.RewardData, rewards),
+            rewards => WriteRewardsToConfig(task.RewardData, rewards),
             OpenDailyChallenge,
             () =>
                 GetRewardsShownInNode(
@@ -182,7 +182,7 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateDailyChallengeBigRewardSource() =>
         new(
-            rewards => WriteRewardsAndGetConfig(CurrentDailyChallenge.DayConfig.BigReward!, rewards),
+            rewards => WriteRewardsToConfig(CurrentDailyChallenge.DayConfig.BigReward!, rewards),
             OpenDailyChallenge,
             () => GetOpenPopup<DailyChallengeDayPopup>().BigRewardViews.Where(image => image.Node.Active).Select(image => image.Reward!),
             () => CurrentDailyChallenge.GrantReward(CurrentDailyChallenge.DayConfig.BigReward!, "day")
@@ -190,7 +190,7 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateDailyChallengeWeekStepSource() =>
         new(
-            rewards => WriteRewardsAndGetConfig(CurrentDailyChallenge.WeekHandler!.Rewards[0], rewards),
+            rewards => WriteRewardsToConfig(CurrentDailyChallenge.WeekHandler!.Rewards[0], rewards),
             OpenDailyChallenge,
             () =>
                 GetRewardsShownInNode(
@@ -349,14 +349,14 @@ public sealed partial class RewardSourceTests
         new()
         {
             Items = CreateItemConfigs(rewards, (set, level, amount) =>
-                new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
+                new ConfiguredItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
             ),
-            Boosters = CreateBoosterConfigs(rewards, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
-            Collectables = CreateCurrencyConfigs(rewards, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
+            Boosters = CreateBoosterConfigs(rewards, (id, amount) => new ConfiguredBoosterReward { Id = id, Quantity = amount }),
+            Collectables = CreateCurrencyConfigs(rewards, (id, amount) => new ConfiguredCurrencyReward { Id = id, Quantity = amount }),
             UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Level = 1 } : null,
         };
 
-    private static DailyRewardData WriteRewardsAndGetConfig(DailyRewardData day, RewardEntry[] rewards)
+    private static DailyRewardData WriteRewardsToConfig(DailyRewardData day, RewardEntry[] rewards)
     {
         day.Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
         day.GameplayBoosters = CreateBoosterConfigs(rewards, (id, amount) => new DailyRewardBooster { Id = id, Quantity = amount });
@@ -366,7 +366,7 @@ public sealed partial class RewardSourceTests
         return day;
     }
 
-    private static RewardBundleData WriteRewardsAndGetConfig(RewardBundleData step, RewardEntry[] rewards)
+    private static RewardBundleData WriteRewardsToConfig(RewardBundleData step, RewardEntry[] rewards)
     {
         step.Items = [.. CreateItemConfigs(rewards, Item), .. CreateCurrencyConfigs(rewards, (id, amount) => Item(id, 1, amount))];
         step.Boosters = CreateBoosterConfigs(rewards, (id, amount) => new EndlessTreasureBoosterReward { Id = id, Quantity = amount });
@@ -382,7 +382,7 @@ public sealed partial class RewardSourceTests
             };
     }
 
-    private static IReward? WriteRewardsAndGetConfig(DailyChallengeRewardData reward, RewardEntry[] rewards)
+    private static IReward? WriteRewardsToConfig(DailyChallengeRewardData reward, RewardEntry[] rewards)
     {
         (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
         reward.Items = CreateItemConfigs(rewards, (set, level, amount) => new DailyChallengeItemReward

@@ -6,7 +6,7 @@ public sealed partial class RewardSourceTests
     {
         var chapter = _game.GameRoot.MainBoardData.StoryData!.SpecialTaskDataList[0];
         return new(
-            rewards => WriteRewardsAndGetConfig(chapter.GetSpecialTaskConfig()!.Reward!, rewards),
+            rewards => WriteRewardsToConfig(chapter.GetSpecialTaskConfig()!.Reward!, rewards),
             () =>
             {
                 Player.BoardTask.SpecialTaskEntity = new();
@@ -79,7 +79,7 @@ public sealed partial class RewardSourceTests
             rewards =>
             {
                 BalanceConfig.GetActiveBalanceValues().ShopPackagesConfig.TieredPackageList = [];
-                return WriteRewardsAndGetConfig(pack, rewards);
+                return WriteRewardsToConfig(pack, rewards);
             },
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
             () => GetRewardsShownInNode(GetOpenPopup<StarterPackPopup>()?.OfferedPackageView.RewardsParent),
@@ -91,7 +91,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    private static IReward? WriteRewardsAndGetConfig(ShopTieredPackage pack, RewardEntry[] rewards)
+    private static IReward? WriteRewardsToConfig(ShopTieredPackage pack, RewardEntry[] rewards)
     {
         (pack.GemAmount, pack.EnergyAmount) = (GetRewardAmount(rewards, GemId), GetRewardAmount(rewards, EnergyId));
         pack.BoosterCountById = [GetRewardAmount(rewards.Where(reward => reward.Kind == RewardKind.Booster), 1)];
@@ -110,7 +110,7 @@ public sealed partial class RewardSourceTests
         var wheel = PrizeWheelHandler.Current!;
         return CreatePrizeWheelJackpotSource() with
         {
-            WriteRewardsAndGetConfig = rewards =>
+            WriteRewardsToConfig = rewards =>
             {
                 if (rewards.Length != 1)
                     return null;

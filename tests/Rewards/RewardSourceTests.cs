@@ -125,7 +125,7 @@ public sealed partial class RewardSourceTests : IDisposable
     {
         foreach (var rewards in TestedRewardLists)
         {
-            if (source.WriteRewardsAndGetConfig(rewards) is not { } record)
+            if (source.WriteRewardsToConfig(rewards) is not { } record)
                 continue;
             string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDebugDescription()))}";
             var expected = OwnedRewardCounter.SumRewardAmountsByKey(record.GetValidRewards());
@@ -200,11 +200,11 @@ public sealed partial class RewardSourceTests : IDisposable
         }
     }
 
-    /// <param name="WriteRewardsAndGetConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
+    /// <param name="WriteRewardsToConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
     /// <param name="GetShownRewards">Returns the rewards on the screen, also those in tooltips.</param>
     /// <param name="ClaimRewards">Does the same as the button of this place.</param>
     private sealed record RewardSource(
-        Func<RewardEntry[], IReward?> WriteRewardsAndGetConfig,
+        Func<RewardEntry[], IReward?> WriteRewardsToConfig,
         Action OpenView,
         Func<IEnumerable<RewardEntry>> GetShownRewards,
         Action ClaimRewards

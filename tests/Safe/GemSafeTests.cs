@@ -48,14 +48,14 @@ public sealed class GemSafeTests : IDisposable
 
     private static int SafeSizeIndex => Safe.PiggyBankMainLevel;
 
-    private static void AddGemsToSafe(int gems) => SafeCheats.FillSafe(gems);
+    private static void AddGemsToSafe(int gems) => GemSafeCheats.FillSafe(gems);
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void ABoughtSafeIsGrantedOnceEvenIfItExpiresAndTheGameCrashes()
     {
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         int gemsBefore = _game.User.Gem;
         GoHomeAndWaitForSafePopup();
         _game.Tap("GemSafePopup/PurchaseButton");
@@ -96,7 +96,7 @@ public sealed class GemSafeTests : IDisposable
         // Prevents the automatic popup from opening later.
         GoHomeAndWaitForSafePopup();
         CloseSafePopup();
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         // The icon counts only the gems that have already flown into the safe.
         MarkGemsInSafeAsSeen();
         _game.RunFor(1);
@@ -118,7 +118,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void BuyingTheSafeReportsItsGemsAndItsSize()
     {
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
         var safeReports = new RecordedBusEvents<AnalyticsEvents.GemSafeOpened>();
@@ -138,7 +138,7 @@ public sealed class GemSafeTests : IDisposable
     {
         const int FirstOverflow = 7,
             SecondOverflow = 5;
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         MarkGemsInSafeAsSeen();
         AddGemsToSafe(FirstOverflow);
@@ -155,7 +155,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void AFullSafeDoesNotExpireBeforeThePaymentStoreAnswers()
     {
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         CrashAndStayAwayForADay();
 
@@ -172,7 +172,7 @@ public sealed class GemSafeTests : IDisposable
     private void CrashAndStayAwayForADay()
     {
         _game.RunFor(2);
-        Store.Flush();
+        KeyValueStore.Flush();
         _game.SimulateCrash();
         _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
     }
@@ -180,7 +180,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void ASafeFilledByTheOverflowOfAnExpiredSafeHasNoCountdownYet()
     {
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
         SaveOverflow(GemsInFullSafe);
@@ -205,7 +205,7 @@ public sealed class GemSafeTests : IDisposable
     public void AFullSafeNeverExpiresWithoutACountdownInTheConfig()
     {
         RestartWithSafesThatNeverExpire();
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         CloseAllPopups();
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
@@ -222,7 +222,7 @@ public sealed class GemSafeTests : IDisposable
     {
         const int Overflow = 12;
         RestartWithSafesThatNeverExpire();
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         MarkGemsInSafeAsSeen();
         AddGemsToSafe(Overflow);
         Assert.Equal(GemsInFullSafe, GemsInSafe);
@@ -233,7 +233,7 @@ public sealed class GemSafeTests : IDisposable
     public void ThePopupsOfAFullSafeMentionNoCountdownIfTheConfigHasNone()
     {
         RestartWithSafesThatNeverExpire();
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         Assert.Null(HeadlessEngine.FindVisibleNode("GemSafePopup/Countdown"));
 
@@ -246,13 +246,13 @@ public sealed class GemSafeTests : IDisposable
     private void RestartWithSafesThatNeverExpire()
     {
         const int VersionWithoutCountdown = 0;
-        _game.StartFakeOnlineServices().PublishRemoteFeature(SafeFeature.FullSafeExpirySwitch.Key, VersionWithoutCountdown);
+        _game.StartFakeOnlineServices().PublishRemoteFeature(SafeFeature.FullSafeExpiryMode.Key, VersionWithoutCountdown);
         _game.Restart();
     }
 
     /// <summary>The safe became full while the config had no countdown.</summary>
     [Fact]
-    public void AfterARestartThePopupOfAFullSafeOpensAndStartsTheMissingCountdown()
+    public void AfterARestartThePopupOfAFullSafeOpensAndStartsItsCountdown()
     {
         FillSafeWithoutOpeningPopup();
         _game.Restart();
@@ -267,7 +267,7 @@ public sealed class GemSafeTests : IDisposable
 
         void FillSafeWithoutOpeningPopup()
         {
-            SafeCheats.FillSafe(GemsInFullSafe);
+            GemSafeCheats.FillSafe(GemsInFullSafe);
             // Only the restart makes the popup due.
             Safe.SeenPiggyBankInfoPopupBefore = true;
             Safe.ShowPiggyOnStart = false;
@@ -347,7 +347,7 @@ public sealed class GemSafeTests : IDisposable
 
     private void GoHomeAndCloseAllPopups()
     {
-        SafeCheats.FillSafe(GemsInFullSafe);
+        GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         _game.PressKey(Key.Escape);
         CloseAllPopups();

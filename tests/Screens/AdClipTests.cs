@@ -97,7 +97,7 @@ public class AdClipTests : ScreenTestBase
 
     /// <summary>A recharged spawner must run empty several times before the next clip is offered.</summary>
     [Fact]
-    public void EachTimeARechargedSpawnerRunsEmptyTheNextAdClipComesCloser()
+    public void RunningEmptyCountsTowardsTheNextAdClipOfARechargedSpawner()
     {
         RechargeSpawnerWithAdClip();
         var emptiesUntilNextClip = SavedItemInMiddleCell!.NoCapacityCounter;
@@ -173,7 +173,7 @@ public class AdClipTests : ScreenTestBase
     {
         RestartWithChangedSave(itemInMiddleCell: CreateItem(WoodenChest));
         // Without this setting, chests cannot be unlocked by ad clips.
-        Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = true;
+        Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary = true;
         Tap(MiddleCell);
         Tap("StartUnlockingButton");
         WatchAdClip("SkipUnlockTimeWithAdButton");

@@ -37,7 +37,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         StartGameForSituation(situation);
         EnterSituation(situation);
         TriggerPopup(trigger);
-        StayInSituation(situation);
+        WaitWhileSituationLasts(situation);
         // On the board, only popups that were queued explicitly can open.
         bool canOpenImmediately = situation == "home" || (situation == "board" && trigger == "queued popup");
         Assert.Equal(canOpenImmediately, IsNewsPopupOpen);
@@ -51,7 +51,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         Assert.False(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
     }
 
-    private void StayInSituation(string situation)
+    private void WaitWhileSituationLasts(string situation)
     {
         bool endsAutomatically = situation is "change of screen" or "flying rewards";
         Game.RunFor(endsAutomatically ? 0.1f : 3);
@@ -141,7 +141,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
 
     private static void GrantGemsAndFlyThemToCounter() =>
-        new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
+        new ConfiguredCurrencyReward { Id = (int)CollectableType.Gem, Quantity = 5 }
             .GrantReward("test")
             .FlyToCounters();
 

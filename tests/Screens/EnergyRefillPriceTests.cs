@@ -2,11 +2,11 @@ namespace Tests.ScreensTests;
 
 public class EnergyRefillPriceTests
 {
-    private const int NoPriceStepLimit = 0;
+    private const int PriceStepLimitThatMeansUnlimited = 0;
 
     /// <summary>Prices are rounded down: 10 * 1.5 = 15, 15 * 1.5 = 22.5, 22.5 * 1.5 = 33.75.</summary>
     [Theory]
-    [InlineData(NoPriceStepLimit, new[] { 10, 15, 22, 33 })]
+    [InlineData(PriceStepLimitThatMeansUnlimited, new[] { 10, 15, 22, 33 })]
     [InlineData(2, new[] { 10, 15, 22, 22 })]
     public void EachRefillCostsFiftyPercentMoreUntilTheStepLimit(int stepLimit, int[] expectedPrices)
     {

@@ -292,7 +292,7 @@ public class EnergyTests : ScreenTestBase
         SortingOrderOfSecondPopup = 200;
 
     [Fact]
-    public void ACounterIsRaisedAboveTheLastOfTwoPopups()
+    public void ACounterIsDrawnAboveTheLastOfTwoPopups()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
@@ -301,7 +301,7 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnUnknownCounterDoesNotPreventOtherCountersFromBeingRaised()
+    public void AnUnknownCounterDoesNotPreventOtherCountersFromBeingDrawnAboveAPopup()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, ["UnknownCounter", .. NamesOfElementsRaisedAbovePopup]);
@@ -309,7 +309,7 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void ACounterThatIsRaisedAgainWhileItsPopupFadesOutStillReturnsToItsOwnLayer()
+    public void ACounterReturnsToItsOwnLayerEvenIfAnotherPopupOpensDuringTheFadeOut()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         OpenPopup(SortingOrderOfFirstPopup);

@@ -136,11 +136,11 @@ public class HomeScreenTests : ScreenTestBase
         const string VersionBeforeRedesign = "4.3.9";
         Game.GameRoot.PlayerSave.InstallVersion = VersionBeforeRedesign;
         RestartWithChangedSave(user => user.Level = 2);
-        Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
-        Assert.NotEqual("", GetText("RedesignedScreensPopup/DescriptionText"));
-        Tap("RedesignedScreensPopup/OKButton");
+        Assert.True(Game.GoHomeAndClosePopupsUntil<ScreenRedesignIntroPopup>());
+        Assert.NotEqual("", GetText("ScreenRedesignIntroPopup/DescriptionText"));
+        Tap("ScreenRedesignIntroPopup/OKButton");
         Game.SaveThenCrashAndRestart();
-        Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
+        Assert.False(Game.GoHomeAndClosePopupsUntil<ScreenRedesignIntroPopup>());
     }
 
     private sealed class ScreenChangeLog

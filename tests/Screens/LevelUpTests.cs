@@ -65,7 +65,7 @@ public class LevelUpTests : ScreenTestBase
     {
         const bool Start = true,
             End = false;
-        var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
+        var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationStartedOrEnded>();
         Game.GetSoundsSinceLastCall();
         EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(
             new(EventEntity: null, XpBars.GetCurrentLevelRow(User)!, TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 })
@@ -80,7 +80,7 @@ public class LevelUpTests : ScreenTestBase
     {
         const bool Start = true,
             End = false;
-        var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
+        var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationStartedOrEnded>();
         Game.GameRoot.LevelUpController.OnLevelIncreased(
             new(
                 EventEntity: null,
@@ -127,7 +127,7 @@ public class LevelUpTests : ScreenTestBase
 
         void GainExperience(int xp)
         {
-            new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = xp }
+            new ConfiguredCurrencyReward { Id = (int)CollectableType.XP, Quantity = xp }
                 .GrantReward("test")
                 .FlyToCounters();
             Game.RunFor(4);
@@ -138,7 +138,7 @@ public class LevelUpTests : ScreenTestBase
     public void AnArchivedItemChainCanBeTradedForAChest()
     {
         ReachLevelThatArchivesMakeupAndCloseOffer();
-        AcceptTrade();
+        AcceptItemChainTrade();
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
 
         Assert.Null(Game.FindItem(3, 4));
@@ -166,7 +166,7 @@ public class LevelUpTests : ScreenTestBase
         var makeupChain = ReachLevelThatArchivesMakeupAndCloseOffer();
         var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
         var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
-        AcceptTrade();
+        AcceptItemChainTrade();
         Assert.Equal(makeupChain.VersionId, Assert.Single(tradeReports).ArchivedItemChainVersion.VersionId);
         Assert.Equal(makeupChain.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
     }
@@ -203,12 +203,12 @@ public class LevelUpTests : ScreenTestBase
     }
 
     /// <summary>The chain is archived at a later level, so these tests make the offer due themselves.</summary>
-    private const int LevelBeforeMakeupIsArchived = 9;
+    private const int LevelBeforeMakeupChainIsArchived = 9;
 
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsForTheRewardsOfATask()
     {
-        RestartWithChangedSave(user => user.Level = LevelBeforeMakeupIsArchived);
+        RestartWithChangedSave(user => user.Level = LevelBeforeMakeupChainIsArchived);
         MakeTradeOfferDueAndCompleteTask();
         Assert.True(WaitForTradeOffer());
         Assert.True(CurrentGame.CurrencyCounters!.DisplayedCoins >= User.Coin, "Coins are still flying");
@@ -220,7 +220,7 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsUntilThePlayerReturnsToTheBoardAfterALevelUp()
     {
-        RestartWithChangedSave(user => user.Level = LevelBeforeMakeupIsArchived);
+        RestartWithChangedSave(user => user.Level = LevelBeforeMakeupChainIsArchived);
         CollectExperienceUntilNextTaskCompletesLevel();
         MakeTradeOfferDueAndCompleteTask();
         // The level-up chest is open instead.
@@ -242,7 +242,7 @@ public class LevelUpTests : ScreenTestBase
         Game.PutItemsForNextTaskOnBoard();
         Game.RunFor(1);
         Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), link.VersionId)
+            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewTaskForArchivedItems(), link.VersionId)
         );
         Game.Tap("DoneButton");
     }
@@ -292,7 +292,7 @@ public class LevelUpTests : ScreenTestBase
             Tap("PlayButton");
             CloseOtherPopups();
             CloseOffer();
-            AcceptTrade();
+            AcceptItemChainTrade();
         }
 
         void CloseOtherPopups()
@@ -304,7 +304,7 @@ public class LevelUpTests : ScreenTestBase
 
     private void CloseOffer() => Tap(EmptyScreenPosition);
 
-    private void AcceptTrade()
+    private void AcceptItemChainTrade()
     {
         Tap("ArchiveTaskIcon/Button");
         Tap(EmptyScreenPosition);

@@ -68,17 +68,17 @@ public class SelectedItemInfoTests : ScreenTestBase
     }
 
     // An ad clip sets the counter of a spawner to 3.
-    private const int CounterAfterRunningEmptyOnce = 2,
-        CounterAfterRunningEmptyTwice = 1;
+    private const int AdClipCounterAfterSpawnerRanEmptyOnce = 2,
+        AdClipCounterAfterSpawnerRanEmptyTwice = 1;
 
     [Fact]
     public void AfterAnAdClipASpawnerMustRunEmptyTwiceBeforeTheNextClip()
     {
         SetAdConfigAndSelectEmptySpawner();
-        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
-        SavedItemInMiddleCell!.NoCapacityCounter = CounterAfterRunningEmptyOnce;
+        Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = false;
+        SavedItemInMiddleCell!.NoCapacityCounter = AdClipCounterAfterSpawnerRanEmptyOnce;
         Assert.False(IsAdClipOffered());
-        SavedItemInMiddleCell!.NoCapacityCounter = CounterAfterRunningEmptyTwice;
+        SavedItemInMiddleCell!.NoCapacityCounter = AdClipCounterAfterSpawnerRanEmptyTwice;
         Assert.True(IsAdClipOffered());
     }
 
@@ -86,8 +86,8 @@ public class SelectedItemInfoTests : ScreenTestBase
     public void WhileSpawnersUseTheirBigCapacityAnAdClipIsOfferedEachTimeTheyRunEmpty()
     {
         SetAdConfigAndSelectEmptySpawner();
-        SavedItemInMiddleCell!.NoCapacityCounter = CounterAfterRunningEmptyOnce;
-        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
+        SavedItemInMiddleCell!.NoCapacityCounter = AdClipCounterAfterSpawnerRanEmptyOnce;
+        Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = true;
         Assert.True(IsAdClipOffered());
     }
 
@@ -103,7 +103,7 @@ public class SelectedItemInfoTests : ScreenTestBase
             SpawnerSkipGemLimit = NoPriceLimit,
         };
         Balance.RewardedAdsConfig = new() { ConfigItemList = [adConfig] };
-        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
+        Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = true;
         return adConfig;
     }
 
@@ -293,7 +293,7 @@ public class SelectedItemInfoTests : ScreenTestBase
         var bubbleConfig = Game.Board.BoardData.GetBubbleConfig(SavedItemInMiddleCell!.ToItemInfo());
         // "Rewarded" means that an ad clip can pop the bubble.
         bubbleConfig.Rewarded = true;
-        Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded = false;
+        Balance.BubblesConfigOfShownBoard.AllowGemSkipWithRewarded = false;
         Tap(MiddleCell);
         Assert.True(IsVisible("PopWithAdButton"));
         Assert.False(IsVisible("PopWithGemsButton"));

@@ -14,7 +14,7 @@ public class AdClipCrashTests : ScreenTestBase
     private static readonly float[] SecondsFromClipStartToCrash = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
 
     [Fact]
-    public void AnEnergyRefillIsSavedTogetherWithItsAdClipCount() =>
+    public void AnEnergyRefillIsSavedTogetherWithTheNumberOfWatchedAdClips() =>
         CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => { },
             openAdClip: () =>
@@ -27,7 +27,7 @@ public class AdClipCrashTests : ScreenTestBase
         );
 
     [Fact]
-    public void ASpawnerRechargeIsSavedTogetherWithItsAdClipCount() =>
+    public void ASpawnerRechargeIsSavedTogetherWithTheNumberOfWatchedAdClips() =>
         CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => RestartWithChangedSave(user => user.Level = 2, EmptySpawner),
             openAdClip: () =>
@@ -40,7 +40,7 @@ public class AdClipCrashTests : ScreenTestBase
         );
 
     [Fact]
-    public void ABubblePopIsSavedTogetherWithItsAdClipCount() =>
+    public void ABubblePopIsSavedTogetherWithTheNumberOfWatchedAdClips() =>
         CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(itemLevel: 3)),
             openAdClip: () =>
@@ -53,7 +53,7 @@ public class AdClipCrashTests : ScreenTestBase
         );
 
     [Fact]
-    public void ADailySupplyIsSavedTogetherWithItsAdClipCount()
+    public void ADailySupplyIsSavedTogetherWithTheNumberOfWatchedAdClips()
     {
         CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
@@ -67,7 +67,7 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Fact]
-    public void AHotSaleIsSavedTogetherWithItsAdClipCount()
+    public void AHotSaleIsSavedTogetherWithTheNumberOfWatchedAdClips()
     {
         var findSalePaidByAd = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByWatchingAd())!;
         CrashDuringAdClipsAndAssertRewardsMatchAdClipCount(

@@ -24,9 +24,9 @@ public class AdNetworkTests : ScreenTestBase
     private readonly FakeAdNetwork _adNetwork = new();
 
     [Fact]
-    public void TheWaterfallRetriesAFailingUnitAfterLongerAndLongerWaits()
+    public void TheAdWaterfallRetriesAFailingAdUnitAfterLongerAndLongerWaits()
     {
-        RestartWithWaterfall();
+        RestartWithAdWaterfall();
         var loadTimes = _adNetwork.LoadRequests.Where(load => load.Unit == FailingAdUnit).Select(load => load.Time).ToList();
         var secondsBetweenRequests = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
         Assert.Equal([2, 4], secondsBetweenRequests);
@@ -35,14 +35,14 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void TheNetworkIsToldNotToRetryAUnitWhoseConfigForbidsIt()
     {
-        RestartWithWaterfall(unitWithoutRetries: FailingAdUnit);
+        RestartWithAdWaterfall(unitWithoutRetries: FailingAdUnit);
         Assert.Equal([FailingAdUnit], _adNetwork.AdUnitsWithoutRetries);
     }
 
     [Fact]
-    public void TheWaterfallShowsAndReportsTheAdWithTheHighestRevenue()
+    public void TheAdWaterfallShowsAndReportsTheAdWithTheHighestRevenue()
     {
-        RestartWithWaterfall();
+        RestartWithAdWaterfall();
         var report = ShowAdClipAndGetReportOfRequest();
         Assert.Equal(BestPaidAdUnit, _adNetwork.ShownAds.Single().AdUnitId);
         Assert.Equal("test", report.AdNetwork);
@@ -53,7 +53,7 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void TheRequestToShowAnAdIsReportedWithoutAReason()
     {
-        RestartWithWaterfall();
+        RestartWithAdWaterfall();
         Assert.Equal("", ShowAdClipAndGetReportOfRequest().ShowReason);
     }
 
@@ -62,13 +62,13 @@ public class AdNetworkTests : ScreenTestBase
         Tap("EnergyPanel");
         var reports = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         Game.Tap("AdRefillButton");
-        return reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
+        return reports.Single(report => report.AdStage == HighestRevenueAdController.AdStage.ShowRequest);
     }
 
     [Fact]
-    public void TheNetworkGetsTheNameOfTheWaterfallAndTheKindOfTheShownAd()
+    public void TheNetworkGetsTheNameOfTheAdWaterfallAndTheKindOfTheShownAd()
     {
-        RestartWithWaterfall();
+        RestartWithAdWaterfall();
         var playerData = ShowAdClipAndGetPlayerDataForNetwork();
         Assert.NotNull(playerData["waterfall_name"]);
         Assert.Equal("rewarded", $"{playerData["imp_trigger"]}");
@@ -76,7 +76,7 @@ public class AdNetworkTests : ScreenTestBase
 
     /// <summary>The network reads the fields in a fixed order.</summary>
     [Fact]
-    public void InThePlayerDataForTheNetworkTheReasonOfTheAdFollowsThePlayerLevel()
+    public void PlayerDataForTheAdNetworkContainsTheAdReasonRightAfterThePlayerLevel()
     {
         RestartWithDefaultMediation();
         Game.RunFor(SecondsToLoadOneAd);
@@ -92,19 +92,19 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void OnlyTheDefaultUnitIsLoadedWithoutAWaterfall() =>
+    public void OnlyTheDefaultAdUnitIsLoadedWithoutAnAdWaterfall() =>
         Assert.Equal([DefaultRewardedAdUnitId], GetAdUnitsRequestedFromUnresponsiveNetwork(isWaterfallEnabled: false));
 
     [Fact]
-    public void TheWaterfallDoesNotWaitForAUnitThatDoesNotAnswer() =>
+    public void TheAdWaterfallDoesNotWaitForAnAdUnitThatDoesNotAnswer() =>
         Assert.Equal(["first", "second", DefaultRewardedAdUnitId], GetAdUnitsRequestedFromUnresponsiveNetwork());
 
     [Fact]
-    public void TheWaterfallRequestsNoMoreAdsThanItsCacheCanHold() =>
+    public void TheAdWaterfallRequestsNoMoreAdsThanItsCacheCanHold() =>
         Assert.Equal(["first", "second"], GetAdUnitsRequestedFromUnresponsiveNetwork(maxCachedAds: 2));
 
     [Fact]
-    public void TheWaterfallWaitsForTheResponseOfEachUnitIfTheConfigRequiresIt() =>
+    public void TheAdWaterfallWaitsForTheResponseOfEachAdUnitIfTheConfigRequiresIt() =>
         Assert.Equal(["first"], GetAdUnitsRequestedFromUnresponsiveNetwork(waitsForEachResponse: true));
 
     /// <summary>Starts the game with two ad units that never answer, and returns those that were requested.</summary>
@@ -136,7 +136,7 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheWaterfallWaitsBetweenTwoRequests()
+    public void TheAdWaterfallPausesBeforeItRequestsTheNextAdUnit()
     {
         AdUnitConfig[] units = [new() { Enabled = true, AdUnitId = "first" }, new() { Enabled = true, AdUnitId = "second" }];
         var config = new WaterfallConfig
@@ -233,7 +233,7 @@ public class AdNetworkTests : ScreenTestBase
 
     [Theory]
     // The network cannot even be created.
-    [InlineData("max", nameof(FakeAdNetwork.GetSelfOrThrow))]
+    [InlineData("max", nameof(FakeAdNetwork.GetAdNetworkOrThrow))]
     [InlineData("max", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("AdMob", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("max", nameof(IAdNetwork.SupportsAdKind))]
@@ -433,7 +433,7 @@ public class AdNetworkTests : ScreenTestBase
         var failures = new RecordedBusEvents<AnalyticsEvents.RewardedAdFailedToShow>();
         PlayAdClip(AdEventType.DisplayFailed);
         Assert.Equal(["ShowRequest", "ShowResponse"], GetAdStagesExceptLoading(stages));
-        Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
+        Assert.Equal("fail", stages.Last(report => report.AdStage == HighestRevenueAdController.AdStage.ShowResponse).Status);
         Assert.Single(failures);
     }
 
@@ -501,7 +501,7 @@ public class AdNetworkTests : ScreenTestBase
             stages.Clear();
             _adNetwork.RaiseAdEventWithoutDetails(adEvent);
             WaitUntilIdle();
-            return stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
+            return stages.First(report => report.AdFormat == HighestRevenueAdController.AdFormat.rewarded);
         }
     }
 
@@ -545,7 +545,7 @@ public class AdNetworkTests : ScreenTestBase
 
     private const double HighestRevenue = 0.05;
 
-    private void RestartWithWaterfall(string unitWithoutRetries = FailingAdUnit)
+    private void RestartWithAdWaterfall(string unitWithoutRetries = FailingAdUnit)
     {
         string[] units = [FailingAdUnit, CheapAdUnit, BestPaidAdUnit];
         RestartWithConfig(
@@ -581,7 +581,7 @@ public class AdNetworkTests : ScreenTestBase
     private void RestartWithConfig(string feature, object value)
     {
         Game.Close();
-        AdController.PlatformAdNetworkFactory = _adNetwork.GetSelfOrThrow;
+        AdController.PlatformAdNetworkFactory = _adNetwork.GetAdNetworkOrThrow;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString())

@@ -63,7 +63,7 @@ public class AdRevenueTests : ScreenTestBase
     [Fact]
     public void RevenueEarnedDuringARequestIsSentInTheNextOne()
     {
-        EarnRevenueDuringAcceptedRequest();
+        EarnMoreRevenueDuringSuccessfulRequest();
         Assert.Equal(2, _revenueRequests.Count);
         Assert.All(_revenueRequests, request => Assert.Single(GetRevenueEventIds(request)));
     }
@@ -71,7 +71,7 @@ public class AdRevenueTests : ScreenTestBase
     [Fact]
     public void RevenueThatTheServerHasAcceptedIsNotSentAgainAfterACrash()
     {
-        EarnRevenueDuringAcceptedRequest();
+        EarnMoreRevenueDuringSuccessfulRequest();
         Game.SimulateCrash();
         StartGame(_ => new(200));
         Game.RunFor(1);
@@ -79,7 +79,7 @@ public class AdRevenueTests : ScreenTestBase
         Assert.Equal(RequestsBeforeCrash, _revenueRequests.Count);
     }
 
-    private void EarnRevenueDuringAcceptedRequest()
+    private void EarnMoreRevenueDuringSuccessfulRequest()
     {
         StartGame(_ => new(200) { SimulatedDelaySeconds = 1 });
         EarnAdRevenue();

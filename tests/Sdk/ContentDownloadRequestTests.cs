@@ -12,7 +12,7 @@ public sealed class ContentDownloadRequestTests : IDisposable
     public void ARequestAddedTwiceCompletesOnceAndOnlyWhenItsContentIsDownloaded()
     {
         var downloader = new ContentDownloader();
-        var label = ContentDownloader.GetFeatureContentLabel(FeatureId);
+        var label = ContentDownloader.GetFeaturePackLabel(FeatureId);
         var request = new ContentDownloadRequest(FeatureId, label);
         var wasDownloadedAtCompletion = new List<bool>();
         request.CompletedCallback += () => wasDownloadedAtCompletion.Add(downloader.IsContentDownloaded(label));
@@ -27,7 +27,7 @@ public sealed class ContentDownloadRequestTests : IDisposable
     public void WithoutADownloadHostNoContentIsMissing()
     {
         Assert.False(ContentPacks.HasDownloadHost);
-        var label = ContentDownloader.GetFeatureContentLabel(FeatureId);
+        var label = ContentDownloader.GetFeaturePackLabel(FeatureId);
         Assert.Equal(0, ContentPacks.GetMissingByteCount(label));
         Assert.True(_engine.RunUntilCompleted(new ContentDownloader().DownloadContent(label)));
     }

@@ -29,7 +29,7 @@ internal sealed class FakeAdNetwork : IAdNetwork
 
     public string NamesOfThrowingMembers { get; set; } = "";
 
-    public IAdNetwork GetSelfOrThrow() => ReturnTrueOrThrow() ? this : null!;
+    public IAdNetwork GetAdNetworkOrThrow() => ReturnTrueOrThrow() ? this : null!;
 
     public Task<bool> ConnectToNetwork(string userID) =>
         UpcomingExceptionCount-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);

@@ -30,7 +30,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         );
 
     [Fact]
-    public void AnInterstitialCanFollowAConfiguredEarlyTaskAtOnce() =>
+    public void AnInterstitialCanBeShownRightAfterAnEarlyTaskListedInTheConfig() =>
         AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: EarlyTaskNumberWithInterstitial, playSeconds: 0);
 
     [Fact]
@@ -287,7 +287,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void UnlimitedEnergyContinuesIfAnInterstitialCannotBeShown()
+    public void FailingToShowAnInterstitialDoesNotPauseUnlimitedEnergy()
     {
         var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
@@ -321,7 +321,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             MaxAdsPerSession = 2;
         const int HigherLimitOfAllInterstitials = 9;
         SetInterstitialRules(maxInterstitialsPerSession: HigherLimitOfAllInterstitials);
-        var config = Balance.ShownBoardBubblesConfig;
+        var config = Balance.BubblesConfigOfShownBoard;
         config.BubblePinMinLevel = MinLevel;
         config.MinBubblePinCountForAd = FirstBubbleWithAd;
         config.SessionBubblePinAdLimit = MaxAdsPerSession;

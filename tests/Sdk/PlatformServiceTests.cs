@@ -68,7 +68,7 @@ public class PlatformServiceTests : ScreenTestBase
     {
         var (reports, attribution) = RestartWithAnalyticsServices(canConnect: true);
         var controller = AdsAndAnalyticsController.Instance!.AnalyticsController;
-        Assert.Equal(AnalyticsStatus.INIT_SUCCESS, controller.AnalyticsStatus);
+        Assert.Equal(AnalyticsServiceStatus.INIT_SUCCESS, controller.AnalyticsServiceStatus);
         Assert.NotNull(controller.AnalyticsService);
         Assert.True(AreReportsCollected);
         Assert.Equal(Device.Id, reports.UserID);
@@ -80,7 +80,7 @@ public class PlatformServiceTests : ScreenTestBase
     {
         var (reports, attribution) = RestartWithAnalyticsServices(canConnect: false);
         var controller = AdsAndAnalyticsController.Instance!.AnalyticsController;
-        Assert.Equal(AnalyticsStatus.INIT_FAILED, controller.AnalyticsStatus);
+        Assert.Equal(AnalyticsServiceStatus.INIT_FAILED, controller.AnalyticsServiceStatus);
         Assert.Null(controller.AnalyticsService);
         Assert.False(AreReportsCollected);
         Assert.Null(reports.UserID);

@@ -616,7 +616,7 @@ public sealed class RunningSeasonTests
 
     /// <summary>In another balance group, phases may need more or fewer points.</summary>
     [Fact]
-    public void ANewBalanceGroupKeepsTheReachedPhaseButNotThePointsWithinIt()
+    public void ANewBalanceTestGroupKeepsTheReachedPhaseButNotThePointsWithinIt()
     {
         const int PointsInMiddleOfPhase = 161;
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();

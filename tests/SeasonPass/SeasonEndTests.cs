@@ -372,11 +372,11 @@ public sealed class SeasonEndTests
         season.Game.RunFor(1);
         var label = season.Season.Config.ContentLabel;
         // The content of a running season is always loaded.
-        Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
+        Assert.Equal([label], SeasonPassHandler.Current!.GetContentPackLabels());
         season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
-        Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
+        Assert.Empty(SeasonPassHandler.Current.GetContentPackLabels());
         season.SavedSeason.IsOpenedBefore = true;
-        Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
+        Assert.Equal([label], SeasonPassHandler.Current.GetContentPackLabels());
     }
 
     /// <summary>With a wrong clock, the bank can grant its gems before the season ends.</summary>
@@ -440,7 +440,7 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void AnalyticsReportTheSeasonIconOnTheBoardOnlyTheFirstTimeItAppears()
+    public void TheSeasonIconOnTheBoardIsReportedOnlyTheFirstTimeItAppears()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();

@@ -10,7 +10,7 @@ public class SeasonRulesTests
         Phase2Points = 150,
         Phase3Points = 200,
         PointsForAllPhases = Phase1Points + Phase2Points + Phase3Points,
-        BankPhasePoints = 100;
+        PointsPerBonusBankPhase = 100;
 
     private const int MaxBankGems = 50;
     private const int CurrentSeasonId = 15,
@@ -27,7 +27,7 @@ public class SeasonRulesTests
             FreePhase = CreatePhase(0, 0),
             Phases = [CreatePhase(1, Phase1Points), CreatePhase(2, Phase2Points), CreatePhase(3, Phase3Points)],
             BonusBankTotalGem = MaxBankGems,
-            BonusBankPerPhasePoint = BankPhasePoints,
+            BonusBankPerPhasePoint = PointsPerBonusBankPhase,
             BonusBankPhaseGainedGem = 10,
             DefaultPointMultiplier = 1,
             SuperPointMultiplier = 1.5f,
@@ -94,7 +94,7 @@ public class SeasonRulesTests
     [Theory]
     [InlineData(4)]
     [InlineData(5)]
-    public void EveryPhaseOfTheBankStartsWhereTheLastPhaseBeforeTheBankEnds(int bankPhase) =>
+    public void AllBankPhasesStartAtTheEndOfTheLastOrdinaryPhase(int bankPhase) =>
         Assert.Equal(PointsForAllPhases, CreateTrack().GetPointsAtPhaseStart(bankPhase));
 
     /// <summary>A missing bank counts as full.</summary>
@@ -276,13 +276,13 @@ public class SeasonRulesTests
         // The save receives the dates of the old calendar.
         GetScheduledSeasons(save, now);
         var rules = SeasonPassFeature.RemoteConfig.ReadBuiltInValue();
-        var running = Assert.Single(RelevantSeasonFinder.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
+        var running = Assert.Single(CurrentAndNextSeasonFinder.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
         Assert.Equal(CurrentSeasonId, running.ID);
         Assert.Equal(GetSeasonStartMs(CurrentSeasonId), running.StartTime);
         Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
-        Assert.Empty(RelevantSeasonFinder.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
+        Assert.Empty(CurrentAndNextSeasonFinder.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
     }
 
     /// <summary>Older versions saved this end date if the calendar contained no season.</summary>
@@ -298,7 +298,7 @@ public class SeasonRulesTests
     }
 
     private static List<SeasonConfig> GetScheduledSeasons(SeasonPassEntity save, long nowMs, int seasonDays = 28) =>
-        RelevantSeasonFinder.GetCurrentAndNextSeasons(
+        CurrentAndNextSeasonFinder.GetCurrentAndNextSeasons(
             new()
             {
                 SeasonPasses =

@@ -67,17 +67,17 @@ public class SeasonSaveTests
     }
 
     private const int PointsForAllPhases = SeasonRulesTests.PointsForAllPhases,
-        BankPhasePoints = SeasonRulesTests.BankPhasePoints;
+        PointsPerBonusBankPhase = SeasonRulesTests.PointsPerBonusBankPhase;
 
     // In the new config, each phase takes seven times its points.
-    private const int NewPhaseFactor = 7,
-        PointsOfAddedPhase = NewPhaseFactor * 300;
+    private const int PhasePointsFactorInNewConfig = 7,
+        PointsOfAddedPhase = PhasePointsFactorInNewConfig * 300;
 
     [Theory]
     [InlineData(99, 1, 99)]
     [InlineData(Phase1Points + 20, 2, 20)]
     [InlineData(PointsForTwoPhases + 199, 3, 199)]
-    [InlineData(PointsForAllPhases + BankPhasePoints + 10, 5, 10)]
+    [InlineData(PointsForAllPhases + PointsPerBonusBankPhase + 10, 5, 10)]
     public void AConfigChangeKeepsThePointsAndThePhaseOfThePlayer(int points, int currentPhase, int pointsInPhase)
     {
         var (_, newTrack, saved) = ResumeWithNewConfig(points);
@@ -87,11 +87,11 @@ public class SeasonSaveTests
     }
 
     [Theory]
-    [InlineData(99, Phase1Points, NewPhaseFactor * Phase2Points)]
-    [InlineData(Phase1Points + 20, Phase2Points, NewPhaseFactor * Phase3Points)]
+    [InlineData(99, Phase1Points, PhasePointsFactorInNewConfig * Phase2Points)]
+    [InlineData(Phase1Points + 20, Phase2Points, PhasePointsFactorInNewConfig * Phase3Points)]
     [InlineData(PointsForTwoPhases + 199, Phase3Points, PointsOfAddedPhase)]
     // Once the player has reached the bank, none of its phases changes.
-    [InlineData(PointsForAllPhases + BankPhasePoints + 10, BankPhasePoints, BankPhasePoints)]
+    [InlineData(PointsForAllPhases + PointsPerBonusBankPhase + 10, PointsPerBonusBankPhase, PointsPerBonusBankPhase)]
     public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(int points, int sizeOfCurrentPhase, int sizeOfNextPhase)
     {
         var (_, newTrack, saved) = ResumeWithNewConfig(points);
@@ -103,7 +103,7 @@ public class SeasonSaveTests
     [InlineData(99)]
     [InlineData(Phase1Points + 20)]
     [InlineData(PointsForTwoPhases + 199)]
-    [InlineData(PointsForAllPhases + BankPhasePoints + 10)]
+    [InlineData(PointsForAllPhases + PointsPerBonusBankPhase + 10)]
     public void RewardsEarnedBeforeAConfigChangeKeepTheirAmounts(int points)
     {
         var (season, _, _) = ResumeWithNewConfig(points);
@@ -120,13 +120,13 @@ public class SeasonSaveTests
         var saved = SaveAndLoad(_savedSeason);
 
         var newTrack = SeasonRulesTests.CreateTrack();
-        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, PointsOfAddedPhase / NewPhaseFactor));
+        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, PointsOfAddedPhase / PhasePointsFactorInNewConfig));
         foreach (var phase in newTrack.Phases)
         {
-            phase.TotalPoint *= NewPhaseFactor;
+            phase.TotalPoint *= PhasePointsFactorInNewConfig;
             phase.Reward!.Items[0].Quantity = NewRewardAmount;
         }
-        newTrack.BonusBankPerPhasePoint *= NewPhaseFactor;
+        newTrack.BonusBankPerPhasePoint *= PhasePointsFactorInNewConfig;
         return (ResumeSeason(saved, newTrack), newTrack, saved);
     }
 
@@ -211,7 +211,7 @@ public class SeasonSaveTests
     }
 
     [Fact]
-    public void TheAnimationOfANewPassIsStillToBeShown()
+    public void BuyingAPassMakesItsAnimationDue()
     {
         _savedSeason.SetPassType(PassType.SuperPass);
         Assert.True(_savedSeason.IsPaidAnimationWaiting);
@@ -219,7 +219,7 @@ public class SeasonSaveTests
 
     /// <summary>The free phase needs no points, so its paid reward is granted with the pass.</summary>
     [Fact]
-    public void ANewPassIncludesThePaidRewardOfTheFreePhase()
+    public void ANewPassGrantsThePaidRewardOfThePhaseThatNeedsNoPoints()
     {
         _savedSeason.SetPassType(PassType.SuperPass);
         Assert.True(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));

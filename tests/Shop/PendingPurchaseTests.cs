@@ -136,7 +136,7 @@ public sealed class PendingPurchaseTests
 
     /// <summary>A device knows the contents from before the update only for its own purchases.</summary>
     [Fact]
-    public void PurchaseStartedOnAnotherDeviceGrantsTheContentsAfterTheUpdate()
+    public void PurchaseStartedOnAnotherDeviceGrantsTheCurrentPackageContents()
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();

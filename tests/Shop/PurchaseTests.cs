@@ -847,7 +847,7 @@ public class PurchaseTests
     }
 
     private sealed class ThrowingEventReceiver<T> : IEventReceiver<T>, IDisposable
-        where T : struct, IEvent
+        where T : struct, IBusEvent
     {
         public ThrowingEventReceiver() => EventBus<T>.Register(this);
 

@@ -43,7 +43,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
         void MakeAllPackagesAvailable()
         {
-            SafeCheats.FillSafe(70);
+            GemSafeCheats.FillSafe(70);
             OpenFirstPaidTreasureStep();
             if (product.EndsWith("treat"))
                 _game.CallCheat("ShowOffer", $"offer={product}");

@@ -43,7 +43,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
 
     public string? LastPendingPurchaseNumber { get; private set; }
 
-    public IPaymentStore GetSelfOrThrow() => ThrowsAsynchronously || SucceedOrThrow() ? this : null!;
+    public IPaymentStore GetPaymentStoreOrThrow() => ThrowsAsynchronously || SucceedOrThrow() ? this : null!;
 
     public void ReportPurchase(string product, string transaction, string? pendingPurchaseNumber = null)
     {

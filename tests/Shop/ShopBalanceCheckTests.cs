@@ -42,7 +42,7 @@ public sealed class ShopBalanceCheckTests
             $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {configLists} }}] }}] }}"
         );
         using var engine = new HeadlessEngine();
-        return [.. UnusedPackageValueChecks.FindPackageValuesWithoutEffect()];
+        return [.. UnusedShopPackageValueChecks.FindPackageValuesWithoutEffect()];
     }
 
     [Fact]
@@ -58,6 +58,6 @@ public sealed class ShopBalanceCheckTests
         );
         using var engine = new HeadlessEngine();
 
-        Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(UnusedPackageValueChecks.FindPackageValuesWithoutEffect()));
+        Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(UnusedShopPackageValueChecks.FindPackageValuesWithoutEffect()));
     }
 }

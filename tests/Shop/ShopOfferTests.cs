@@ -68,7 +68,7 @@ public class ShopOfferTests
         {
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
             float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
-            Assert.Equal(middleGems, catalogue.InterpolateStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
+            Assert.Equal(middleGems, catalogue.EstimateGemPackGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
         }
     }
 
@@ -78,7 +78,7 @@ public class ShopOfferTests
         using var engine = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
         foreach (var pack in catalogue.GetShopGemPackagesSortedByPrice())
-            Assert.Equal(pack.Contents.Gems, catalogue.InterpolateStandardGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
+            Assert.Equal(pack.Contents.Gems, catalogue.EstimateGemPackGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public class ShopOfferTests
     [Theory]
     [InlineData(false, 110)]
     [InlineData(true, 290)]
-    public void DesignerOfferOpensAtHomeIfTheBalanceConfigEnablesIt(bool isPayer, int gemsOfOffer)
+    public void DesignerPackageOfferOpensAtHomeIfTheBalanceConfigEnablesIt(bool isPayer, int gemsOfOffer)
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         if (isPayer)
@@ -118,7 +118,7 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
+    public void ClosedDesignerPackageOfferDoesNotOpenAutomaticallyAgain()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         // Players who have paid before get their own variant of the offer.
@@ -205,7 +205,7 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void DesignerOfferOfEachWeekIsDueEvenIfThePreviousOneWasNeverShown()
+    public void DesignerPackageOfferOfEachWeekIsDueEvenIfThePreviousOneWasNeverShown()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         game.GoHomeAndCloseAllPopups();
@@ -232,7 +232,7 @@ public class ShopOfferTests
     ) => Assert.Equal(expectedTier, GetLowestDailyBundlePriceTier(LastVersionWithOldShop, emptyVersion, priceCents));
 
     [Fact]
-    public void PurchaseThatWasSavedWithAVersionDoesNotRaiseTheLowestDailyBundleTier() =>
+    public void PurchaseSavedWithAGameVersionDoesNotRaiseTheLowestDailyBundleTier() =>
         Assert.Equal(
             LowestPriceTierWithoutPurchases,
             GetLowestDailyBundlePriceTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCents: 2500)
@@ -412,7 +412,7 @@ public class ShopOfferTests
 
     /// <summary>Each tier has two versions of its bundles.</summary>
     [Fact]
-    public void DailyBundlesHaveTheirOtherVersionWhenTheirTierIsOfferedAgain()
+    public void DailyBundlesOfATierAlternateBetweenTwoVersions()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var days = RecordFourDaysWithoutPurchases(game);
@@ -649,7 +649,7 @@ public class ShopOfferTests
         Assert.Equal("none", game.PopupName);
         game.Restart(SecondsPerDay);
         game.RunFor(1);
-        Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
+        Assert.True(IAPController.Instance!.ShopOfferManager.CanOfferOutOfEnergyPack());
 
         string ReadPacksLeft()
         {

@@ -64,7 +64,7 @@ public sealed class SoundControllerTests : IDisposable
             new()
             {
                 SoundType = PageTurn,
-                SFXItem = new() { Clip = "delayed" },
+                SoundClip = new() { Clip = "delayed" },
                 Delay = DelaySeconds,
             },
         ]);
@@ -84,12 +84,12 @@ public sealed class SoundControllerTests : IDisposable
             new()
             {
                 SoundType = PageTurn,
-                SFXItem = new() { Clip = "first" },
+                SoundClip = new() { Clip = "first" },
             },
             new()
             {
                 SoundType = PageTurn,
-                SFXItem = new() { Clip = "second" },
+                SoundClip = new() { Clip = "second" },
             },
         ]);
 
@@ -108,7 +108,7 @@ public sealed class SoundControllerTests : IDisposable
     }
 
     [Fact]
-    public void EachJingleIsMutedWithTheSoundOrWithTheMusicOrWithBoth()
+    public void EachJingleFollowsTheSoundSettingTheMusicSettingOrBoth()
     {
         const Sounds MutedWithSound = Sounds.LevelEndLoop,
             MutedWithMusic = Sounds.RevealLikes,
@@ -125,14 +125,14 @@ public sealed class SoundControllerTests : IDisposable
         }
     }
 
-    private const string MusicSinceStart = "Gameplay",
+    private const string MusicRequestedAtGameStart = "Gameplay",
         EventMusic = "event";
 
     [Theory]
     [InlineData(false, false, EventMusic)]
     [InlineData(true, false, EventMusic)]
-    [InlineData(false, true, MusicSinceStart)]
-    [InlineData(true, true, MusicSinceStart)]
+    [InlineData(false, true, MusicRequestedAtGameStart)]
+    [InlineData(true, true, MusicRequestedAtGameStart)]
     public void MusicOfAnEventIsRequestedOnlyIfMusicIsNotMuted(bool isSoundMuted, bool isMusicMuted, string requestedMusic)
     {
         (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);

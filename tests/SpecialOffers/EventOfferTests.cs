@@ -65,7 +65,7 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void APackPaidDuringTheEventButReceivedAfterItGrantsItsGemsAtOnceAndItsSticksInTheNextEventRun()
+    public void APackPaidDuringTheEventButReceivedLaterGrantsItsGemsAtOnceAndItsSticksInTheNextEventRun()
     {
         using var game = OpenHatTrickWithOffers();
         int gemsBefore = game.User.Gem;

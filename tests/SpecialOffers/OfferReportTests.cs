@@ -72,7 +72,7 @@ public sealed class OfferReportTests
     }
 
     [Fact]
-    public void TheReportOfAPackageFromAnOfferWithOnePriceHasNoPriceList()
+    public void TheReportOfAPackageHasNoPriceListIfItsOfferHasOnePrice()
     {
         using var game = StartWithPaymentStore();
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId(ProductIdInSinglePriceOffer)!.ReportedOffer!;

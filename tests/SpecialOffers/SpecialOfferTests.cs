@@ -123,7 +123,7 @@ public sealed class SpecialOfferTests : IDisposable
         var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         // When the player sees the offer, it gets an earlier end than the config has.
         const int OneMinuteInMs = 60_000;
-        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer() + OneMinuteInMs);
+        savedOffer.StartOfferCountdown(savedOffer.GetSystemOrServerTimeMs() + OneMinuteInMs);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
         // The new cap makes the game read the schedule again, which contains the configured end.
@@ -252,7 +252,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         void BuyPackageWithoutClaimingItsGift() => savedOffer.PackageClaimed[0] = true;
 
-        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentTimeMsForOffer() - 1;
+        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetSystemOrServerTimeMs() - 1;
 
         SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
         {
@@ -304,7 +304,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
-        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer());
+        savedOffer.StartOfferCountdown(savedOffer.GetSystemOrServerTimeMs());
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
         var offerRun = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
@@ -416,22 +416,22 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
     }
 
-    private const int PackageWithoutGift = 0,
-        PackageWithGift = 1,
-        Gift = 2;
+    private const int IndexOfPackageWithoutGift = 0,
+        IndexOfPackageWithGift = 1,
+        IndexOfGiftPackage = 2;
 
     /// <summary>The gift belongs to the second package.</summary>
     [Theory]
-    [InlineData(PackageWithoutGift)]
-    [InlineData(PackageWithGift, Gift)]
+    [InlineData(IndexOfPackageWithoutGift)]
+    [InlineData(IndexOfPackageWithGift, IndexOfGiftPackage)]
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
         RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
         // Turns the first gift into a package with a price.
-        (packages[PackageWithGift].IsFree, packages[PackageWithGift].SerializedPackageID) = (false, "weekend_energy");
+        (packages[IndexOfPackageWithGift].IsFree, packages[IndexOfPackageWithGift].SerializedPackageID) = (false, "weekend_energy");
         // The configured gift is only an item, without gems or energy.
-        packages[Gift].Rewards.GemAmount = 7;
+        packages[IndexOfGiftPackage].Rewards.GemAmount = 7;
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
         BuyPackage(boughtPackage);

@@ -251,7 +251,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             SeasonPassCheats.AddSeasonPoints(70);
             var seasons = game.User.SeasonPassEntity.Seasons;
             seasons.Insert(0, new(seasons[^1].ID - 1) { ClaimedRegularPhases = [0], Removed = true });
-            SafeCheats.FillSafe(30);
+            GemSafeCheats.FillSafe(30);
             DailyChallengeCheats.CompleteChallengeTask(2);
             CardAlbumCheats.TakeCard(1, 1);
             BuyPackagesWithGifts(game);

@@ -23,7 +23,7 @@ public sealed class BackgroundThreadTests : IDisposable
 
         StartAndRunUntilFeaturesAreRequested();
         RestartShortlyBeforeResponse();
-        services.ConfigurationServiceState = ServiceState.Well;
+        services.ConfigurationServiceState = FakeOnlineServiceState.Well;
         // This start reads the cache that the late response has changed.
         _game.Restart();
 
@@ -37,7 +37,7 @@ public sealed class BackgroundThreadTests : IDisposable
             services.ReceivedRequests.Clear();
             _game.RunUntil(() => IsRequested("check"));
             // Only the response with the features is slow.
-            services.ConfigurationServiceState = ServiceState.Slow;
+            services.ConfigurationServiceState = FakeOnlineServiceState.Slow;
             _game.RunUntil(() => IsRequested("features"));
         }
 

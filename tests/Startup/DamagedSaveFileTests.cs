@@ -40,13 +40,13 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         SetCoinsAndSave(CoinsInPreviousSave);
         SetCoinsAndSave(CoinsInLatestSave);
-        var path = PlayerDataFiles.GetPath(Store.FileName);
+        var path = PlayerDataFiles.GetPath(KeyValueStore.FileName);
         var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
         File.WriteAllText(path, damagedFile);
         // The last good copy must survive a second crash too.
         _game.SimulateCrash();
-        Store.SetString("early", "flush");
-        Store.Flush();
+        KeyValueStore.SetString("early", "flush");
+        KeyValueStore.Flush();
         _game.Start();
         Assert.Equal(CoinsInPreviousSave, _game.User.Coin);
         _game.CrashAndRestart();
@@ -72,7 +72,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         _game.RunFor(1);
         var save = _game.GameRoot.PlayerSave;
-        var place = save.Positions.First(position => position.FindUncoveredItem() != null);
+        var place = save.Positions.First(position => position.FindAccessibleItem() != null);
 
         save.Inventory.AddToInventory(place.Item!);
         // A save at this moment would contain the item twice.
@@ -193,12 +193,12 @@ public sealed class DamagedSaveFileTests : IDisposable
     }
 
     [Fact]
-    public void ThePlayersDataIsReadFromFilesThatAreDamagedElsewhere()
+    public void ThePlayersDataIsReadEvenIfOtherPartsOfItsFilesAreDamaged()
     {
         SetCoinsAndSave(CoinsInLatestSave);
         _game.SimulateCrash();
         // Without this quotation mark, neither file is valid JSON.
-        foreach (var path in new[] { Store.FileName, Store.PreviousFlushFileName }.Select(PlayerDataFiles.GetPath))
+        foreach (var path in new[] { KeyValueStore.FileName, KeyValueStore.PreviousFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         // Only a new process reads the damaged files.
         _game.SimulateCrash();
@@ -229,7 +229,9 @@ public sealed class DamagedSaveFileTests : IDisposable
     private void RestartWithChangedSave(Action<JObject> changeSave, bool changesBothCopies)
     {
         _game.SimulateCrash();
-        foreach (var name in changesBothCopies ? new[] { Store.FileName, Store.PreviousFlushFileName } : [Store.FileName])
+        foreach (
+            var name in changesBothCopies ? new[] { KeyValueStore.FileName, KeyValueStore.PreviousFileName } : [KeyValueStore.FileName]
+        )
         {
             var path = PlayerDataFiles.GetPath(name);
             var store = JObject.Parse(File.ReadAllText(path));

@@ -46,7 +46,7 @@ public sealed class ExpiryByWrongClockTests
             "home",
             (game, end) =>
             {
-                SafeCheats.FillSafe(GemsInFullSafe);
+                GemSafeCheats.FillSafe(GemsInFullSafe);
                 var safe = game.User.PiggyBankEntity;
                 (safe.FullPiggyBankPopupEndTime, safe.ShowPiggyOnStart, safe.WaitingPiggyBankGems) = (end, false, 0);
             },
@@ -134,8 +134,8 @@ public sealed class ExpiryByWrongClockTests
         void SetClockAheadAndBackUpExpiredItems()
         {
             game.ShiftClock(ThreeDaysInSeconds);
-            save.AddClockMeasuredAbsence(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
-            save.BackUpExpiringEntities();
+            save.AddAbsenceMeasuredBySystemClock(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
+            save.BackUpExpiringOffersAndTasks();
             // The game is interrupted before it removes the expired trade and safe.
         }
 
@@ -143,7 +143,7 @@ public sealed class ExpiryByWrongClockTests
         {
             game.ShiftClock(-ThreeDaysInSeconds);
             save.ShiftAllTimersByClockChange(-ThreeDaysInSeconds * 1000L);
-            save.RestoreExpiredEntities();
+            save.RestoreExpiredOffersAndTasks();
         }
     }
 
@@ -177,11 +177,11 @@ public sealed class ExpiryByWrongClockTests
             var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             foreach (var timedItem in ExpirableOffersAndTimers)
                 timedItem.SetEnd(game, now + 900);
-            save.AddClockMeasuredAbsence(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
-            save.BackUpExpiringEntities();
+            save.AddAbsenceMeasuredBySystemClock(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
+            save.BackUpExpiringOffersAndTasks();
         }
 
-        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskAsCompleted(new ItemChainVersionId(1, 0));
+        static void CompleteTrade() => CurrentGame.ItemChains.MarkTaskForArchivedItemsAsCompleted(new ItemChainVersionId(1, 0));
 
         void BuyStarterPackAndSafe()
         {
@@ -240,7 +240,7 @@ public sealed class ExpiryByWrongClockTests
 
     /// <summary>A trade's time starts only when the player sees it.</summary>
     [Fact]
-    public void ATradeThatThePlayerFirstSeesUnderAWrongClockKeepsItsFullTime()
+    public void AnItemChainTradeFirstSeenUnderAWrongClockKeepsItsFullTime()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
@@ -258,7 +258,7 @@ public sealed class ExpiryByWrongClockTests
     }
 
     [Fact]
-    public void AnOldBackupDoesNotPreventRestoringANewTrade()
+    public void TheBackupOfAnOldItemChainTradeDoesNotPreventRestoringANewOne()
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixSeconds());

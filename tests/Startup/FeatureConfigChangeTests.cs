@@ -193,12 +193,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
         var services = _game.StartFakeOnlineServices();
         services.PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(DayOfFirstPublishedCalendarChest, 18));
         // The first start does not receive the published chests.
-        services.ConfigurationServiceState = ServiceState.Silent;
+        services.ConfigurationServiceState = FakeOnlineServiceState.Silent;
         _game.StartAtLevel(12);
         _game.GoHomeAndCloseAllPopups();
         CheckInAndTakeChestsUntilDay(lastCheckInDay);
 
-        services.ConfigurationServiceState = ServiceState.Well;
+        services.ConfigurationServiceState = FakeOnlineServiceState.Well;
         _game.Restart(60);
         _game.GoHomeAndCloseAllPopups();
         Assert.Equal(expectedDayOfFirstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);

@@ -45,7 +45,8 @@ public sealed class FullDiskTests : IDisposable
         game.CrashAndRestart();
         Assert.Equal(NewCoins, game.User.Coin);
 
-        string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFlushFileName)!];
+        string[] ReadSavedFiles() =>
+            [PlayerDataFiles.ReadText(KeyValueStore.FileName)!, PlayerDataFiles.ReadText(KeyValueStore.PreviousFileName)!];
     }
 
     /// <summary>The first attempt to close the game only opens a warning.</summary>
@@ -142,7 +143,7 @@ public sealed class FullDiskTests : IDisposable
         var gems = game.User.Gem;
         game.RunUntil(() => store.ConfirmedOrders.Count > 0);
         game.SimulateCrash();
-        damageLatestFile(PlayerDataFiles.GetPath(Store.FileName));
+        damageLatestFile(PlayerDataFiles.GetPath(KeyValueStore.FileName));
         // Only a new process reads the damaged file.
         game.SimulateCrash();
         game.Start();
@@ -204,5 +205,5 @@ public sealed class FullDiskTests : IDisposable
                 Directory.Delete($"{game.DataFolder}/{name}.new");
     }
 
-    private static string[] SavedFileNames => [Store.FileName, "device-id", "store-orders.json"];
+    private static string[] SavedFileNames => [KeyValueStore.FileName, "device-id", "store-orders.json"];
 }

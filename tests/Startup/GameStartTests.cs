@@ -75,7 +75,7 @@ public sealed class GameStartTests
         const string SupportButton = "RecoveredSavePopup/CreamButton",
             ContinueButton = "RecoveredSavePopup/GreenButton";
         using var game = new HeadlessGame();
-        Store.SetString("BoardController", "{}");
+        KeyValueStore.SetString("BoardController", "{}");
         game.Start();
         Assert.True(game.GameRoot.IsFirstSession);
         game.RunFor(1);
@@ -127,7 +127,7 @@ public sealed class GameStartTests
         game.StartAtLevel(9);
         game.RunFor(60);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
-        CurrentGame.ProgramSession.BubblePinUseCount = BubblePinUses;
+        CurrentGame.ProgramSession.PoppedBubbleCount = BubblePinUses;
         CurrentGame.ProgramSession.ShortTaskCount = ShortTasks;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
@@ -137,7 +137,7 @@ public sealed class GameStartTests
         game.RunFor(2);
 
         Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
-        Assert.Equal(BubblePinUses, CurrentGame.ProgramSession.BubblePinUseCount);
+        Assert.Equal(BubblePinUses, CurrentGame.ProgramSession.PoppedBubbleCount);
         Assert.Equal(ShortTasks, CurrentGame.ProgramSession.ShortTaskCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.False(isFirstEnergyPopupOfSession);
@@ -154,14 +154,14 @@ public sealed class GameStartTests
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
-        CurrentGame.ProgramSession.BubblePinUseCount = 3;
+        CurrentGame.ProgramSession.PoppedBubbleCount = 3;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
 
         game.MinimizeWindowFor(FiveHoursInSeconds);
 
         Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsSaveData!.SessionCount);
-        Assert.Equal(0, CurrentGame.ProgramSession.BubblePinUseCount);
+        Assert.Equal(0, CurrentGame.ProgramSession.PoppedBubbleCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
     }
@@ -334,7 +334,7 @@ public sealed class GameStartTests
         const int DurationMs = 1234;
         using var game = new HeadlessGame().Start();
         var reports = new RecordedBusEvents<AnalyticsEvents.ScreenLoadFinished>();
-        StoreWriter.SaveInt(JsonUtils.FirstSceneLoadDurationKey, DurationMs);
+        KeyValueStoreWriter.SaveInt(JsonUtils.FirstSceneLoadDurationKey, DurationMs);
         game.Restart();
         Assert.Equal(DurationMs, Assert.Single(reports).DurationMs);
     }

@@ -9,13 +9,13 @@ public sealed class GameStartWithFailingServicesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData(ServiceState.Slow, false)]
-    [InlineData(ServiceState.Silent, false)]
-    [InlineData(ServiceState.Failing, false)]
-    [InlineData(ServiceState.Slow, true)]
-    [InlineData(ServiceState.Silent, true)]
-    [InlineData(ServiceState.Failing, true)]
-    public void AStartDoesNotWaitForFailingServicesAndTheNextStartUsesTheirData(ServiceState state, bool isNewPlayer)
+    [InlineData(FakeOnlineServiceState.Slow, false)]
+    [InlineData(FakeOnlineServiceState.Silent, false)]
+    [InlineData(FakeOnlineServiceState.Failing, false)]
+    [InlineData(FakeOnlineServiceState.Slow, true)]
+    [InlineData(FakeOnlineServiceState.Silent, true)]
+    [InlineData(FakeOnlineServiceState.Failing, true)]
+    public void AStartDoesNotWaitForFailingServicesAndTheNextStartUsesTheirData(FakeOnlineServiceState state, bool isNewPlayer)
     {
         var normalStartSeconds = StartAndMeasureSeconds();
         if (!isNewPlayer)
@@ -35,7 +35,7 @@ public sealed class GameStartWithFailingServicesTests : IDisposable
         game.RunFor(2);
 
         game.Close();
-        services.SetAllServiceStates(ServiceState.Well);
+        services.SetAllServiceStates(FakeOnlineServiceState.Well);
         StartAndMeasureSeconds();
         Assert.Equal(33, RemoteFeatures.EnergyPerRewardedAd.Value);
         Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");

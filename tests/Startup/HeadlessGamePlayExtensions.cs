@@ -4,7 +4,7 @@ namespace Tests.StartupTests;
 
 internal static class HeadlessGamePlayExtensions
 {
-    public static JObject SavedPlayerJson => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
+    public static JObject SavedPlayerJson => JObject.Parse(JsonUtils.Decompress(KeyValueStore.GetString("enc_BoardController")));
 
     extension(HeadlessGame game)
     {

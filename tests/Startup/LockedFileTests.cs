@@ -38,7 +38,7 @@ public sealed class LockedFileTests : IDisposable
 
             game.Start();
             AssertSaveIsUnchanged(game);
-            Assert.False(Store.WasFileDamagedAtGameStart);
+            Assert.False(KeyValueStore.WasFileDamagedAtGameStart);
             game.Restart();
             AssertSaveIsUnchanged(game);
         }
@@ -64,7 +64,7 @@ public sealed class LockedFileTests : IDisposable
         game.MergeTwoItems();
         game.GameRoot.BackendAccountController.StopAskingForPlayerName();
         game.RunFor(lockedSeconds + 4);
-        Assert.False(Store.HasFlushFailed);
+        Assert.False(KeyValueStore.HasFlushFailed);
 
         game.CrashAndRestart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
@@ -88,7 +88,7 @@ public sealed class LockedFileTests : IDisposable
         for (var second = 0; second < SecondsOfPlay; second++)
         {
             game.RunFor(1);
-            Assert.False(Store.HasFlushFailed);
+            Assert.False(KeyValueStore.HasFlushFailed);
         }
         game.CrashAndRestart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
@@ -115,7 +115,7 @@ public sealed class LockedFileTests : IDisposable
         CreateSaveAndGetDeviceId();
         using var game = new HeadlessGame(_saveFolder).Start();
         game.User.ChangeCoins(AddedCoins);
-        LockFiles(Store.FileName, 2);
+        LockFiles(KeyValueStore.FileName, 2);
         game.Restart();
         Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
     }
@@ -125,17 +125,20 @@ public sealed class LockedFileTests : IDisposable
     {
         const string DamagedText = "spoilt";
         CreateSaveAndGetDeviceId();
-        var (damagedFile, backupFolder) = ($"{_saveFolder}/{Store.FileName}", $"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}");
+        var (damagedFile, backupFolder) = (
+            $"{_saveFolder}/{KeyValueStore.FileName}",
+            $"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}"
+        );
         File.WriteAllText(damagedFile, DamagedText);
         PreventBackups();
         using var game = new HeadlessGame(_saveFolder).Start();
         game.RunFor(5);
-        Assert.True(Store.HasFlushFailed);
+        Assert.True(KeyValueStore.HasFlushFailed);
         Assert.Equal(DamagedText, File.ReadAllText(damagedFile));
 
         AllowBackups();
         game.RunFor(5);
-        Assert.False(Store.HasFlushFailed);
+        Assert.False(KeyValueStore.HasFlushFailed);
         Assert.Contains(Directory.GetFiles(backupFolder), file => File.ReadAllText(file) == DamagedText);
 
         // The game cannot create the folder while a file has its name.

@@ -11,7 +11,7 @@ public sealed class NeverClosedGameTests
     /// <summary>Includes two weekends with the same offer, two second visits on one day, and the start of a new album.</summary>
     private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
-    private static string? _visitDescriptionOfClosedGame;
+    private static string? _visitDescriptionIfGameIsClosedDaily;
 
     [Theory]
     [SlowTest]
@@ -20,8 +20,8 @@ public sealed class NeverClosedGameTests
     [InlineData("left on screen")]
     public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string wayToLeave)
     {
-        _visitDescriptionOfClosedGame ??= SimulateMonthAndDescribeVisits("closed");
-        Assert.Equal(_visitDescriptionOfClosedGame, SimulateMonthAndDescribeVisits(wayToLeave));
+        _visitDescriptionIfGameIsClosedDaily ??= SimulateMonthAndDescribeVisits("closed");
+        Assert.Equal(_visitDescriptionIfGameIsClosedDaily, SimulateMonthAndDescribeVisits(wayToLeave));
     }
 
     /// <param name="buttonsTappedBefore">The buttons that lead to the screen on which the player leaves the game.</param>
@@ -92,7 +92,7 @@ public sealed class NeverClosedGameTests
 
     /// <summary>A game that was minimised for hours restarts, but cannot read its save while the files are locked.</summary>
     [Theory]
-    [InlineData(Store.FileName)]
+    [InlineData(KeyValueStore.FileName)]
     [InlineData("device-id")]
     public void AGameMinimisedForHoursRestartsOnlyIfItsFilesAreUnlocked(string lockedFile)
     {

@@ -2,20 +2,20 @@ namespace Tests.StartupTests;
 
 public sealed class OfferCalendarTests : IDisposable
 {
-    private const int DateNightVariantWithoutCards = 0,
-        DateNightVariantWithCards = 2,
-        OtherDateNightVariantWithCards = 3;
+    private const int DateNightVariantNumberWithoutCards = 0,
+        DateNightVariantNumberWithCards = 2,
+        OtherDateNightVariantNumberWithCards = 3;
 
-    private const int BirdVariantOfMiniBoard = 1,
-        GameVariantOfMiniBoard = 2;
+    private const int MiniBoardVariantNumberWithBirdOffer = 1,
+        MiniBoardVariantNumberWithGameOffer = 2;
 
     private const string ThemeWithCards = "night_cc",
         ThemeWithoutCards = "night";
 
     private const string DateNightOfferId = "date night",
         DateNightCardOfferId = "date night with cards",
-        OfferIdOfGameVariant = "game",
-        OfferIdOfBirdVariant = "bird",
+        MiniBoardGameOfferId = "game",
+        MiniBoardBirdOfferId = "bird",
         OfferIdOfOtherEvent = "another event with a bird game";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -70,33 +70,33 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Theory]
-    [InlineData(BirdVariantOfMiniBoard, OfferIdOfBirdVariant)]
-    [InlineData(GameVariantOfMiniBoard, OfferIdOfGameVariant)]
+    [InlineData(MiniBoardVariantNumberWithBirdOffer, MiniBoardBirdOfferId)]
+    [InlineData(MiniBoardVariantNumberWithGameOffer, MiniBoardGameOfferId)]
     public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int miniBoardVariant, string remainingOffer)
     {
-        var offers = GetEventOffersForPlayerVariants(DateNightVariantWithoutCards, miniBoardVariant);
+        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithoutCards, miniBoardVariant);
         Assert.Equal([DateNightOfferId, remainingOffer, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
     }
 
     [Fact]
-    public void PlayersWithoutCardsGetTheDateNightOfferThatFollowsTheEvent()
+    public void PlayersOfTheVariantWithoutCardsGetTheOfferThatRunsWithDateNight()
     {
-        var offers = GetEventOffersForPlayerVariants(DateNightVariantWithoutCards);
+        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithoutCards);
         Assert.Equal(
-            [DateNightOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
+            [DateNightOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
     [Theory]
-    [InlineData(DateNightVariantWithCards)]
-    [InlineData(OtherDateNightVariantWithCards)]
-    public void PlayersWithCardsGetADateNightOfferWithAWeeklyScheduleIfTheCalendarLacksTheEvent(int dateNightVariant)
+    [InlineData(DateNightVariantNumberWithCards)]
+    [InlineData(OtherDateNightVariantNumberWithCards)]
+    public void PlayersOfAVariantWithCardsGetAWeeklyDateNightOfferIfTheCalendarLacksTheEvent(int dateNightVariant)
     {
-        var offers = GetEventOffersForPlayerVariants(dateNightVariant, themeInCalendar: null);
+        var offers = GetOffersForEventVariantsOfPlayer(dateNightVariant, themeInCalendar: null);
         Assert.Equal(
-            [DateNightCardOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
+            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         // The game activates this offer, although the config has not done so.
@@ -105,11 +105,11 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Fact]
-    public void PlayersWithCardsGetADateNightOfferWithTheDatesOfTheEventInTheCalendar()
+    public void PlayersOfAVariantWithCardsGetADateNightOfferWithTheDatesInTheCalendar()
     {
-        var offers = GetEventOffersForPlayerVariants(DateNightVariantWithCards, themeInCalendar: ThemeWithCards);
+        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithCards, themeInCalendar: ThemeWithCards);
         Assert.Equal(
-            [DateNightCardOfferId, OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent],
+            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         // The game activates this offer, although the config has not done so.
@@ -118,17 +118,17 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Fact]
-    public void EvenPlayersWithCardsGetNoDateNightOfferIfTheEventInTheCalendarHasNoCards()
+    public void PlayersOfAVariantWithCardsGetNoDateNightOfferIfTheEventInTheCalendarHasNoCards()
     {
-        var offers = GetEventOffersForPlayerVariants(DateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
-        Assert.Equal([OfferIdOfGameVariant, OfferIdOfBirdVariant, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
+        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithCards, themeInCalendar: ThemeWithoutCards);
+        Assert.Equal([MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
     private static bool HasDatesFromCalendar(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
 
     /// <param name="themeInCalendar">The theme of date night in the calendar; null if the calendar does not contain the event.</param>
-    private static List<SpecialOfferConfig> GetEventOffersForPlayerVariants(
+    private static List<SpecialOfferConfig> GetOffersForEventVariantsOfPlayer(
         int dateNightVariant,
         int miniBoardVariant = 0,
         string? themeInCalendar = null
@@ -145,8 +145,8 @@ public sealed class OfferCalendarTests : IDisposable
             [
                 CreateOffer(DateNightCardOfferId, DateNightId),
                 CreateOffer(DateNightOfferId, DateNightId, useFeatureTime: true),
-                CreateOffer(OfferIdOfGameVariant, MiniBoardId),
-                CreateOffer(OfferIdOfBirdVariant, MiniBoardId),
+                CreateOffer(MiniBoardGameOfferId, MiniBoardId),
+                CreateOffer(MiniBoardBirdOfferId, MiniBoardId),
                 CreateOffer(OfferIdOfOtherEvent, AnotherEventId),
             ],
         };

@@ -46,7 +46,7 @@ public sealed class OpeningSceneTests : IDisposable
     [Fact]
     public void TheOpeningScenePlaysWhileTheRemoteConfigurationLoads()
     {
-        _game.StartFakeOnlineServices().ConfigurationServiceState = ServiceState.Slow;
+        _game.StartFakeOnlineServices().ConfigurationServiceState = FakeOnlineServiceState.Slow;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         Assert.False(ConfigClient.IsRemoteConfigActivated);
@@ -86,7 +86,7 @@ public sealed class OpeningSceneTests : IDisposable
             _game.Start().SkipIntroductionPopups();
         if (startKind == "known")
             _game.Close();
-        _game.StartFakeOnlineServices().SetAllServiceStates(ServiceState.Slow);
+        _game.StartFakeOnlineServices().SetAllServiceStates(FakeOnlineServiceState.Slow);
         if (startKind == "restarted")
             _game.GameRoot.RestartApp();
         else

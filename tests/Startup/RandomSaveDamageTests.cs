@@ -81,8 +81,8 @@ public sealed class RandomSaveDamageTests : IDisposable
             var (levelCoinsAndGems, random) = (CurrentLevelAndCurrencies, new Random(round));
             CrashAndStartWithChangedFiles(() =>
             {
-                ReplaceOneTextCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
-                ReplaceOneTextCharacter(Store.PreviousFlushFileName, wrongCharacter, random, isInPlayersData: true);
+                ReplaceOneTextCharacter(KeyValueStore.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
+                ReplaceOneTextCharacter(KeyValueStore.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
             });
             Assert.Equal(levelCoinsAndGems, CurrentLevelAndCurrencies);
         }
@@ -122,8 +122,8 @@ public sealed class RandomSaveDamageTests : IDisposable
         var cells = _game.ItemsOnBoardAsText;
         CrashAndStartWithChangedFiles(() =>
         {
-            ChangeToLaterVersion(Store.FileName);
-            ChangeToLaterVersion(Store.PreviousFlushFileName);
+            ChangeToLaterVersion(KeyValueStore.FileName);
+            ChangeToLaterVersion(KeyValueStore.PreviousFileName);
         });
         Assert.Equal(_originalLevelAndCurrencies, CurrentLevelAndCurrencies);
         Assert.Equal(cells, _game.ItemsOnBoardAsText);

@@ -11,7 +11,7 @@ public sealed class SaveVersionTests : IDisposable
     private const string? MissingVersion = null;
 
     private const string PortraitPath = "Portraits/character_1.png",
-        OldPictureContent = "picture of the other version";
+        PortraitContentOfOtherVersion = "picture of the other version";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -56,7 +56,7 @@ public sealed class SaveVersionTests : IDisposable
     public void CachedPicturesOfAnotherVersionAreDrawnAgain(string? version)
     {
         StartWithSaveOfVersion(version, hasUnknownField: false);
-        Assert.NotEqual(OldPictureContent, PlayerDataFiles.ReadText(PortraitPath));
+        Assert.NotEqual(PortraitContentOfOtherVersion, PlayerDataFiles.ReadText(PortraitPath));
     }
 
     /// <summary>Returns the compressed save.</summary>
@@ -65,14 +65,14 @@ public sealed class SaveVersionTests : IDisposable
         const int Coins = 222;
         _game.User.Coin = Coins;
         _game.Close();
-        var save = JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
+        var save = JObject.Parse(JsonUtils.Decompress(KeyValueStore.GetString("enc_BoardController")));
         save["LastSaveVersion"] = version;
         if (hasUnknownField)
             save["User"]!["Mood"] = "sunny";
         var text = JsonUtils.Compress(save.ToString());
-        Store.SetString("enc_BoardController", text);
-        Store.Flush();
-        PlayerDataFiles.WriteText(PortraitPath, OldPictureContent);
+        KeyValueStore.SetString("enc_BoardController", text);
+        KeyValueStore.Flush();
+        PlayerDataFiles.WriteText(PortraitPath, PortraitContentOfOtherVersion);
 
         _game.Start();
         _game.RunFor(1);

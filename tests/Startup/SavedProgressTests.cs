@@ -104,10 +104,10 @@ public sealed class SavedProgressTests : IDisposable
 
     /// <summary>The balance group decides, for example, which prices a player gets.</summary>
     [Fact]
-    public void APlayersFirstBalanceGroupResetsProgressSkipsEarlyTutorialsAndOpensANotice()
+    public void GettingTheFirstBalanceTestGroupResetsProgressSkipsEarlyTutorialsAndOpensANotice()
     {
         const int NoGroup = 0;
-        SetProgressValuesAndChangeBalanceGroup(progress: 3, oldGroup: NoGroup);
+        SetProgressValuesAndChangeBalanceTestGroup(progress: 3, oldGroup: NoGroup);
         Assert.Equal(typeof(NoticePopup), _game.GameRoot.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
@@ -119,10 +119,10 @@ public sealed class SavedProgressTests : IDisposable
 
     /// <summary>Only a player's first balance group resets the save.</summary>
     [Fact]
-    public void AChangeOfTheBalanceGroupKeepsProgressAndTutorialsWithoutANotice()
+    public void AChangeOfTheBalanceTestGroupKeepsProgressAndTutorialsWithoutANotice()
     {
         const int Progress = 3;
-        SetProgressValuesAndChangeBalanceGroup(Progress, oldGroup: 2);
+        SetProgressValuesAndChangeBalanceTestGroup(Progress, oldGroup: 2);
         Assert.NotEqual(typeof(NoticePopup), _game.GameRoot.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
@@ -131,7 +131,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
-    private void SetProgressValuesAndChangeBalanceGroup(int progress, int oldGroup)
+    private void SetProgressValuesAndChangeBalanceTestGroup(int progress, int oldGroup)
     {
         _game.User.RewardedAdEntity.BubblePopAdCount = progress;
         _game.User.CurrentEnergyPriceIndex = progress;
@@ -166,7 +166,7 @@ public sealed class SavedProgressTests : IDisposable
         (string Name, string Value)[] expectedAttributes =
         [
             (UserAttributes.USER_ID, Device.Id),
-            (UserAttributes.PLATFORM, Device.PlatformForGameRules.ToLowerInvariant()),
+            (UserAttributes.PLATFORM, Device.PlatformForConfigRules.ToLowerInvariant()),
             (UserAttributes.INSTALL_VERSION, "391"),
             (UserAttributes.APP_VERSION, App.Version.Replace(".", "")),
             (UserAttributes.INSTALL_DATE, "1700000000000"),
@@ -204,7 +204,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void TheValueOfAMergedCoinIsSplitAmongItsSources()
+    public void TheValueOfAMergedCoinIsDividedAmongTheSourcesOfItsParts()
     {
         var coin = new ItemInfo(CoinSetId, 3);
         const string MergeReason = "dezov";
@@ -224,7 +224,7 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void AnUnmergedCoinIsCreditedToItsOnlySource()
+    public void TheValueOfAnUnmergedCoinIsAttributedToItsOnlySource()
     {
         var coin = new ItemInfo(CoinSetId, 3);
         var sources = new CurrencySourceBreakdown(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
@@ -278,10 +278,10 @@ public sealed class SavedProgressTests : IDisposable
         for (var flushNumber = 0; flushNumber < 2; flushNumber++)
         {
             foreach (var entry in entryNames)
-                Store.SetString(entry, "damaged");
+                KeyValueStore.SetString(entry, "damaged");
             // A flush without a change would write nothing.
-            Store.SetInt("flushNumber", flushNumber);
-            Store.Flush();
+            KeyValueStore.SetInt("flushNumber", flushNumber);
+            KeyValueStore.Flush();
         }
         _game.CrashAndRestart();
     }

@@ -7,8 +7,8 @@ public sealed class ServerSaveTests : IDisposable
     private const string ServerUrl = "https://backend.example";
 
     /// <summary>The game uses the server version for which a test sets the URL.</summary>
-    private const string NewServerSetting = "BackendAddress",
-        OldServerSetting = "OldBackendAddress";
+    private const string NewServerUrlSetting = "BackendAddress",
+        OldServerUrlSetting = "OldBackendAddress";
 
     private const string NoSave = "";
 
@@ -60,7 +60,7 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     [Fact]
-    public void TheRequestOfAStartIsMarkedAsSuchAndContainsAPasswordHash()
+    public void TheRequestAtTheGameStartIsMarkedAsSuchAndContainsAPasswordHash()
     {
         const string PasswordHashHeader = "KDW";
         RestartWithServer(_ => CreateServerResponse(NoSave));
@@ -194,8 +194,8 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     [Theory]
-    [InlineData(OldServerSetting)]
-    [InlineData(NewServerSetting)]
+    [InlineData(OldServerUrlSetting)]
+    [InlineData(NewServerUrlSetting)]
     public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string urlSettingName)
     {
         var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
@@ -212,7 +212,7 @@ public sealed class ServerSaveTests : IDisposable
     {
         _game.User.Level = 7;
         var orderToDeleteSave = CreateServerResponse(NoSave);
-        RestartWithServer(_ => orderToDeleteSave, OldServerSetting);
+        RestartWithServer(_ => orderToDeleteSave, OldServerUrlSetting);
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.GameRoot.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
@@ -280,9 +280,9 @@ public sealed class ServerSaveTests : IDisposable
 
     /// <param name="serverLevel">The level of the server's save; 0 if it has none.</param>
     [Theory]
-    [InlineData(NewServerSetting, 3)]
-    [InlineData(OldServerSetting, 3)]
-    [InlineData(OldServerSetting, 0)]
+    [InlineData(NewServerUrlSetting, 3)]
+    [InlineData(OldServerUrlSetting, 3)]
+    [InlineData(OldServerUrlSetting, 0)]
     public void LinkingAnAccountKeepsTheLocalSaveAndUploadsItIfItHasMoreProgress(string urlSettingName, int serverLevel)
     {
         const int LocalLevel = 7,
@@ -466,7 +466,7 @@ public sealed class ServerSaveTests : IDisposable
 
     private void RestartWithServer(
         Func<HttpRequest, HttpResponse?> server,
-        string urlSettingName = NewServerSetting,
+        string urlSettingName = NewServerUrlSetting,
         IPaymentStore? store = null
     )
     {

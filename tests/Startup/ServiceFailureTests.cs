@@ -74,7 +74,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         GiveSeasonPointsAndGoldPass();
-        GiveCardPacksHairItemAndEventItems(EventItemsByDay[day]);
+        GiveCardPacksAndHairItemAndEventItems(EventItemsByDay[day]);
         // A start restores missing spawners.
         _game.Restart();
         _game.RunFor(4);
@@ -104,7 +104,7 @@ public sealed class ServiceFailureTests : IDisposable
         {
             Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
             TakeItemsOfSetFromRewardsArea(HairSetId);
-            TapItems(_game.Board.Items.Where(item => ItemsWithoutFeatureConfig.FindItemSet(item.Entity.SetID) != null));
+            TapItems(_game.Board.Items.Where(item => ItemsOfFeaturesWithoutConfig.FindItemSet(item.Entity.SetID) != null));
         }
     }
 
@@ -115,7 +115,7 @@ public sealed class ServiceFailureTests : IDisposable
         CurrentGame.Season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
     }
 
-    private void GiveCardPacksHairItemAndEventItems(string[] eventItems)
+    private void GiveCardPacksAndHairItemAndEventItems(string[] eventItems)
     {
         foreach (var (index, item) in eventItems.Index())
             _game.PutItem(item, 3 + index, 4);
@@ -154,7 +154,7 @@ public sealed class ServiceFailureTests : IDisposable
     private Action StartFailureAndGetEndAction(ServiceFailure failure)
     {
         if (failure is ServiceFailure.NoResponse)
-            PlayerDataFiles.WriteText(ConfigSdkStore.ConfigCacheFileName, "damaged");
+            PlayerDataFiles.WriteText(ConfigSdkKeyValueStore.ConfigCacheFileName, "damaged");
         else if (
             failure
             is ServiceFailure.ResponseDuringStart
@@ -162,14 +162,14 @@ public sealed class ServiceFailureTests : IDisposable
                 or ServiceFailure.IncompleteResponse
                 or ServiceFailure.UnreadableConfigWithoutCache
         )
-            PlayerDataFiles.Delete(ConfigSdkStore.ConfigCacheFileName);
+            PlayerDataFiles.Delete(ConfigSdkKeyValueStore.ConfigCacheFileName);
         switch (failure)
         {
             case ServiceFailure.NoResponse:
-                _services.ConfigurationServiceState = ServiceState.Silent;
+                _services.ConfigurationServiceState = FakeOnlineServiceState.Silent;
                 break;
             case ServiceFailure.ResponseDuringStart or ServiceFailure.ResponseAfterSeconds:
-                _services.ConfigurationServiceState = ServiceState.Slow;
+                _services.ConfigurationServiceState = FakeOnlineServiceState.Slow;
                 // The responses arrive after the start has stopped waiting, but before the board is built.
                 _services.SlowResponseSeconds = failure == ServiceFailure.ResponseDuringStart ? 0.2f : 5;
                 break;
@@ -189,7 +189,7 @@ public sealed class ServiceFailureTests : IDisposable
         }
         return () =>
         {
-            _services.ConfigurationServiceState = ServiceState.Well;
+            _services.ConfigurationServiceState = FakeOnlineServiceState.Well;
             _services.WithheldRemoteFeatureKeys.Clear();
         };
     }

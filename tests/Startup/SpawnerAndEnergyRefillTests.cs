@@ -8,7 +8,7 @@ public class SpawnerAndEnergyRefillTests
     private const int SecondsPerHour = 3600;
 
     /// <summary>The player returns between two refills, so a short delay does not change their number.</summary>
-    private const double PartOfNextRefill = 0.4;
+    private const double ElapsedFractionOfNextRefill = 0.4;
 
     [Theory]
     [InlineData("closed")]
@@ -24,7 +24,9 @@ public class SpawnerAndEnergyRefillTests
         using var game = new HeadlessGame().Start();
         ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
         var secondsAway =
-            (ItemsWhileAway + PartOfNextRefill) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000;
+            (ItemsWhileAway + ElapsedFractionOfNextRefill)
+            * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem()
+            / 1000;
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         UseUpEnergySoThatLastRefillIsDueShortlyBeforeReturn();
         game.GameRoot.SaveToDiskNow();
@@ -62,7 +64,7 @@ public class SpawnerAndEnergyRefillTests
         game.Board.SavePlayerData();
         game.GameRoot.SaveToDiskNow();
 
-        LeaveGameFor(game, "crashed", (ItemsWhileAway + PartOfNextRefill) * secondsPerItem);
+        LeaveGameFor(game, "crashed", (ItemsWhileAway + ElapsedFractionOfNextRefill) * secondsPerItem);
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
     }
 
@@ -94,7 +96,7 @@ public class SpawnerAndEnergyRefillTests
         var mainEnergyDueAt = now + MsUntilFirstMainEnergy;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, mainEnergyDueAt);
 
-        LeaveGameFor(game, wayToLeave, (EventEnergyWhileAway + PartOfNextRefill) * eventIntervalMs / 1000);
+        LeaveGameFor(game, wayToLeave, (EventEnergyWhileAway + ElapsedFractionOfNextRefill) * eventIntervalMs / 1000);
         Assert.Equal(EnergyBefore + EventEnergyWhileAway, game.EventSave.SpecialEnergy);
         Assert.Equal(EnergyBefore, game.User.Energy);
 
@@ -230,7 +232,7 @@ public class SpawnerAndEnergyRefillTests
     }
 
     private static float GetItemsLeftInSpawner(BoardWeekTestGame game, ItemEntity item) =>
-        game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
+        game.Board.GetBoardPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
 
     private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)
     {

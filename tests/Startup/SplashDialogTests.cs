@@ -304,7 +304,7 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheNoConnectionPopupOpensIfTheOnlineReminderIsActive()
+    public void TheNoConnectionPopupOpensIfTheGoOnlineReminderIsActive()
     {
         var popup = StartAndGoOffline("ACTIVE");
         Assert.True(popup.IsShown);
@@ -326,7 +326,7 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheGameCanBePlayedOfflineIfTheOnlineReminderIsInactive()
+    public void TheGameCanBePlayedOfflineIfTheGoOnlineReminderIsInactive()
     {
         var popup = StartAndGoOffline("inactive");
         Assert.False(popup.IsShown);
@@ -425,7 +425,7 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void AnEmptyOnlineReminderStatusKeepsThePreviousOne()
+    public void TheGoOnlineReminderStaysActiveIfItsStatusInTheNewConfigIsEmpty()
     {
         PublishFeature(RemoteFeatures.GoOnlineReminder.Key, new { OnlineLogicStatus = "ACTIVE" });
         _game.Start();

@@ -63,7 +63,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     }
 
     [Fact]
-    public void OnlyTheTotalOfMissingExperienceIsCorrectedInGeneratedLevels()
+    public void InLevelsWithGeneratedTasksMissingXpIsAddedOnlyToTheTotalXp()
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: true);
         Assert.Equal(MinTotalXp, User.TotalXP);

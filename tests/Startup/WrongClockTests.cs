@@ -120,7 +120,7 @@ public sealed class WrongClockTests
     [InlineData("+2: 48", "off 10: 38", "-2: 38")]
     [InlineData("+24: 48", "overnight -24: 38")]
     [InlineData("overnight -5: 38", "+5: 38")]
-    public void ATradeLosesOnlyTheTimeThatReallyPassed(params string[] steps)
+    public void TheTimeLeftForAnItemChainTradeFallsOnlyByTheTimeThatReallyPassed(params string[] steps)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);

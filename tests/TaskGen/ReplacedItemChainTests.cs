@@ -46,7 +46,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         {
             Game.User.Level = level - 1;
             var bubble = Game.PutItem(MakeupLevel6, 6, 7);
-            bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToArchivedItemInfoIfArchived().SetID;
+            bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToItemWithSetIdUsedInSave().SetID;
             bubble.Entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 600_000, "random");
             var before = DescribeOwnedItems();
             ReachPlayerLevel(level);
@@ -164,8 +164,8 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         float price = generator.GetFullGemPrice(IdOfItemSetWithMasks, 5);
         List<ItemInfo> oldMakeup =
         [
-            new ItemInfo(MakeupSetId, 5).ToArchivedItemInfoIfArchived(),
-            new ItemInfo(MakeupSetId, 4).ToArchivedItemInfoIfArchived(),
+            new ItemInfo(MakeupSetId, 5).ToItemWithSetIdUsedInSave(),
+            new ItemInfo(MakeupSetId, 4).ToItemWithSetIdUsedInSave(),
         ];
 
         Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(IdOfItemSetWithMasks, 5, price, oldMakeup, out var used));
@@ -178,9 +178,12 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             .. Player
                 .Positions.Select(position => position.Item)
                 .Concat(Player.Inventory.InventoryItems)
-                .Select(item => item.ToItemInfo().ToUnarchivedItemInfo())
+                .Select(item => item.ToItemInfo().ToItemWithSetIdBeforeArchiving())
                 .Concat(
-                    Game.User.ActiveRewards.Select(reward => new ItemInfo(ItemChainManager.GetUnarchivedSetId(reward.SetID), reward.Level))
+                    Game.User.ActiveRewards.Select(reward => new ItemInfo(
+                        ItemChainManager.GetSetIdBeforeArchiving(reward.SetID),
+                        reward.Level
+                    ))
                 )
                 .Where(item => item.SetID is >= MakeupBagSetId and <= SportsGearSetId)
                 .Select(item => $"{item}")

@@ -9,7 +9,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     private CustomerTask? ShortTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
-    public void AfterAnAdShortTasksComeAtIntervalsUpToTheLimitOfTheSession()
+    public void ShortTasksComeAtIntervalsAfterAnAdUpToTheLimitOfTheSession()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit = 2;
@@ -28,7 +28,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     }
 
     [Fact]
-    public void ShortTaskUsesNeitherASlotNorABackupTask()
+    public void ShortTaskNeitherTakesATaskSlotNorUsesUpABackupTask()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         WatchAdAndWaitUntilShortTaskIsDue();

@@ -45,7 +45,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         // The server has responded with a task rating of 1300.
         CompletePlayerLevel9AndGetReport();
         const int LowestRatingOfThirdTier = 1200;
-        Assert.Equal(LowestRatingOfThirdTier, Handler.TaskConfigOfRatingTier!.MinTaskRating);
+        Assert.Equal(LowestRatingOfThirdTier, Handler.TaskConfigOfSkillRatingTier!.MinTaskRating);
         RestartOnBoard();
         Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.DescribeSkillRatingsForReport());
     }
@@ -170,8 +170,8 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.LevelWithGeneratedTasksCompleted>();
         Handler.GetSkillRatingHandler()!.SendPlayerLevelStatistics(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
         Assert.Equal(DefaultChecksum, reports[0].TaskSlotChecksum);
-        Assert.Equal(DefaultTier, reports[0].XpRatingTier);
-        Assert.Equal(DefaultTier, reports[0].TaskRatingTier);
+        Assert.Equal(DefaultTier, reports[0].XpSkillRatingTier);
+        Assert.Equal(DefaultTier, reports[0].TaskSkillRatingTier);
     }
 
     [Fact]

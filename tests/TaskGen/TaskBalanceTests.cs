@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 public sealed class TaskBalanceTests
 {
     [Fact]
-    public void GeneratedTaskConfigMatchesItsPlan() => Assert.False(TaskGenerationConfigWriter.IsConfigFileOutdated(), "Run ./dev tables");
+    public void TaskGenerationConfigFileIsUpToDate() => Assert.False(TaskGenerationConfigWriter.IsConfigFileOutdated(), "Run ./dev tables");
 
     [Fact]
     [SlowTest]

@@ -11,11 +11,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const string TaskConfigFile = "defaults/default_dynamic_board_task_config.json";
 
     private const string ConfigRootJsonPath = "$",
-        JsonPathOfRatingTierAtLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
-        JsonPathOfRatingTierAtLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
+        JsonPathOfSkillRatingTierAtLevel9 = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
+        JsonPathOfSkillRatingTierAtLevel10 = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
 
-    private const int EasySlotCooldownSeconds = 180,
-        HardSlotCooldownSeconds = 600;
+    private const int EasyTaskSlotCooldownSeconds = 180,
+        HardTaskSlotCooldownSeconds = 600;
 
     private const int XpRequiredForReward = 10,
         TaskSlotCount = 4;
@@ -43,7 +43,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(2 * XpRequiredForReward - 1, true)]
     [InlineData(2 * XpRequiredForReward + 1, false)]
-    public void IfTheLevelNeedsTwiceTheConfiguredXpSoDoesEachRewardDuringTheLevel(int levelXp, bool isRewardUpcoming)
+    public void RewardsDuringALevelNeedTwiceTheXpIfTheLevelNeedsTwiceTheConfiguredXp(int levelXp, bool isRewardUpcoming)
     {
         StartAtLevel(14);
         SavedTasks.LastLevelXPRequirement = 2 * Handler.GetLevelXpRequirement();
@@ -57,9 +57,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     [Theory]
     [InlineData(ConfigRootJsonPath, "GlobalResetTasksVersion")]
-    [InlineData(JsonPathOfRatingTierAtLevel9, "ResetTasksVersion")]
-    [InlineData(JsonPathOfRatingTierAtLevel9, "PurgeLevelVersion")]
-    public void RaisedResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string jsonPath, string versionName)
+    [InlineData(JsonPathOfSkillRatingTierAtLevel9, "ResetTasksVersion")]
+    [InlineData(JsonPathOfSkillRatingTierAtLevel9, "PurgeLevelVersion")]
+    public void RaisingTheTaskResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string jsonPath, string versionName)
     {
         const int BackupTasks = 99,
             BackupRefills = 2;
@@ -69,18 +69,18 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void RaisedResetVersionWithANewControlVersionReplacesTheTasksOnceAndResetsTheBackupTasks()
+    public void TaskResetWithANewConfigVersionAlsoResetsTheBackupTasks()
     {
         AssertTasksAreReplacedOnce(backupTaskCount: 99, backupRefillIndex: 2, config =>
             (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, 1)
         );
-        Assert.Equal(Handler.TaskConfigOfRatingTier!.BackupTaskCount, SavedTasks.BackupTaskCount);
+        Assert.Equal(Handler.TaskConfigOfSkillRatingTier!.BackupTaskCount, SavedTasks.BackupTaskCount);
         Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
     /// <summary>If the save already has an XP requirement, a new control version does not change it during the level.</summary>
     [Fact]
-    public void NewControlVersionSetsAMissingXpRequirement()
+    public void NewTaskConfigVersionSetsTheXpRequirementIfTheSaveHasNone()
     {
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.LastLevelXPRequirement = 0;
@@ -116,7 +116,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     // The third intro task asks for both, so it is always removed.
     [InlineData(ShoeSetId, ClothesLevel2)]
     [InlineData(ClothesSetId, ShoesLevel3)]
-    public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
+    public void TaskResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
     {
         StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         PublishConfigWithoutIntroTasks([setIdWithoutIntroTasks], resetVersion: 1);
@@ -137,7 +137,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void IntroTasksThatTheConfigNoLongerHasStayWithoutAReset()
+    public void IntroTasksRemovedFromTheConfigStayUntilTheTasksAreReset()
     {
         StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
         var goalsBefore = GoalsOfIntroTasks.ToList();
@@ -160,8 +160,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 0)]
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 1)]
-    [InlineData(JsonPathOfRatingTierAtLevel9, "ResetCountdownVersion", 0)]
-    public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string jsonPath, string countdownVersion, int controlVersion)
+    [InlineData(JsonPathOfSkillRatingTierAtLevel9, "ResetCountdownVersion", 0)]
+    public void RaisingTheCooldownResetVersionEndsSlotCooldownsAndKeepsTheTasks(
+        string jsonPath,
+        string countdownVersion,
+        int controlVersion
+    )
     {
         StartAtLevel(9, SportsBagLevel4);
         // Without a backup task, the slot starts a cooldown.
@@ -184,7 +188,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData("GlobalResetTasksVersion")]
     [InlineData("GlobalResetCountdownVersion")]
-    public void NewXpRequirementAppliesFromTheNextLevelOnIfTheControlVersionIsNew(string raisedVersionName)
+    public void NewXpRequirementAppliesFromTheNextLevelOnIfTheTaskConfigVersionIsNew(string raisedVersionName)
     {
         StartAtLevel(9, SportsBagLevel4);
         var (before, after) = (SavedTasks.LastLevelXPRequirement, 4 * SavedTasks.LastLevelXPRequirement);
@@ -195,7 +199,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void NewXpRequirementAppliesAtOnceIfTheControlVersionIsTheSame()
+    public void NewXpRequirementAppliesAtOnceAfterATaskResetWithoutANewConfigVersion()
     {
         StartAtLevel(9, SportsBagLevel4);
         var after = 4 * SavedTasks.LastLevelXPRequirement;
@@ -222,9 +226,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The first start in a new tier skips all resets.</summary>
     [Fact]
-    public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
+    public void InANewSkillRatingTierATaskResetWaitsUntilTheSecondGameStart()
     {
-        var tasksBefore = StartInNewRatingTier();
+        var tasksBefore = StartInNewSkillRatingTierAndGetTaskNumbers();
         PublishTaskResetAndRestart(controlVersion: 0);
         Assert.Equal(tasksBefore, TaskNumbersInSlots);
 
@@ -238,9 +242,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The first start in a new tier skips all resets. With a new control version, the global reset then counts as done.</summary>
     [Fact]
-    public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
+    public void InANewSkillRatingTierATaskResetWithANewConfigVersionIsSkipped()
     {
-        var tasksBefore = StartInNewRatingTier();
+        var tasksBefore = StartInNewSkillRatingTierAndGetTaskNumbers();
         PublishTaskResetAndRestart(controlVersion: 1);
         Assert.Equal(tasksBefore, TaskNumbersInSlots);
 
@@ -253,7 +257,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     private List<int> TaskNumbersInSlots => TasksInSlots.ConvertAll(task => task.TaskNo);
 
-    private List<int> StartInNewRatingTier()
+    private List<int> StartInNewSkillRatingTierAndGetTaskNumbers()
     {
         StartAtLevel(9, SportsBagLevel4);
         // Makes the tier new to the player.
@@ -268,9 +272,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void ResetOfTheNextLevelReplacesAllTasksAndTheirCardsAtTheLevelUp()
     {
         StartAtLevel(9, SportsBagLevel4);
-        PublishConfig(config => config.SelectToken(JsonPathOfRatingTierAtLevel10)!["ResetTasksVersion"] = 1);
+        PublishConfig(config => config.SelectToken(JsonPathOfSkillRatingTierAtLevel10)!["ResetTasksVersion"] = 1);
         // Resets apply only to a tier that the player already knows.
-        SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfRatingTier!.MinTaskRating}"] = 0;
+        SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfSkillRatingTier!.MinTaskRating}"] = 0;
         var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         CompleteTask(TasksInSlots[0]);
@@ -306,7 +310,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config =>
         {
-            var tier = config.SelectToken(JsonPathOfRatingTierAtLevel9)!;
+            var tier = config.SelectToken(JsonPathOfSkillRatingTierAtLevel9)!;
             tier["ResetTasksVersion"] = 1;
             foreach (var slots in tier["TaskTypes"]!)
                 (slots["IsRandom"], slots["CustomGemList"], slots["CustomGemTolerance"]) = (
@@ -344,13 +348,13 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void TasksMoveToTheSlotsOfTheNearestGemValuesInANewTier()
+    public void AfterASkillRatingChangeTasksMoveToTheSlotsWithTheNearestGemValues()
     {
         var state = new SavedTasksEntity();
         state.ActiveTasks.AddRange(
             new[] { 40, 9, 5, 8 }.Select(gems => new CustomerTask { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
         );
-        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         // The cheapest tasks move first, so both easy slots are taken before the task for 9 gems moves.
         Assert.Equal(
@@ -362,16 +366,16 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void CooldownMovesToTheSlotOfTheNearestGemValuesInANewTier()
+    public void AfterASkillRatingChangeACooldownMovesToTheSlotWithTheNearestGemValues()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 35, maxGemValue: 60)] };
-        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         // The hard slot is for 30 to 50 gems.
         var cooldown = Assert.Single(state.SlotCooldowns);
         Assert.Equal(Hard, cooldown.Difficulty);
-        Assert.Equal(start + HardSlotCooldownSeconds * 1000, cooldown.EndTime);
+        Assert.Equal(start + HardTaskSlotCooldownSeconds * 1000, cooldown.EndTime);
     }
 
     [Fact]
@@ -379,13 +383,13 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 2, maxGemValue: 4)] };
-        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
         // The cooldown would move to an easy slot, whose shorter cooldown is already over.
         Assert.Empty(state.SlotCooldowns);
     }
 
     /// <summary>Longer than the cooldown of easy slots, but shorter than that of hard slots.</summary>
-    private const int MsSinceStartOfCooldown = (EasySlotCooldownSeconds + 60) * 1000;
+    private const int MsSinceStartOfCooldown = (EasyTaskSlotCooldownSeconds + 60) * 1000;
 
     private static TaskSlotCooldown CreateCooldown(long startMs, int minGemValue, int maxGemValue) =>
         new()
@@ -396,7 +400,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         };
 
     [Fact]
-    public void InANewTierACooldownWithoutAStartTimeStartsAgainUnlessItHasEnded()
+    public void AfterASkillRatingChangeAnUnfinishedCooldownWithoutAStartTimeStartsAgain()
     {
         // Early versions saved the end of a cooldown, but not its start.
         long now = DateUtils.GetCurrentUnixMilliseconds();
@@ -404,10 +408,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var runningCooldown = new TaskSlotCooldown { EndTime = now + 1, GemMin = 1 };
         var state = new SavedTasksEntity { SlotCooldowns = [endedCooldown, runningCooldown] };
 
-        TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         Assert.Equal(
-            [(Easy, now + EasySlotCooldownSeconds * 1000)],
+            [(Easy, now + EasyTaskSlotCooldownSeconds * 1000)],
             state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime))
         );
     }
@@ -416,7 +420,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(29, 29)]
     [InlineData(30, 20)]
     [InlineData(41, 21)]
-    public void LevelsAfterTheConfigLoopRepeatItsLevels(int level, int configLevel) =>
+    public void LevelsBeyondTheConfigRepeatItsLastLevels(int level, int configLevel) =>
         Assert.Equal(configLevel, new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetPlayerLevelToLookUpInConfig(level));
 
     [Fact]
@@ -442,7 +446,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(3)]
     [InlineData(9)]
-    public void PlayerWhoGetsAFirstBalanceGroupLosesSurplusXpAndHasEnoughTasks(int level)
+    public void PlayerWhoGetsAFirstBalanceTestGroupLosesSurplusXpAndHasEnoughTasks(int level)
     {
         Game.StartAtBeginningOfLevel(level);
         // The player had no balance group before, and has far too much XP.
@@ -477,7 +481,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                     GemMax = 999,
                     IsRandom = false,
                     CustomGemList = [10, 0],
-                    CooldownSecond = EasySlotCooldownSeconds,
+                    CooldownSecond = EasyTaskSlotCooldownSeconds,
                 },
                 new()
                 {
@@ -485,7 +489,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                     SlotCount = 1,
                     GemMin = 30,
                     GemMax = 50,
-                    CooldownSecond = HardSlotCooldownSeconds,
+                    CooldownSecond = HardTaskSlotCooldownSeconds,
                 },
             ],
         };

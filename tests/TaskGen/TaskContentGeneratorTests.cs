@@ -84,7 +84,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         CustomerTask? last = null;
         for (int i = 0; i < GeneratedTaskCount; i++)
         {
-            var slot = Handler.TaskConfigOfRatingTier!.TaskTypes![i % 3];
+            var slot = Handler.TaskConfigOfSkillRatingTier!.TaskTypes![i % 3];
             Game.LogMessages.Clear();
             last = generator.GenerateTask(slot.GemMin, slot.GemMax, SavedTasks.ActiveTasks, [], "test", "test", 0.1f, last)!;
             yield return (slot, last);
@@ -262,11 +262,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     [Fact]
-    public void GeneratedTaskSavesTheTiersOfBothRatings()
+    public void GeneratedTaskSavesTheTiersOfTheXpRatingAndTheTaskRating()
     {
         StartAtLevel(6);
         // The XP rating belongs to a high tier, and the task rating to a low one.
-        SavedTasks.SetSkillRatingsOfCurrentGroup(xpRating: 1500, taskRating: 100);
+        SavedTasks.SetSkillRatingsInCurrentRatingGroup(xpRating: 1500, taskRating: 100);
         var task = GenerateTask(1, 500)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }
@@ -343,7 +343,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         // Even if the configured minimum is zero, items have at least level 1.
         foreach (var minLevel in (int[])[4, 0])
         {
-            var minLevels = wantedSets.ConvertAll(set => new MinItemLevelOfItemSet { SetId = set, MinLevel = minLevel });
+            var minLevels = wantedSets.ConvertAll(set => new ItemSetWithMinItemLevel { SetId = set, MinLevel = minLevel });
             Handler.TaskGenerationConfig!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. minLevels] }];
             Assert.All(GenerateGoals(16), goal => Assert.InRange(goal.ItemLevel, Math.Max(1, minLevel), 9));
         }

@@ -22,7 +22,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void WithoutBackupTasksEachCompletedTaskExceptTheLastStartsACooldown()
+    public void EachCompletedTaskExceptTheLastStartsACooldownIfNoBackupTaskReplacesIt()
     {
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
@@ -34,7 +34,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void SlotsAndBackupTasksAreFilledAgainAfterTheCooldowns()
+    public void AfterTheCooldownsTheSlotsGetTasksAndNewBackupTasksAreAdded()
     {
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
@@ -57,10 +57,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void BackupTaskRefillsWithinAMinuteEvenIfTheClockIsSetBack()
+    public void NextBackupTaskIsAddedWithinAMinuteEvenIfTheClockIsSetBack()
     {
         StartAtLevel(9, SportsBagLevel4);
-        StartBackupTaskRefill();
+        StartCountdownToNextBackupTask();
         Assert.InRange(SavedTasks.BackupRefillEndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, MsPerMinute);
 
         Game.ShiftClock(-3600);
@@ -69,11 +69,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void BackupRefillEndsWhenThereAreEnoughBackupTasks()
+    public void NoMoreBackupTasksAreAddedWhenThereAreEnough()
     {
         const int MoreThanEnough = 99;
         StartAtLevel(9, SportsBagLevel4);
-        StartBackupTaskRefill();
+        StartCountdownToNextBackupTask();
         Assert.NotEqual(0, SavedTasks.BackupRefillEndTime);
         SavedTasks.BackupTaskCount = MoreThanEnough;
         Game.RunFor(0.5f);
@@ -81,10 +81,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void DebugReportShowsTheSecondsOfEachBackupRefill()
+    public void DebugReportShowsTheSecondsUntilEachNewBackupTask()
     {
         StartAtLevel(9, SportsBagLevel4);
-        StartBackupTaskRefill();
+        StartCountdownToNextBackupTask();
         // The second backup task takes 40 seconds, and 25 of them are left.
         SavedTasks.BackupTaskCount = 1;
         SavedTasks.BackupRefillDurationIndex = 1;
@@ -100,7 +100,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData(21, 1)]
     [InlineData(125, 3)]
     [InlineData(3600, 12)]
-    public void BackupTasksRefillFromTheEndOfTheLastCooldownWhileTheGameIsClosed(int secondsAfterCooldown, int backupTasks)
+    public void BackupTasksAreAddedWhileTheGameIsClosedOnceTheLastCooldownHasEnded(int secondsAfterCooldown, int backupTasks)
     {
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
@@ -144,10 +144,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void BackupRefillIsNotExtendedIfTheClockIsSetBackWhileTheGameIsClosed()
+    public void NextBackupTaskIsNotDelayedIfTheClockIsSetBackWhileTheGameIsClosed()
     {
         StartAtLevel(9, SportsBagLevel4);
-        StartBackupTaskRefill();
+        StartCountdownToNextBackupTask();
         // The save looks as if the clock had been set back by ten hours.
         const int TenHoursInMs = 600 * MsPerMinute;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs;
@@ -329,11 +329,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void CompletedTaskInASlotUsesABackupTask() =>
+    public void ABackupTaskFillsTheSlotOfACompletedTask() =>
         CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 2, backupTasksLeft: 1, cooldowns: 0, countsForSkillRating: true);
 
     [Fact]
-    public void CompletedTaskInASlotStartsACooldownIfThereIsNoBackupTask() =>
+    public void CompletedTaskInASlotStartsACooldownIfNoBackupTaskCanReplaceIt() =>
         CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 0, backupTasksLeft: 0, cooldowns: 1, countsForSkillRating: true);
 
     /// <summary>Intro tasks and tasks for surplus items do not count.</summary>
@@ -430,7 +430,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         {
             action();
             Game.RunFor(0.2f);
-            Assert.All(Handler.TaskConfigOfRatingTier!.TaskTypes!, model =>
+            Assert.All(Handler.TaskConfigOfSkillRatingTier!.TaskTypes!, model =>
                 Assert.Equal(
                     model.SlotCount,
                     TasksInSlots.Count(task => task.Difficulty == model.DifficultyType)
@@ -446,7 +446,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         const int BackupTasksBefore = 5;
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = BackupTasksBefore;
-        Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
+        Handler.TaskConfigOfSkillRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
 
         SavedTasks.ActiveTasks.Remove(TasksInSlots[^1]);
         Game.RunFrames(2);
@@ -559,7 +559,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
     }
 
-    private void StartBackupTaskRefill()
+    private void StartCountdownToNextBackupTask()
     {
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(EasyTask);

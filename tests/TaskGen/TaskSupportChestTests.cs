@@ -74,10 +74,10 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void ChestWithoutUndiscoveredItemsGivesTheMostExpensiveGoalThatIsMissing()
+    public void ChestThatCanGiveNoUndiscoveredItemGivesTheMostExpensiveMissingTaskItem()
     {
         const int LevelOfMostExpensiveGoal = 8;
-        var task = StartWithoutUndiscoveredChestItems();
+        var task = StartWithChestThatCanGiveNoUndiscoveredItem();
         var missingSportsGear = Enumerable.Range(2, LevelOfMostExpensiveGoal - 1).Select(level => new TaskGoal(SportsGearSetId, level, 1));
         task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1), .. missingSportsGear]);
         Assert.Equal([LevelOfMostExpensiveGoal], PickDistinctChestItemLevels());
@@ -88,32 +88,32 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     {
         const int MissingItemCount = 7,
             ListedItemCount = 5;
-        var task = StartWithoutUndiscoveredChestItems();
+        var task = StartWithChestThatCanGiveNoUndiscoveredItem();
         var missingSportsGear = Enumerable.Range(2, MissingItemCount).Select(level => new TaskGoal(SportsGearSetId, level, 1));
         task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1), .. missingSportsGear]);
 
         PickChestItemLevels(1);
 
-        var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
+        var explanation = TaskSupportChestHandler.Current!.LogLinesOfPickedItems[^1];
         // The log calls an item tickable if the player has it.
         Assert.Contains($"Tickable: 1, Non-tickable: {MissingItemCount}", explanation);
         Assert.Contains($"... and {MissingItemCount - ListedItemCount} more items", explanation);
     }
 
     [Fact]
-    public void ChestWithoutUndiscoveredItemsGivesAWantedItemAgainIfNoneIsMissing()
+    public void ChestThatCanGiveNoUndiscoveredItemGivesAWantedItemAgainIfNoneIsMissing()
     {
-        var task = StartWithoutUndiscoveredChestItems();
+        var task = StartWithChestThatCanGiveNoUndiscoveredItem();
         task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1)]);
         Assert.Equal([HairItemLevelOnBoard], PickDistinctChestItemLevels());
     }
 
     [Fact]
-    public void ChestWithoutUndiscoveredItemsDoesNotGiveAnItemThatThePlayerCanMerge()
+    public void ChestThatCanGiveNoUndiscoveredItemDoesNotGiveAnItemThatThePlayerCanMerge()
     {
         const int MergeableLevel = 9,
             MissingLevel = 3;
-        var task = StartWithoutUndiscoveredChestItems();
+        var task = StartWithChestThatCanGiveNoUndiscoveredItem();
         Game.PutItem(MakeupLevel8, 0, 6);
         Game.PutItem(MakeupLevel8, 1, 6);
         task.SetGoals([new(MakeupSetId, MergeableLevel, 1), new(SportsGearSetId, MissingLevel, 1)]);
@@ -121,28 +121,28 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void ChestWithoutUndiscoveredItemsPrefersASpawnerToTheItemsOfThatSpawner()
+    public void ChestThatCanGiveNoUndiscoveredItemPrefersASpawnerToTheItemsOfThatSpawner()
     {
         const int SportsGearLevel = 6,
             SportsBagLevel = 4;
-        var task = StartWithoutUndiscoveredChestItems();
+        var task = StartWithChestThatCanGiveNoUndiscoveredItem();
         // Sports bags are the spawners of sports gear.
         task.SetGoals([new(SportsGearSetId, SportsGearLevel, 1), new(SportsBagSetId, SportsBagLevel, 1)]);
         Assert.Equal([SportsBagLevel], PickDistinctChestItemLevels());
     }
 
     [Fact]
-    public void ChestWithoutUndiscoveredItemsTreatsAnItemInJellyAsMissing()
+    public void ChestThatCanGiveNoUndiscoveredItemTreatsAnItemInJellyAsMissing()
     {
         const int LevelInJelly = 5;
-        var task = StartWithoutUndiscoveredChestItems();
+        var task = StartWithChestThatCanGiveNoUndiscoveredItem();
         task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1), new(HairSetId, LevelInJelly, 1)]);
         Game.PutItem($"{HairSetId}_{LevelInJelly} jelly", 5, 7);
         Assert.Equal([LevelInJelly], PickDistinctChestItemLevels());
     }
 
     /// <summary>Returns a task to which the caller can give new goals.</summary>
-    private CustomerTask StartWithoutUndiscoveredChestItems()
+    private CustomerTask StartWithChestThatCanGiveNoUndiscoveredItem()
     {
         StartAtLevel(9);
         MakeChestPreferHairItems(minLevel: 7, maxLevel: 8);

@@ -92,7 +92,7 @@ public class TaskCompletionTests
     /// An item that a customer gets leaves the save at once, but stays in its cell for a while, so the board still looks full.
     /// </summary>
     [Fact]
-    public void WonItemThatThePlayerTakesWhileACustomerGetsItemsFromAFullBoardIsNotLost()
+    public void WonItemTakenWhileACustomerGetsItemsFromAFullBoardIsNotLost()
     {
         const int LevelOfWonItem = 2;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
@@ -176,7 +176,7 @@ public class TaskCompletionTests
         void MakeOfferToExchangeOldMakeupDue() =>
             game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
                 new(
-                    CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(),
+                    CurrentGame.ItemChains.GetEndUnixSecondsOfNewTaskForArchivedItems(),
                     CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!.VersionId
                 )
             );

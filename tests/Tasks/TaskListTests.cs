@@ -191,7 +191,7 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void TaskListContinuesAtThePlayersXpWhenTaskGenerationIsSwitchedOff()
+    public void TaskListContinuesWithTheTaskForThePlayersXpWhenTaskGenerationIsSwitchedOff()
     {
         SwitchTaskGenerationOffHalfwayThroughLevel2();
 
@@ -278,7 +278,7 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void NewBalanceGroupLimitsTheXpToThePlayersLevel()
+    public void NewBalanceTestGroupLimitsTheXpToThePlayersLevel()
     {
         int[] xpRange = _levelData.GetTotalXPAtLevelStartAndEnd(3);
         const int MoreXpThanLevel3Has = 9000;
@@ -293,7 +293,7 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void NewBalanceGroupCompletesTheOpenTasksThatNeedALevel()
+    public void NewBalanceTestGroupCompletesTheOpenTasksThatNeedALevel()
     {
         LoadTasks();
         Assert.Equal([1, 2, 3], ActiveTaskNumbers);
@@ -307,7 +307,7 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void MissingXpAreNotAddedIfTheXpWereAlreadyAdjustedToTheBalanceGroup()
+    public void MissingXpAreNotAddedIfTheXpWereAlreadyAdjustedToTheBalanceTestGroup()
     {
         const int MissingXp = 7;
         LoadTasks();

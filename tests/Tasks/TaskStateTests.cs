@@ -57,7 +57,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void SearchForTheTaskClosestToThePlayersXpEndsEvenIfTheRepeatedTasksGrantNoXp()
+    public void FindingTheTaskClosestToThePlayersXpEndsEvenIfRepeatedTasksGrantNoXp()
     {
         const int XpOfFirstTask = 10;
         var list = CreateTaskList(repeatedTaskCount: 2, firstRepeatedTaskNo: 2, xpOfEachTask: [XpOfFirstTask, 0, 0]);
@@ -97,7 +97,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void RowOfCompletedTasksGrowsOnlyByTheTaskThatFollowsIt()
+    public void LastConsecutiveCompletedTaskAdvancesOnlyWhenTheNextTaskIsCompleted()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         Assert.True(state.TryAddToCompletedTasks(5, BoardTaskType.Default));
@@ -128,7 +128,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void RemovedTaskIsNoLongerCompletedButLaterOnesAre()
+    public void RemovingACompletedTaskKeepsLaterTasksCompleted()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         state.TryAddToCompletedTasks(4, BoardTaskType.Default);
@@ -151,7 +151,7 @@ public class TaskStateTests
         Assert.Equal(2, FindFirstUncompletedTask([2, 1, 5], openTask: 2));
 
     [Fact]
-    public void ThereIsNoFirstUncompletedTaskWithoutAGapOrAnOpenTask()
+    public void NoUncompletedTaskIsFoundIfThereIsNeitherAGapNorAnOpenTask()
     {
         const int None = int.MaxValue;
         Assert.Equal(None, FindFirstUncompletedTask([1, 2, 3], openTask: null));
@@ -193,11 +193,11 @@ public class TaskStateTests
             TaskRating = OldTaskRating,
         };
 
-        state.SwitchSkillRatingsToTaskConfigGroup(OtherGroup, DefaultRating, DefaultRating);
-        Assert.Equal(DefaultRating, state.GetCurrentXpSkillRating());
-        Assert.Equal(DefaultRating, state.GetCurrentTaskSkillRating());
+        state.SwitchToSkillRatingGroup(OtherGroup, DefaultRating, DefaultRating);
+        Assert.Equal(DefaultRating, state.GetSkillRatingForXp());
+        Assert.Equal(DefaultRating, state.GetSkillRatingForTasks());
 
-        state.SwitchSkillRatingsToTaskConfigGroup(OldGroup, DefaultRating, DefaultRating);
+        state.SwitchToSkillRatingGroup(OldGroup, DefaultRating, DefaultRating);
         Assert.Equal(OldXpRating, state.XpRating);
         Assert.Equal(OldTaskRating, state.TaskRating);
     }
@@ -244,7 +244,7 @@ public class TaskStateTests
             .Range(FirstNumber, 100)
             .Where(number => number != OnlyFreeNumber)
             .Select(number => new CustomerTask { TaskNo = number });
-        Assert.Equal(OnlyFreeNumber, CustomerTask.PickUnusedShortTaskNumber([.. openTasks]));
+        Assert.Equal(OnlyFreeNumber, CustomerTask.PickUnusedNumberForShortTask([.. openTasks]));
     }
 
     private static readonly TimeLimitedTaskConfig ConfigWithMaxPlayerLevels10And20 = new()
@@ -255,7 +255,11 @@ public class TaskStateTests
     [Theory]
     [InlineData(5, 10, 0)]
     [InlineData(15, 20, 1)]
-    public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int playerLevel, int maxLevelOfBucket, int positionAmongSortedBuckets)
+    public void TimedTaskComesFromTheLowestLevelRangeThatContainsThePlayersLevel(
+        int playerLevel,
+        int maxLevelOfBucket,
+        int positionAmongSortedBuckets
+    )
     {
         var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(playerLevel);
         Assert.Equal(maxLevelOfBucket, found.Bucket!.MaxLevel);
@@ -294,7 +298,7 @@ public class TaskStateTests
         // Easy is saved as 1, and hard as 3.
         Assert.Equal(
             TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8),
-            new TaskTierConfig { TaskTypes = [hardSlot, easySlots] }.ComputeSlotChecksum()
+            new TaskTierConfig { TaskTypes = [hardSlot, easySlots] }.ComputeTaskSlotChecksum()
         );
     }
 }

@@ -121,7 +121,7 @@ public class TaskStripTests
         {
             foreach (var (goal, view) in card.CustomerTask.SplitIntoSingleItemGoals().Zip(card.GoalViews))
             {
-                var isOnBoard = game.Board.PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
+                var isOnBoard = game.Board.PlayerSave.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
                 Assert.Equal(isOnBoard, view.CheckMark.Active);
                 Assert.Equal(isOnBoard, view.BackgroundOfSatisfiedGoal.Active);
                 Assert.True(view.Button.Interactable);
@@ -132,8 +132,8 @@ public class TaskStripTests
 
     private static void AssertAnimationsHaveResetCard(TaskCardController card)
     {
-        Assert.Equal(Vector2.Zero, card.TaskStandImage.Node.AnchoredPosition);
-        Assert.Equal(Vector2.One, card.TaskStandImage.Node.Scale);
+        Assert.Equal(Vector2.Zero, card.GoalsPanelImage.Node.AnchoredPosition);
+        Assert.Equal(Vector2.One, card.GoalsPanelImage.Node.Scale);
         Assert.Equal(Vector2.Zero, card.VisibleContent!.AnchoredPosition);
         Assert.True(card.RewardsPanel.Node.Active);
         Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale);
@@ -159,7 +159,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void HandPointsAtAnUnusedDoneButtonFromTwoSecondsAfterATapOn()
+    public void HandPointsAtTheDoneButtonTwoSecondsAfterATapElsewhere()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.CustomerTaskController;
@@ -253,7 +253,7 @@ public class TaskStripTests
 
     private static int CompleteShortTaskAndGetCoins(HeadlessGame game)
     {
-        game.TaskStrip.CustomerTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
+        game.TaskStrip.CustomerTaskController.AddShortTaskForItemsOnBoard(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
         game.RunFor(1);
         var card = game.FindTaskCard(BoardTaskType.Short)!;
         int reward = card.CustomerTask.CoinReward;
@@ -315,7 +315,7 @@ public class TaskStripTests
         game.TapDoneButton(card);
         game.RunUntil(() => card.MaskOfLeavingCharacter.Enabled);
 
-        card.TaskStandImage.Node.KillTweens();
+        card.GoalsPanelImage.Node.KillTweens();
         game.WaitForIdleTaskStrip();
 
         Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
@@ -329,15 +329,15 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
-        strip.StartTemporaryScrollToEntry(lastCard);
-        strip.StartTemporaryScrollToEntry(lastCard);
+        strip.ScrollToEntryAndLockStrip(lastCard);
+        strip.ScrollToEntryAndLockStrip(lastCard);
         game.RunFor(0.5f);
-        strip.EndTemporaryScrollToEntry();
+        strip.UnlockStripAndScrollBack();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
         Assert.False(strip.IsTaskStripIdle);
 
-        strip.EndTemporaryScrollToEntry();
+        strip.UnlockStripAndScrollBack();
         game.RunFor(1.5f);
         Assert.Equal(start, strip.ScrollView.ScrollOffset);
         Assert.True(strip.IsTaskStripIdle);
@@ -350,10 +350,10 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
-        strip.StartTemporaryScrollToEntry(lastCard);
+        strip.ScrollToEntryAndLockStrip(lastCard);
         // This scroll is permanent.
         EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
-        strip.EndTemporaryScrollToEntry();
+        strip.UnlockStripAndScrollBack();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
     }
@@ -429,6 +429,6 @@ public class TaskStripTests
 
         public Node? GetPointsFlightTarget() => null;
 
-        public void OnPointsLanded(RewardPiece piece) { }
+        public void OnPointsLanded(FlyingRewardPiece piece) { }
     }
 }

@@ -108,7 +108,7 @@ public class TimedAndSpecialTaskTests
     [Theory]
     [InlineData(false, HairSetId)]
     [InlineData(true, MakeupSetId)]
-    public void RandomTimedTaskPrefersItemSetsByTheirValueInOtherTasks(bool prefersHighValues, int preferredSet)
+    public void RandomTimedTaskPrefersTheMostOrTheLeastValuableItemSets(bool prefersHighValues, int preferredSet)
     {
         using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 1);
         var goal = CreateTimedTaskAndGetGoal(game);
@@ -315,7 +315,7 @@ public class TimedAndSpecialTaskTests
         game.Close();
         var board = BoardDataLoader.LoadMainBoard();
         var specialTask = board.StoryData!.GetSpecialTaskData(1)!;
-        var items = board.GetItemSetWithExactId(specialTask.ItemSet)!.Items;
+        var items = board.GetItemSet(specialTask.ItemSet)!.Items;
         specialTask.UI.GoalImageTask1Override = NewGoalPicture;
         specialTask.UI.ItemImagesTask1Override = [.. items.Select(_ => NewItemPicture)];
         game.Start();

@@ -10,7 +10,7 @@ public sealed class OptionalTutorialTests
         FreeRefillDescription = "a free refill";
 
     /// <summary>After any topic, no new one starts until the player has served a customer.</summary>
-    private const Step AnyOtherTopic = Step.FirstJelly;
+    private const Step AnyOtherTutorialTopic = Step.FirstJelly;
 
     [Fact]
     public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
@@ -95,7 +95,7 @@ public sealed class OptionalTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.EmptySpawner);
         // Keeps the tutorial about empty spawners closed.
-        game.MarkTopicAsJustTaught(AnyOtherTopic);
+        game.MarkTopicAsJustTaught(AnyOtherTutorialTopic);
         var gemsBefore = game.User.Gem;
 
         Assert.True(RefillEmptySpawnerAndCheckIfFree());
@@ -146,7 +146,7 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void ChargerTutorialUsesASpawnerThatNeedsTapsButNoAutoSpawner()
+    public void ChargerTutorialUsesASpawnerThatNeedsTapsInsteadOfAnAutoSpawner()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.Charger, Step.UseCharger);
         var autoSpawner = $"{CoffeeMachineLevel6} empty";
@@ -178,7 +178,7 @@ public sealed class OptionalTutorialTests
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
         // Keeps the tutorial about scissors closed.
-        game.MarkTopicAsJustTaught(AnyOtherTopic);
+        game.MarkTopicAsJustTaught(AnyOtherTutorialTopic);
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGearLevel3, 2, 5);
         game.RunFor(1);
@@ -291,7 +291,7 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void MostRecentTopicMayContinueAtOnce()
+    public void MostRecentTutorialTopicCanContinueAtOnce()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.True(
@@ -315,7 +315,7 @@ public sealed class OptionalTutorialTests
             CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSinceScissors,
             EndedAt = now - minutesSinceScissors * 60_000,
         };
-        return TutorialController.Instance.CanStartTopic(topic);
+        return TutorialController.Instance.CanStartStepsOfTopic(topic);
     }
 
     [Fact]

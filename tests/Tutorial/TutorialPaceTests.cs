@@ -6,13 +6,13 @@ namespace Tests.TutorialTests;
 
 public sealed class TutorialPaceTests
 {
-    private const int TopicsTaughtBeforeEachCrash = 5,
+    private const int TutorialTopicCountBeforeEachCrash = 5,
         PlayerLevelToReach = 8;
 
     /// <summary>The player is stuck without these topics, so they need no pause.</summary>
-    private static readonly int[] UrgentTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
+    private static readonly int[] UrgentTutorialTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
 
-    private readonly List<(DateTime StartTime, int Topic)> _topicsSinceCrash = [];
+    private readonly List<(DateTime StartTime, int Topic)> _tutorialTopicsSinceCrash = [];
 
     [Theory]
     [SlowTest]
@@ -25,33 +25,35 @@ public sealed class TutorialPaceTests
         game.Start();
         // The pauses are shorter on the first day.
         game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.MsPerDay;
-        game.FrameCompleted += () => RecordStartedTopic(game);
+        game.FrameCompleted += () => RecordStartedTutorialTopic(game);
         var player = new SimulatedPlayer(game);
         var nineMinutes = TimeSpan.FromMinutes(9);
         var taughtTopicCount = 0;
         while (game.User.Level < PlayerLevelToReach)
         {
-            player.PlayUntil(() => game.User.Level >= PlayerLevelToReach || _topicsSinceCrash.Count >= TopicsTaughtBeforeEachCrash);
-            Assert.All(_topicsSinceCrash, first =>
+            player.PlayUntil(() =>
+                game.User.Level >= PlayerLevelToReach || _tutorialTopicsSinceCrash.Count >= TutorialTopicCountBeforeEachCrash
+            );
+            Assert.All(_tutorialTopicsSinceCrash, first =>
             {
-                var topicsInNineMinutes = _topicsSinceCrash.Count(topic =>
+                var topicsInNineMinutes = _tutorialTopicsSinceCrash.Count(topic =>
                     topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < nineMinutes
                 );
                 Assert.InRange(topicsInNineMinutes, 1, 2);
             });
-            taughtTopicCount += _topicsSinceCrash.Count;
+            taughtTopicCount += _tutorialTopicsSinceCrash.Count;
             game.SimulateCrashAfterSaving();
             // After a start, the first tutorial may open without a pause.
-            _topicsSinceCrash.Clear();
+            _tutorialTopicsSinceCrash.Clear();
         }
 
         // With few topics, the checks above would prove nothing. With very many, topics would repeat.
-        Assert.InRange(taughtTopicCount, TopicsTaughtBeforeEachCrash, 100);
+        Assert.InRange(taughtTopicCount, TutorialTopicCountBeforeEachCrash, 100);
     }
 
     // With zeros, an ad is due after each served customer.
     private const string InterstitialRulesWithFrequentAds = "0,0,0,-1,0",
-        InterstitialRulesWithoutAds = "999,999,999,-1,999";
+        InterstitialRulesThatNeverShowAds = "999,999,999,-1,999";
 
     [Fact]
     public void DueTutorialOpensAfterTheAdThatFollowsACustomerButBeforeTheRatingPopup()
@@ -69,7 +71,7 @@ public sealed class TutorialPaceTests
     [Fact]
     public void DueTutorialOpensBeforeTheRatingPopup()
     {
-        using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesWithoutAds);
+        using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesThatNeverShowAds);
         ServeFirstCustomer(game);
         game.RunUntil(() => game.GameRoot.IsAdOpen || game.ActiveStepId != Step.None);
         Assert.False(game.GameRoot.IsAdOpen);
@@ -101,9 +103,9 @@ public sealed class TutorialPaceTests
         Assert.Equal("none", game.PopupName);
         game.Follower.FollowTutorial();
 
-        AdCheats.SetInterstitialRules(InterstitialRulesWithoutAds);
+        AdCheats.SetInterstitialRules(InterstitialRulesThatNeverShowAds);
         ServeFirstCustomer(game);
-        game.RunUntil(() => game.PopupName == nameof(DoYouLikeItPopup));
+        game.RunUntil(() => game.PopupName == nameof(DoYouLikeTheGamePopup));
     }
 
     private static void ServeFirstCustomer(TutorialTestGame game)
@@ -113,11 +115,11 @@ public sealed class TutorialPaceTests
         game.Tap("DoneButton");
     }
 
-    private void RecordStartedTopic(TutorialTestGame game)
+    private void RecordStartedTutorialTopic(TutorialTestGame game)
     {
-        if (game.ActiveStepId == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopicIds.Contains(topic))
+        if (game.ActiveStepId == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTutorialTopicIds.Contains(topic))
             return;
-        if (_topicsSinceCrash.LastOrDefault().Topic != topic)
-            _topicsSinceCrash.Add((DateUtils.GetLocalNow(), topic));
+        if (_tutorialTopicsSinceCrash.LastOrDefault().Topic != topic)
+            _tutorialTopicsSinceCrash.Add((DateUtils.GetLocalNow(), topic));
     }
 }

@@ -87,7 +87,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public void AddWonItem(int itemSetId)
     {
         User.AddWonItem(itemSetId, 1, "test");
-        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
+        EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
     }
 
     public void TapItem(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));

@@ -342,7 +342,7 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void WakingTheVendingMachineWithoutHelpSkipsToTheStepThatUsesIt()
+    public void InsertingATokenWithoutHelpSkipsToTheStepThatUsesTheVendingMachine()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
             playerLevel: 8,
@@ -475,7 +475,7 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void DueTutorialsOpenInOrderOfUrgencyWithACustomerBetweenTwoTopics()
+    public void MostUrgentTutorialOpensFirstAndTheNextOneAfterAServedCustomer()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
             playerLevel: 8,

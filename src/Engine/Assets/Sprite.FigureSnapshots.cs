@@ -11,24 +11,25 @@ public sealed partial class Sprite
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.ComputeHash($"{figure.ContentHash} {name}");
         if (!App.UsesVirtualTime)
-            return ReadCachedSnapshot(file) ?? TakeAndCacheSnapshot(file, takeSnapshot);
+            return ReadCachedFigureSnapshot(file) ?? TakeAndCacheFigureSnapshot(file, takeSnapshot);
         var isRecordingCacheFiles = CacheFiles.FilesToAddToBuiltInArchive is not null;
         if (isRecordingCacheFiles)
-            return TakeAndCacheSnapshot(file, takeSnapshot);
+            return TakeAndCacheFigureSnapshot(file, takeSnapshot);
         var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
-        return DecodeSnapshot(sharedPng)!;
+        return DecodeFigureSnapshot(sharedPng)!;
     }
 
-    private static Sprite? ReadCachedSnapshot(string file) => CacheFiles.Read(file) is { } cachedPng ? DecodeSnapshot(cachedPng) : null;
+    private static Sprite? ReadCachedFigureSnapshot(string file) =>
+        CacheFiles.Read(file) is { } cachedPng ? DecodeFigureSnapshot(cachedPng) : null;
 
-    private static Sprite TakeAndCacheSnapshot(string file, Func<Sprite> takeSnapshot)
+    private static Sprite TakeAndCacheFigureSnapshot(string file, Func<Sprite> takeSnapshot)
     {
         var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
-        return DecodeSnapshot(png)!;
+        return DecodeFigureSnapshot(png)!;
     }
 
-    private static Sprite? DecodeSnapshot(byte[] png)
+    private static Sprite? DecodeFigureSnapshot(byte[] png)
     {
         var snapshot = CreateFromPng(png);
         snapshot?._pngBytes = png;

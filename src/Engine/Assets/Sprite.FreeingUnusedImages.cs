@@ -6,7 +6,7 @@ namespace Engine;
 // memory.
 public sealed partial class Sprite
 {
-    private const long MaxCachedBytes = 48 << 20;
+    private const long MaxCachedByteCount = 48 << 20;
     private const double CacheSecondsAfterLastUse = 60;
 
     private static readonly Lock CacheLock = new();
@@ -19,10 +19,10 @@ public sealed partial class Sprite
 
     private readonly Func<string>? _readSvg;
     private SKPicture? _drawing;
-    private long _cachedBytes;
+    private long _cachedByteCount;
     private double _lastUsedTime;
 
-    public static long TotalCachedBytes { get; private set; }
+    public static long TotalCachedByteCount { get; private set; }
 
     internal static bool HasRunningRasterJobs => Volatile.Read(ref _runningRasterJobBatchCount) > 0;
 
@@ -36,7 +36,7 @@ public sealed partial class Sprite
             lock (_readSvg!)
             {
                 _drawing ??= SvgCache.GetDrawing(_readSvg(), _isCropped);
-                UpdateCachedBytes();
+                UpdateCachedByteCount();
                 return _drawing;
             }
         }
@@ -79,13 +79,13 @@ public sealed partial class Sprite
         }
     }
 
-    private void UpdateCachedBytes()
+    private void UpdateCachedByteCount()
     {
         lock (CacheLock)
         {
             var bytes = (_drawing?.ApproximateBytesUsed ?? 0) + (_image?.Info.BytesSize64 ?? 0);
-            TotalCachedBytes += bytes - _cachedBytes;
-            _cachedBytes = bytes;
+            TotalCachedByteCount += bytes - _cachedByteCount;
+            _cachedByteCount = bytes;
             CachedSprites.Add(this);
         }
     }
@@ -95,12 +95,12 @@ public sealed partial class Sprite
     /// </summary>
     private static void TrimCache()
     {
-        if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)
+        if (HasRunningRasterJobs || TotalCachedByteCount <= MaxCachedByteCount)
             return;
         // A negative difference means that the sprite was last used before a restart of the game, which sets the clock back to 0.
         static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > CacheSecondsAfterLastUse;
 
-        FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);
+        FreeCachedPixels(IsOld, MaxCachedByteCount * 3 / 4);
     }
 
     /// <summary>Frees the drawings that have not been used for the longest time, until the cache has at most the given size.</summary>
@@ -112,7 +112,7 @@ public sealed partial class Sprite
             var candidates = CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsedTime).ToList();
             foreach (var sprite in candidates)
             {
-                if (TotalCachedBytes <= maxRemainingBytes)
+                if (TotalCachedByteCount <= maxRemainingBytes)
                     break;
                 freedObjects.Add(sprite._image);
                 freedObjects.Add(sprite._drawing);
@@ -129,8 +129,8 @@ public sealed partial class Sprite
         _image = null;
         _imageUsedForOpaqueArea = null;
         _drawing = null;
-        TotalCachedBytes -= _cachedBytes;
-        _cachedBytes = 0;
+        TotalCachedByteCount -= _cachedByteCount;
+        _cachedByteCount = 0;
         CachedSprites.Remove(this);
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class Sprite
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
         MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
-    private static int _totalResolutionIncreaseCount;
+    private static int _resolutionIncreaseCount;
 
     private SKImage? _image,
         _imageUsedForOpaqueArea;
@@ -30,7 +30,7 @@ public sealed partial class Sprite
     private bool _hasNoSharpEdges;
     private SKRect? _areaAfterCropping;
 
-    internal static int TotalResolutionIncreaseCount => _totalResolutionIncreaseCount;
+    internal static int ResolutionIncreaseCount => _resolutionIncreaseCount;
 
     private bool HasFixedResolution => _readSvg is null;
 
@@ -109,7 +109,7 @@ public sealed partial class Sprite
         }
         var isResolutionIncrease = _image is not null;
         if (isResolutionIncrease)
-            Interlocked.Increment(ref _totalResolutionIncreaseCount);
+            Interlocked.Increment(ref _resolutionIncreaseCount);
         var oversampling = isResolutionIncrease ? OversamplingWhenResolutionIncreases : 1;
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
@@ -117,7 +117,7 @@ public sealed partial class Sprite
         // The requested resolution is stored even if the image was limited to its maximum size. Otherwise each request would rasterize the
         // sprite again.
         _imagePixelsPerPoint = targetPixelsPerPoint;
-        UpdateCachedBytes();
+        UpdateCachedByteCount();
     }
 
     private SKImage PaintImage(float targetPixelsPerPoint)
@@ -206,9 +206,9 @@ public sealed partial class Sprite
     /// </summary>
     internal SKImage GetImageForCanvasArea(SKRect area, in DrawState state)
     {
-        var neededNow = GetPixelsPerPoint(area, state.PixelsPerUnit);
+        var neededNow = GetPixelsPerPoint(area, state.PixelsPerNodeUnit);
         var neededAtFullSize = GetPixelsPerPoint(area, state.PixelsPerScreenUnit);
-        var originalSize = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
+        var originalSize = state.PixelsPerScreenUnit * Screen.ScreenUnitsPerPoint;
         if (_isCropped)
             return GetImage(neededNow, OversamplingForFigureParts * MathF.Max(neededNow, neededAtFullSize));
         if (_hasNoSharpEdges)
@@ -219,7 +219,12 @@ public sealed partial class Sprite
     internal void Draw(SKCanvas canvas, SKRect area, in DrawState state, SKPaint paint)
     {
         var image = GetImageForCanvasArea(area, state);
-        canvas.DrawImage(image, area, GetSampling(image.Width, GetPixelsPerPoint(area, state.PixelsPerUnit) * AreaInPoints.Width), paint);
+        canvas.DrawImage(
+            image,
+            area,
+            GetSampling(image.Width, GetPixelsPerPoint(area, state.PixelsPerNodeUnit) * AreaInPoints.Width),
+            paint
+        );
     }
 
     private float GetPixelsPerPoint(SKRect area, float pixelsPerUnit)

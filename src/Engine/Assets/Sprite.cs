@@ -28,14 +28,14 @@ public sealed partial class Sprite
     public string Name { get; }
 
     /// <summary>The original size, in screen units.</summary>
-    public Vector2 Size => SizeInPoints * Screen.UnitsPerPoint;
+    public Vector2 Size => SizeInPoints * Screen.ScreenUnitsPerPoint;
 
     internal Vector2 SizeInPoints { get; }
-    internal Edges? SliceEdges { get; private init; }
-    internal Edges Margin { get; private init; }
+    internal EdgeDistances? SliceEdges { get; private init; }
+    internal EdgeDistances Margin { get; private init; }
 
     /// <summary>The height at which the corners and edges of a stretchable picture, such as a button, have their original size.</summary>
-    internal float? HeightWithUnscaledCorners { get; private init; }
+    internal float? HeightAtOriginalCornerSize { get; private init; }
 
     /// <summary>The picture of a pressed button, with its group "face" moved down.</summary>
     internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
@@ -85,23 +85,23 @@ public sealed partial class Sprite
         }
     }
 
-    public byte[] ToPng() => _pngBytes ?? GetImage(Screen.UnitsPerPoint).EncodePng();
+    public byte[] ToPng() => _pngBytes ?? GetImage(Screen.ScreenUnitsPerPoint).EncodePng();
 
     public override string ToString() => Name;
 
     internal static Sprite CreateFromImage(SKImage image) =>
-        new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, svg: null)
+        new("", new Vector2(image.Width, image.Height) / Screen.ScreenUnitsPerPoint, svg: null)
         {
             _image = image,
-            _imagePixelsPerPoint = Screen.UnitsPerPoint,
+            _imagePixelsPerPoint = Screen.ScreenUnitsPerPoint,
         };
 
     /// <summary>Creates a sprite whose image another thread may still be making.</summary>
     internal static Sprite CreateFromImage(int width, int height, Lazy<SKImage> pendingImage) =>
-        new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null)
+        new("", new Vector2(width, height) / Screen.ScreenUnitsPerPoint, svg: null)
         {
             _pendingImage = pendingImage,
-            _imagePixelsPerPoint = Screen.UnitsPerPoint,
+            _imagePixelsPerPoint = Screen.ScreenUnitsPerPoint,
         };
 
     /// <summary>Creates the sprite for a part of a figure. Its image covers only the area in which the part draws something.</summary>
@@ -166,14 +166,15 @@ public sealed partial class Sprite
         {
             SliceEdges = ReadEdges("data-slice"),
             Margin = ReadEdges("data-margin") ?? default,
-            HeightWithUnscaledCorners = ReadNumber("data-height"),
+            HeightAtOriginalCornerSize = ReadNumber("data-height"),
             _shadowSize = ReadNumber("data-shadow") ?? 0,
             _hasNoSharpEdges = header.GetAttribute("data-soft") is not null,
         };
 
         float? ReadNumber(string attribute) =>
             header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ParseNumbers(text)[0] : null;
-        Edges? ReadEdges(string attribute) => header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ParseEdges(text) : null;
+        EdgeDistances? ReadEdges(string attribute) =>
+            header.GetAttribute(attribute) is { } text ? ViewAttributeParser.ParseEdges(text) : null;
     }
 
     private Sprite CreatePressedSprite()

@@ -74,7 +74,7 @@ public static class App
         ClosePreviousGameAndInitialize(options);
         PlayerDataFiles.WaitUntilFilesAreReadable();
         Device.LoadId();
-        Store.LoadValuesFromFile();
+        KeyValueStore.LoadValuesFromFile();
     }
 
     /// <summary>Closes the game before the next frame and starts it again in the same window.</summary>
@@ -231,7 +231,7 @@ public static class App
     public static void Close()
     {
         NotifyListenersOfQuit();
-        Log.RunAndLogErrors(() => PlayerDataFiles.RetryUntilTimeout(Store.Flush, SaveTimeoutSecondsWhenClosing));
+        Log.RunAndLogErrors(() => PlayerDataFiles.RetryUntilTimeout(KeyValueStore.Flush, SaveTimeoutSecondsWhenClosing));
         CloseWithoutSaving();
     }
 

@@ -12,7 +12,7 @@ public sealed partial class LogFile
         PreviousPath = "log/before.txt";
 
     private const int MaxBytes = 150_000,
-        MinDigitsInRemovedWord = 3;
+        MinDigitsInIdOrPassword = 3;
 
     private static readonly string UserHomeFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
@@ -85,7 +85,7 @@ public sealed partial class LogFile
     private static string RemovePrivateData(string text)
     {
         text = PossibleIdOrPasswordPattern()
-            .Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsInRemovedWord ? word.Value : "...");
+            .Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsInIdOrPassword ? word.Value : "...");
         return UserHomeFolder.Length > 1 ? text.Replace(UserHomeFolder, "~") : text;
     }
 

@@ -10,7 +10,7 @@ public sealed partial class Node
         _anchorMax = CenterAnchor,
         _pivot = CenterAnchor;
     private Vector2 _anchoredPosition,
-        _sizeDelta,
+        _sizeRelativeToAnchors,
         _scale = Vector2.One;
     private float _rotation,
         _pressScale = 1;
@@ -49,10 +49,10 @@ public sealed partial class Node
     }
 
     /// <summary>The size of the node minus the distance between its anchors.</summary>
-    public Vector2 SizeDelta
+    public Vector2 SizeRelativeToAnchors
     {
-        get => _sizeDelta;
-        set => SetTransformValue(ref _sizeDelta, value);
+        get => _sizeRelativeToAnchors;
+        set => SetTransformValue(ref _sizeRelativeToAnchors, value);
     }
 
     /// <summary>In degrees, anticlockwise.</summary>
@@ -83,7 +83,7 @@ public sealed partial class Node
             UpdateTransform();
             return _size;
         }
-        set => SizeDelta = value - ParentRect.Size * (_anchorMax - _anchorMin);
+        set => SizeRelativeToAnchors = value - ParentRect.Size * (_anchorMax - _anchorMin);
     }
 
     /// <summary>The rectangle in the node's own space.</summary>
@@ -151,10 +151,10 @@ public sealed partial class Node
     /// <summary>
     /// Sets the distances from the lower left anchor to the lower left corner, and from the upper right anchor to the upper right corner.
     /// </summary>
-    public void SetOffsets(Vector2 min, Vector2 max) => (SizeDelta, AnchoredPosition) = (max - min, min + (max - min) * _pivot);
+    public void SetOffsets(Vector2 min, Vector2 max) => (SizeRelativeToAnchors, AnchoredPosition) = (max - min, min + (max - min) * _pivot);
 
     /// <summary>Fills the parent's rectangle except for an inset.</summary>
-    public void Stretch(Edges inset = default)
+    public void Stretch(EdgeDistances inset = default)
     {
         (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
         SetOffsets(new Vector2(inset.Left, inset.Bottom), new Vector2(-inset.Right, -inset.Top));
@@ -204,7 +204,7 @@ public sealed partial class Node
     {
         if (!_isTransformOutdated)
             return;
-        _size = ParentRect.Size * (_anchorMax - _anchorMin) + _sizeDelta;
+        _size = ParentRect.Size * (_anchorMax - _anchorMin) + _sizeRelativeToAnchors;
         var scaleWithFlip = _isFlipped ? _scale.WithX(-_scale.X) : _scale;
         var local = Matrix3x2.CreateScale(_pressScale * scaleWithFlip);
         if (_rotation != 0)

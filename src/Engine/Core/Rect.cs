@@ -29,10 +29,10 @@ public readonly record struct Rect(Vector2 Min, Vector2 Size)
 }
 
 /// <summary>A distance for each side of a rectangle.</summary>
-public readonly record struct Edges(float Left, float Top, float Right, float Bottom)
+public readonly record struct EdgeDistances(float Left, float Top, float Right, float Bottom)
 {
     public Vector2 TotalWidthAndHeight => new(Left + Right, Top + Bottom);
 
-    public static Edges operator *(Edges edges, float factor) =>
+    public static EdgeDistances operator *(EdgeDistances edges, float factor) =>
         new(edges.Left * factor, edges.Top * factor, edges.Right * factor, edges.Bottom * factor);
 }

@@ -5,7 +5,7 @@ namespace Engine;
 /// </summary>
 public sealed class Camera : Component
 {
-    public const float DefaultHalfHeight = Screen.Height / 2 / Screen.UnitsPerWorldUnit;
+    public const float DefaultHalfHeight = Screen.Height / 2 / Screen.ScreenUnitsPerWorldUnit;
 
     /// <summary>The active camera. The first camera of a scene becomes current automatically.</summary>
     public static Camera? Current

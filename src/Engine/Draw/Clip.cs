@@ -6,7 +6,7 @@ public sealed class Clip : Component
     public float Radius { get; set; }
 
     /// <summary>Extends the visible area on each side.</summary>
-    public Edges Outset { get; set; }
+    public EdgeDistances Outset { get; set; }
 
     internal Rect VisibleArea => new(Node.Rect.Min - new Vector2(Outset.Left, Outset.Bottom), Node.Size + Outset.TotalWidthAndHeight);
 }

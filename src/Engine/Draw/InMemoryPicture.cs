@@ -16,7 +16,7 @@ internal sealed class InMemoryPicture : IDisposable
     public SKBitmap Pixels { get; private set; } = new();
 
     /// <param name="onTileDrawn">Called for each tile that has been drawn, on any thread.</param>
-    public void DrawDamagedTiles(Action<SKCanvas> draw, DamagedTiles damage, Action<SKRectI>? onTileDrawn = null)
+    public void RedrawDamagedTiles(Action<SKCanvas> draw, DamagedScreenTiles damage, Action<SKRectI>? onTileDrawn = null)
     {
         Resize(damage.PictureSize);
         draw(_recorder.BeginRecording(SKRect.Create(damage.PictureSize), useRTree: true));

@@ -8,7 +8,7 @@ internal sealed partial class IncrementalRenderer
     private const float MinMovementPixelsToRedraw = 0.25f;
 
     // A complete fade counts as a movement of this many pixels when the speed of changes is measured.
-    private const float MovementPixelsEqualToFullFade = 16;
+    private const float MovementPixelsPerFullFade = 16;
 
     private void DetectChangesOfVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
@@ -46,7 +46,7 @@ internal sealed partial class IncrementalRenderer
         var entersOrLeavesBackdrop = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
         var changesBackdrop = isInBackdrop || entersOrLeavesBackdrop;
-        var damage = changesBackdrop ? _damagedBackdropTiles : DamagedTiles;
+        var damage = changesBackdrop ? _damagedBackdropTiles : DamagedScreenTiles;
 
         var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipIndex);
         var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
@@ -64,12 +64,12 @@ internal sealed partial class IncrementalRenderer
     {
         foreach (var previous in _previousVisuals)
         {
-            if (previous.LastChangeDetectionNumber == _changeDetectionNumber)
+            if (previous.LastChangeDetectionRound == _changeDetectionRound)
                 continue;
-            previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedTiles);
+            previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedScreenTiles);
             _trackedVisualsByVisual.Remove(previous.Visual);
-            if (previous.Visual == _veilAboveBackdrop)
-                _veilAboveBackdrop = null;
+            if (previous.Visual == _screenOverlayAboveBackdrop)
+                _screenOverlayAboveBackdrop = null;
         }
     }
 
@@ -86,7 +86,7 @@ internal sealed partial class IncrementalRenderer
         public float Alpha { get; private set; }
         public int ClipIndex { get; set; }
         public int DrawOrderIndex { get; set; }
-        public int LastChangeDetectionNumber { get; set; }
+        public int LastChangeDetectionRound { get; set; }
         public bool IsInBackdrop { get; set; }
 
         /// <summary>The area in which the visual hides everything behind it.</summary>
@@ -108,20 +108,20 @@ internal sealed partial class IncrementalRenderer
             VisualFingerprint fingerprint,
             int contextHash,
             SKRectI clip,
-            DamagedTiles damage,
+            DamagedScreenTiles damage,
             bool damageAllParts
         )
         {
             (_previouslyDrawnParts, _drawnParts) = (_drawnParts, _previouslyDrawnParts);
             CollectParts(fingerprint, contextHash, clip);
             var alpha = DrawState.GroupAlpha * visual.Alpha;
-            var fadeMovement = MovementPixelsEqualToFullFade * MathF.Abs(alpha - Alpha);
+            var fadeMovement = MovementPixelsPerFullFade * MathF.Abs(alpha - Alpha);
             Alpha = alpha;
             var partMovement = MarkChangedPartsAndMeasureMovement(damage, damageAllParts);
             return MathF.Max(fadeMovement, partMovement);
         }
 
-        public void MarkAreasDamaged(DamagedTiles damage)
+        public void MarkAreasDamaged(DamagedScreenTiles damage)
         {
             foreach (var (_, area, _) in _drawnParts)
                 damage.MarkAreaDamaged(area);
@@ -146,7 +146,7 @@ internal sealed partial class IncrementalRenderer
         /// <summary>
         /// Marks the old and new areas of changed parts as damaged, and returns the largest movement of a part, in pixels.
         /// </summary>
-        private float MarkChangedPartsAndMeasureMovement(DamagedTiles damage, bool damageAllParts)
+        private float MarkChangedPartsAndMeasureMovement(DamagedScreenTiles damage, bool damageAllParts)
         {
             var maxMovement = 0f;
             for (var i = 0; i < Math.Max(_drawnParts.Count, _previouslyDrawnParts.Count); i++)

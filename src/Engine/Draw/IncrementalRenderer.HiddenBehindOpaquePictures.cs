@@ -24,7 +24,7 @@ internal sealed partial class IncrementalRenderer
         return opaquePixels.Contains(SKRectI.Round(_targetArea));
     }
 
-    private static void AddOpaqueAreas(ReadOnlySpan<TrackedVisual> visuals, DamagedTiles damage)
+    private static void AddOpaqueAreas(ReadOnlySpan<TrackedVisual> visuals, DamagedScreenTiles damage)
     {
         foreach (var drawn in visuals)
             if (!drawn.OpaqueArea.IsEmpty)
@@ -33,7 +33,7 @@ internal sealed partial class IncrementalRenderer
 
     private SKRectI GetOpaqueArea(Picture picture, TrackedVisual trackedVisual, SKRectI clip)
     {
-        var canHideTile = IsPictureLargerThan(picture, trackedVisual.DrawnMatrix, DamagedTiles.TileSize, DamagedTiles.TileSize);
+        var canHideTile = IsPictureLargerThan(picture, trackedVisual.DrawnMatrix, DamagedScreenTiles.TileSize, DamagedScreenTiles.TileSize);
         return canHideTile
             ? SKRectI.Intersect(picture.GetOpaqueAreaInPixels(trackedVisual.DrawnMatrix, trackedVisual.DrawState), clip)
             : SKRectI.Empty;

@@ -17,11 +17,11 @@ internal sealed partial class IncrementalRenderer
         _previousVisuals = [];
     private SKRect _targetArea;
     private Matrix3x2 _worldToPixels;
-    private int _changeDetectionNumber;
+    private int _changeDetectionRound;
 
-    public IncrementalRenderer() => _damagedBackdropTiles = new(DamagedTiles);
+    public IncrementalRenderer() => _damagedBackdropTiles = new(DamagedScreenTiles);
 
-    public DamagedTiles DamagedTiles { get; } = new();
+    public DamagedScreenTiles DamagedScreenTiles { get; } = new();
 
     /// <summary>
     /// The largest movement of a visual that the last call of <see cref="DetectChanges"/> has found, in pixels. Fades count as movements.
@@ -32,7 +32,7 @@ internal sealed partial class IncrementalRenderer
     public void DetectChanges(SKSizeI pictureSize, SKRect targetArea)
     {
         _damagedBackdropTiles.PictureSize = pictureSize;
-        DamagedTiles.PictureSize = pictureSize;
+        DamagedScreenTiles.PictureSize = pictureSize;
         if (_targetArea != targetArea)
             ForceFullRedraw();
         _targetArea = targetArea;
@@ -42,9 +42,9 @@ internal sealed partial class IncrementalRenderer
         bool haveSpritesChangedMeanwhile;
         do
         {
-            var previousIncreaseCount = Sprite.TotalResolutionIncreaseCount;
+            var previousIncreaseCount = Sprite.ResolutionIncreaseCount;
             DetectChangesOfAllVisuals();
-            haveSpritesChangedMeanwhile = Sprite.TotalResolutionIncreaseCount != previousIncreaseCount;
+            haveSpritesChangedMeanwhile = Sprite.ResolutionIncreaseCount != previousIncreaseCount;
         } while (haveSpritesChangedMeanwhile);
         PixelPreloader.ContinuePendingRequests(_worldToPixels, targetArea.Height / Screen.Height);
     }
@@ -60,13 +60,13 @@ internal sealed partial class IncrementalRenderer
     public void Draw(SKCanvas canvas, bool includeHiddenVisuals = false)
     {
         using var backdrop = includeHiddenVisuals ? null : DrawBackdrop();
-        Draw(canvas, DamagedTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHiddenVisuals);
+        Draw(canvas, DamagedScreenTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHiddenVisuals);
     }
 
     /// <param name="canvasOfDamagedTiles">A canvas that is clipped to the damaged tiles, now or when its recording is played.</param>
     private void Draw(
         SKCanvas canvasOfDamagedTiles,
-        DamagedTiles damage,
+        DamagedScreenTiles damage,
         int firstVisualIndex,
         int visualEndIndex,
         SKImage? backdrop,
@@ -80,14 +80,14 @@ internal sealed partial class IncrementalRenderer
             canvasOfDamagedTiles.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
 
         var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[firstVisualIndex..visualEndIndex];
-        damage.ClearOpaqueAreas();
+        damage.RemoveAllOpaqueAreas();
         if (!includeHiddenVisuals)
             AddOpaqueAreas(visuals, damage);
         DrawDamagedVisuals(canvasOfDamagedTiles, visuals, damage);
         canvasOfDamagedTiles.RestoreToCount(unclipped);
     }
 
-    private void DrawDamagedVisuals(SKCanvas canvas, ReadOnlySpan<TrackedVisual> visuals, DamagedTiles damage)
+    private void DrawDamagedVisuals(SKCanvas canvas, ReadOnlySpan<TrackedVisual> visuals, DamagedScreenTiles damage)
     {
         var canvasArea = canvas.DeviceClipBounds;
         var clipIndex = -1;
@@ -131,7 +131,7 @@ internal sealed partial class IncrementalRenderer
 
     private void DetectChangesOfAllVisuals()
     {
-        _changeDetectionNumber++;
+        _changeDetectionRound++;
         (_previousVisuals, _orderedVisuals) = (_orderedVisuals, _previousVisuals);
         _orderedVisuals.Clear();
         var view = Camera.CurrentVisibleArea;
@@ -146,8 +146,8 @@ internal sealed partial class IncrementalRenderer
 
     private void DetectChangesOfVisualsInView(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
     {
-        var lastVeilIndex = FindTopmostVeilIndex(sortedNodes);
-        var backdropNodeCount = InMemoryPicture is null ? 0 : ChooseVeilAndCountBackdropNodes(sortedNodes);
+        var lastOverlayIndex = FindTopmostScreenOverlayIndex(sortedNodes);
+        var backdropNodeCount = InMemoryPicture is null ? 0 : ChooseScreenOverlayAndCountBackdropNodes(sortedNodes);
         _usesBackdrop = backdropNodeCount > 0;
         // While no backdrop is used, all visuals count as part of it, because the next backdrop starts as a copy of the whole previous
         // frame.
@@ -156,7 +156,7 @@ internal sealed partial class IncrementalRenderer
         for (var i = 0; i < sortedNodes.Length; i++)
         {
             ref readonly var entry = ref sortedNodes[i];
-            entry.Visual!.IsBehindVeil = i < lastVeilIndex;
+            entry.Visual!.IsBehindScreenOverlay = i < lastOverlayIndex;
             var matrix = Renderer.GetMatrixToPixels(entry.Node, _worldToPixels);
             if (Renderer.IsInView(entry.Visual!, view, matrix))
                 DetectChangesOfVisual(entry, matrix, isInBackdrop: isWholeSceneNextBackdrop || i < backdropNodeCount, ref maxPreviousIndex);
@@ -188,7 +188,7 @@ internal sealed partial class IncrementalRenderer
     private void AddToOrderedVisuals(TrackedVisual trackedVisual, int clipIndex)
     {
         trackedVisual.ClipIndex = clipIndex;
-        trackedVisual.LastChangeDetectionNumber = _changeDetectionNumber;
+        trackedVisual.LastChangeDetectionRound = _changeDetectionRound;
         trackedVisual.DrawOrderIndex = _orderedVisuals.Count;
         trackedVisual.OpaqueArea = trackedVisual.Visual is Picture picture
             ? GetOpaqueArea(picture, trackedVisual, GetClipArea(clipIndex).Inner)

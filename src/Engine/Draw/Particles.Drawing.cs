@@ -77,7 +77,7 @@ public sealed partial class Particles
             batch.Places,
             batch.Tints,
             SKBlendMode.Modulate,
-            Sprite.GetSampling(image.Width, ParticleSize.Max * state.PixelsPerUnit),
+            Sprite.GetSampling(image.Width, ParticleSize.Max * state.PixelsPerNodeUnit),
             Paint
         );
     }
@@ -93,7 +93,10 @@ public sealed partial class Particles
         );
 
     private SKImage GetImage(Sprite sprite, in DrawState state) =>
-        sprite.GetImage(ParticleSize.Max * state.PixelsPerUnit / sprite.SizeInPoints.X, state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
+        sprite.GetImage(
+            ParticleSize.Max * state.PixelsPerNodeUnit / sprite.SizeInPoints.X,
+            state.PixelsPerScreenUnit * Screen.ScreenUnitsPerPoint
+        );
 
     // Returns the visible values of a particle. They are rounded, so that drifting particles look unchanged in most frames and need not be
     // drawn again.
@@ -104,7 +107,7 @@ public sealed partial class Particles
         const float PixelStep = 0.25f,
             DegreeStep = 2,
             AlphaStep = 1 / 48f;
-        var step = PixelStep / state.PixelsPerUnit;
+        var step = PixelStep / state.PixelsPerNodeUnit;
         var lifeShare = particle.AgeSeconds / particle.Lifetime;
         var position = particle.Position + (WorldSpace ? Node.WorldToLocal(particle.EmitterPosition) : Vector2.Zero);
         // The size is never 0, because Skia would then skip all following particles when it draws on the CPU.

@@ -93,7 +93,7 @@ public sealed partial class Particles : Visual, IAnimated
 
     void IAnimated.AdvanceAnimation()
     {
-        if (!IsPlaying || (Loop && IsBehindVeil))
+        if (!IsPlaying || (Loop && IsBehindScreenOverlay))
             return;
         _secondsSinceLastUpdate += Time.DeltaSeconds;
         if (Loop && CanSkipAnimationFrame(_playStartTime))
@@ -177,7 +177,7 @@ public sealed partial class Particles : Visual, IAnimated
         if (!Loop)
             _isEmitting = !emitsOnlyBurst && !isRoundOver;
         else if (isRoundOver)
-            StartNextRound();
+            StartNextLoop();
     }
 
     private void EmitParticlesAtRate(float seconds)
@@ -191,7 +191,7 @@ public sealed partial class Particles : Visual, IAnimated
         }
     }
 
-    private void StartNextRound()
+    private void StartNextLoop()
     {
         _emitterAgeSeconds = 0;
         _hasEmittedBurst = false;

@@ -79,8 +79,8 @@ public sealed partial class Picture
     }
 
     private float GetUnitsPerPointOfSlicedSprite(Sprite sprite, SKRect area) =>
-        SliceScale * (area.Height / sprite.HeightWithUnscaledCorners ?? Screen.UnitsPerPoint);
+        SliceScale * (area.Height / sprite.HeightAtOriginalCornerSize ?? Screen.ScreenUnitsPerPoint);
 
     private static SKImage GetImageOfSlicedSprite(Sprite sprite, float unitsPerPoint, in DrawState state) =>
-        sprite.GetImage(unitsPerPoint * state.PixelsPerUnit, state.PixelsPerScreenUnit * Screen.UnitsPerPoint * 1.25f);
+        sprite.GetImage(unitsPerPoint * state.PixelsPerNodeUnit, state.PixelsPerScreenUnit * Screen.ScreenUnitsPerPoint * 1.25f);
 }

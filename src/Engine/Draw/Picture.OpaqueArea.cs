@@ -47,7 +47,7 @@ public sealed partial class Picture
     {
         var area = NodeAreaOnCanvas;
         if (CurrentSprite is not { } sprite)
-            return ExcludeCorners(area, Radius, SoftEdgePixels / state.PixelsPerUnit);
+            return ExcludeCorners(area, Radius, SoftEdgePixels / state.PixelsPerNodeUnit);
         if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
             return GetOpaqueAreaOfSlicedSprite(sprite, slice, area, state);
         var drawnArea = Fit == PictureFit.Stretch ? area : area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
@@ -55,7 +55,7 @@ public sealed partial class Picture
         return MapOpaqueAreaToCanvas(sprite, image, stretchedMiddle: image.Info.Rect, drawnArea: drawnArea, scale: 1, state);
     }
 
-    private SKRect GetOpaqueAreaOfSlicedSprite(Sprite sprite, Edges slice, SKRect area, in DrawState state)
+    private SKRect GetOpaqueAreaOfSlicedSprite(Sprite sprite, EdgeDistances slice, SKRect area, in DrawState state)
     {
         var (image, middle, outer, scale) = GetSliceLayout(sprite, slice, area, state);
         var cornerSize = image.Info.Size - middle.Size;
@@ -78,7 +78,7 @@ public sealed partial class Picture
         var opaque = sprite.GetOpaqueArea(image);
         if (opaque.IsEmpty)
             return SKRect.Empty;
-        var softEdge = SoftEdgePixels / state.PixelsPerUnit;
+        var softEdge = SoftEdgePixels / state.PixelsPerNodeUnit;
         var horizontal = new StretchedImageAxis(image.Width, stretchedMiddle.Left, stretchedMiddle.Right, drawnArea.Left, drawnArea.Right);
         var vertical = new StretchedImageAxis(image.Height, stretchedMiddle.Top, stretchedMiddle.Bottom, drawnArea.Top, drawnArea.Bottom);
         var (left, right) = horizontal.GetDrawnRange(opaque.Left, opaque.Right, scale, softEdge);
@@ -87,7 +87,13 @@ public sealed partial class Picture
     }
 
     /// <summary>The columns or rows of an image, of which only the middle is stretched when the image is drawn.</summary>
-    private readonly record struct StretchedImageAxis(int Length, int MiddleStart, int MiddleEnd, float DrawnStart, float DrawnEnd)
+    private readonly record struct StretchedImageAxis(
+        int Length,
+        int StretchedPartStart,
+        int StretchedPartEnd,
+        float DrawnStart,
+        float DrawnEnd
+    )
     {
         public (float Start, float End) GetDrawnRange(int start, int end, float scale, float softEdge)
         {
@@ -98,12 +104,12 @@ public sealed partial class Picture
 
         private float GetDrawnPosition(int pixel)
         {
-            if (pixel <= MiddleStart)
+            if (pixel <= StretchedPartStart)
                 return DrawnStart + pixel;
-            if (pixel >= MiddleEnd)
+            if (pixel >= StretchedPartEnd)
                 return DrawnEnd - (Length - pixel);
-            var share = (pixel - MiddleStart) / (float)(MiddleEnd - MiddleStart);
-            return Maths.Lerp(DrawnStart + MiddleStart, DrawnEnd - (Length - MiddleEnd), share);
+            var share = (pixel - StretchedPartStart) / (float)(StretchedPartEnd - StretchedPartStart);
+            return Maths.Lerp(DrawnStart + StretchedPartStart, DrawnEnd - (Length - StretchedPartEnd), share);
         }
     }
 }

@@ -6,7 +6,7 @@ public sealed partial class Picture
 {
     private void ClipToFilledPart(SKCanvas canvas, SKRect area)
     {
-        if (FillFrom is FillFrom.Ring or FillFrom.RingAnticlockwise)
+        if (FillFrom is FillStartSide.Ring or FillStartSide.RingAnticlockwise)
         {
             ClipToFilledWedge(canvas, area);
             return;
@@ -14,16 +14,16 @@ public sealed partial class Picture
         var shown = SKRect.Inflate(area, area.Width, area.Height);
         switch (FillFrom)
         {
-            case FillFrom.Left:
+            case FillStartSide.Left:
                 shown.Right = area.Left + area.Width * Fill;
                 break;
-            case FillFrom.Right:
+            case FillStartSide.Right:
                 shown.Left = area.Right - area.Width * Fill;
                 break;
-            case FillFrom.Bottom:
+            case FillStartSide.Bottom:
                 shown.Top = area.Bottom - area.Height * Fill;
                 break;
-            case FillFrom.Top:
+            case FillStartSide.Top:
                 shown.Bottom = area.Top + area.Height * Fill;
                 break;
         }
@@ -33,7 +33,7 @@ public sealed partial class Picture
     private void ClipToFilledWedge(SKCanvas canvas, SKRect area)
     {
         const float TopDegrees = -90;
-        var filledDegrees = (FillFrom == FillFrom.Ring ? 360 : -360) * Fill;
+        var filledDegrees = (FillFrom == FillStartSide.Ring ? 360 : -360) * Fill;
         var circleAroundArea = SKRect.Inflate(area, area.Width, area.Height);
         using var builder = new SKPathBuilder();
         builder.MoveTo(area.MidX, area.MidY);

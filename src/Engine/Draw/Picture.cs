@@ -13,7 +13,7 @@ public enum PictureFit
 }
 
 /// <summary>The side from which a partly filled picture is revealed. Rings begin at the top.</summary>
-public enum FillFrom
+public enum FillStartSide
 {
     Left,
     Right,
@@ -40,7 +40,7 @@ public sealed partial class Picture : Visual
 
     /// <summary>The share of the picture that is visible.</summary>
     public float Fill { get; set; } = 1;
-    public FillFrom FillFrom { get; set; }
+    public FillStartSide FillFrom { get; set; }
 
     /// <summary>True to add light instead of covering what lies behind.</summary>
     public bool Additive { get; set; }
@@ -108,7 +108,7 @@ public sealed partial class Picture : Visual
             sprite.Draw(canvas, area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
     }
 
-    private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
+    private void DrawSliced(SKCanvas canvas, Sprite sprite, EdgeDistances slice, SKRect area, in DrawState state)
     {
         var (image, middle, outer, scale) = GetSliceLayout(sprite, slice, area, state);
         canvas.Save();
@@ -124,7 +124,7 @@ public sealed partial class Picture : Visual
     /// </summary>
     private (SKImage Image, SKRectI Middle, SKRect OuterOnScaledCanvas, float Scale) GetSliceLayout(
         Sprite sprite,
-        Edges slice,
+        EdgeDistances slice,
         SKRect area,
         in DrawState state
     )
@@ -144,7 +144,7 @@ public sealed partial class Picture : Visual
         return (image, middle, outerOnScaledCanvas, Scale: unitsPerPixel);
     }
 
-    private static SKRectI GetStretchedMiddle(SKImage image, Edges sliceInPixels)
+    private static SKRectI GetStretchedMiddle(SKImage image, EdgeDistances sliceInPixels)
     {
         var left = (int)MathF.Round(sliceInPixels.Left);
         var top = (int)MathF.Round(sliceInPixels.Top);

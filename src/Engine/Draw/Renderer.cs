@@ -42,7 +42,7 @@ public static class Renderer
         var target = SKRect.Create(width, height);
         var canvas = recorder.BeginRecording(target, useRTree: true);
         canvas.Clear();
-        Draw(canvas, target, node, worldArea, height / (worldArea.Height * Screen.UnitsPerWorldUnit));
+        Draw(canvas, target, node, worldArea, height / (worldArea.Height * Screen.ScreenUnitsPerWorldUnit));
         var drawing = recorder.EndRecording();
         var image = new Lazy<SKImage>(() => RasterizeAndDispose(drawing, new SKSizeI(width, height)));
 
@@ -58,7 +58,7 @@ public static class Renderer
     {
         using var _ = drawing;
         using var picture = new InMemoryPicture();
-        picture.DrawDamagedTiles(copy => copy.DrawPicture(drawing), new DamagedTiles { PictureSize = size });
+        picture.RedrawDamagedTiles(copy => copy.DrawPicture(drawing), new DamagedScreenTiles { PictureSize = size });
         return SKImage.FromBitmap(picture.Pixels);
     }
 

@@ -7,10 +7,10 @@ public static class Screen
         Height = 2436;
 
     /// <summary>Screen units per point. The art is measured in points.</summary>
-    public const float UnitsPerPoint = 3;
+    public const float ScreenUnitsPerPoint = 3;
 
     /// <summary>Screen units per world unit at the default size of the camera. One world unit is one cell of the board.</summary>
-    public const float UnitsPerWorldUnit = 152.6f;
+    public const float ScreenUnitsPerWorldUnit = 152.6f;
 
     public static Vector2 Size => new(Width, Height);
 }

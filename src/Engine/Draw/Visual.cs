@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>A component that draws.</summary>
 public abstract class Visual : Component
 {
-    private const double IdleSecondsBeforeSlowAnimations = 10,
-        SlowAnimationFramesPerSecond = 10;
+    private const double IdleSecondsBeforeAnimationsSkipFrames = 10,
+        AnimationFramesPerSecondWhileIdle = 10;
 
     public Color Color { get; set; } = Color.White;
 
@@ -17,7 +17,7 @@ public abstract class Visual : Component
     }
 
     /// <summary>True if a dark rectangle covers the window in front of this visual, for example because a popup is open.</summary>
-    internal bool IsBehindVeil { get; set; }
+    internal bool IsBehindScreenOverlay { get; set; }
 
     /// <summary>The area in which the visual may draw, in the node's space.</summary>
     internal virtual Rect Bounds => Node.Rect.Expand(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
@@ -41,10 +41,10 @@ public abstract class Visual : Component
     private protected static bool CanSkipAnimationFrame(double loopStartTime)
     {
         var idleStartTime = Math.Max(loopStartTime, Pointer.LastInputTime);
-        if (Time.RealSeconds <= idleStartTime + IdleSecondsBeforeSlowAnimations)
+        if (Time.RealSeconds <= idleStartTime + IdleSecondsBeforeAnimationsSkipFrames)
             return false;
-        var step = Math.Floor(Time.RealSeconds * SlowAnimationFramesPerSecond);
-        var previousStep = Math.Floor((Time.RealSeconds - Time.RealDeltaSeconds) * SlowAnimationFramesPerSecond);
+        var step = Math.Floor(Time.RealSeconds * AnimationFramesPerSecondWhileIdle);
+        var previousStep = Math.Floor((Time.RealSeconds - Time.RealDeltaSeconds) * AnimationFramesPerSecondWhileIdle);
         return step == previousStep;
     }
 
@@ -53,7 +53,7 @@ public abstract class Visual : Component
 
 /// <summary>The values that a visual needs for drawing and that depend on the ancestors of its node.</summary>
 /// <param name="GroupAlpha">The combined opacity of all <see cref="Group"/> components that affect the visual.</param>
-internal readonly record struct DrawState(float GroupAlpha, float PixelsPerUnit, float PixelsPerScreenUnit);
+internal readonly record struct DrawState(float GroupAlpha, float PixelsPerNodeUnit, float PixelsPerScreenUnit);
 
 internal static class SkiaConversions
 {

@@ -19,7 +19,7 @@ public sealed partial class Figure
             return;
         var toCanvas = GetCanvasMatrix();
         var inner = GetDrawStateInSvgUnits(state, toCanvas);
-        UpdatePose(inner.PixelsPerUnit);
+        UpdatePose(inner.PixelsPerNodeUnit);
         var figureHash = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
         {
@@ -40,7 +40,7 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return [];
         var inner = GetDrawStateInSvgUnits(state, GetCanvasMatrix());
-        UpdatePose(inner.PixelsPerUnit);
+        UpdatePose(inner.PixelsPerNodeUnit);
         return rig
             .Pieces.Where(IsPieceShown)
             .Select(GetSprite)
@@ -53,7 +53,7 @@ public sealed partial class Figure
             return;
         var toCanvas = GetCanvasMatrix();
         var inner = GetDrawStateInSvgUnits(state, toCanvas);
-        UpdatePose(inner.PixelsPerUnit);
+        UpdatePose(inner.PixelsPerNodeUnit);
 
         // The figure is faded as a whole. If each part were faded, the arms would be visible through the dress.
         var alpha = Alpha * state.GroupAlpha;
@@ -85,7 +85,7 @@ public sealed partial class Figure
     }
 
     private static DrawState GetDrawStateInSvgUnits(in DrawState state, in Matrix3x2 toCanvas) =>
-        new(state.GroupAlpha, state.PixelsPerUnit * toCanvas.M11, state.PixelsPerScreenUnit * toCanvas.M11);
+        new(state.GroupAlpha, state.PixelsPerNodeUnit * toCanvas.M11, state.PixelsPerScreenUnit * toCanvas.M11);
 
     private static Matrix3x2 GetPieceMatrix(in Matrix3x2 boneMatrix, FigureRig rig, in Matrix3x2 toCanvas) =>
         Matrix3x2.CreateTranslation(rig.ViewBox.Min) * boneMatrix * toCanvas;

@@ -14,11 +14,11 @@ public sealed partial class Figure
     /// Gets the time since the figure last moved. Returns false if the figure need not move in this frame: looping clips stop behind a
     /// popup, and move less often if an idle player has seen them for a while.
     /// </summary>
-    private bool TryTakeSecondsToAdvance(out float seconds)
+    private bool TryGetSecondsSinceLastMovement(out float seconds)
     {
         seconds = 0;
         var isOnlyLooping = IsPlayingOnlyLoops;
-        if (isOnlyLooping && IsBehindVeil)
+        if (isOnlyLooping && IsBehindScreenOverlay)
             return false;
         if (!isOnlyLooping)
             _loopStartTime = Time.RealSeconds;

@@ -147,7 +147,7 @@ public sealed partial class Figure
                 ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
         BlendWithStartPose();
         if (pixelsPerUnit > 0)
-            RoundPoseToVisibleSteps(MinVisibleMovementPixels / pixelsPerUnit);
+            RoundPoseToSkipInvisibleMovements(MinVisibleMovementPixels / pixelsPerUnit);
     }
 
     private void ApplyClipToPose(FigureClip clip, float time)
@@ -173,7 +173,7 @@ public sealed partial class Figure
     }
 
     // Rounds the pose, so that frames in which breathing moves the figure by less than a pixel need not be drawn.
-    private void RoundPoseToVisibleSteps(float minVisibleDistance)
+    private void RoundPoseToSkipInvisibleMovements(float minVisibleDistance)
     {
         const float AlphaStep = 1 / 64f;
         var typicalBoneLength = _rig!.ViewBox.Height / 3;

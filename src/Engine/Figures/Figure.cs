@@ -102,7 +102,7 @@ public sealed partial class Figure : Visual, IAnimated
 
     void IAnimated.AdvanceAnimation()
     {
-        if (IsFrozen || !TryTakeSecondsToAdvance(out var seconds))
+        if (IsFrozen || !TryGetSecondsSinceLastMovement(out var seconds))
             return;
         _elapsedBlendSeconds += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)

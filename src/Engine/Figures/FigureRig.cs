@@ -90,10 +90,10 @@ internal sealed class FigureRig
 
     private static string GetSlot(XElement element) => GetId(element).Split("--")[0];
 
-    private static bool IsVariant(XElement element) => GetId(element).Contains("--");
+    private static bool IsSlotVariant(XElement element) => GetId(element).Contains("--");
 
-    private static bool ContainsVariantOrPivot(XElement element) =>
-        element.Descendants().Any(inner => IsVariant(inner) || inner.Attribute("data-pivot") is not null);
+    private static bool ContainsSlotVariantOrPivot(XElement element) =>
+        element.Descendants().Any(inner => IsSlotVariant(inner) || inner.Attribute("data-pivot") is not null);
 
     private void AddPieces(XElement group, int boneIndex)
     {
@@ -101,8 +101,8 @@ internal sealed class FigureRig
         var plainElements = new List<XElement>();
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
-            var isVariant = IsVariant(element);
-            var hasSeparateParts = !isVariant && ContainsVariantOrPivot(element);
+            var isVariant = IsSlotVariant(element);
+            var hasSeparateParts = !isVariant && ContainsSlotVariantOrPivot(element);
             var movesOrChangesSeparately = isVariant || hasSeparateParts || IsBone(element, group);
             if (!movesOrChangesSeparately)
             {
@@ -130,14 +130,14 @@ internal sealed class FigureRig
     private bool IsBone(XElement element, XElement group)
     {
         var canMove = group == _svgRoot || element.Attribute("data-pivot") is not null;
-        return canMove && !IsVariant(element) && GetId(element) != "";
+        return canMove && !IsSlotVariant(element) && GetId(element) != "";
     }
 
     private int GetOrAddBone(XElement element, XElement group, int groupBoneIndex)
     {
         if (IsBone(element, group))
             return AddBone(element, groupBoneIndex);
-        var isVariantInRoot = IsVariant(element) && group == _svgRoot;
+        var isVariantInRoot = IsSlotVariant(element) && group == _svgRoot;
         return isVariantInRoot ? FindOrAddBoneOfVariant(element, groupBoneIndex) : groupBoneIndex;
     }
 
@@ -158,7 +158,7 @@ internal sealed class FigureRig
     private void AddPiece(XElement[] elements, int boneIndex)
     {
         var first = elements[0];
-        var slotAndVariant = IsVariant(first) ? GetId(first).Split("--", 2) : null;
+        var slotAndVariant = IsSlotVariant(first) ? GetId(first).Split("--", 2) : null;
         var outfitNames = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
         var isShownByDefault = (string?)first.Attribute("display") != "none";
         Pieces.Add(new Piece(boneIndex, slotAndVariant?[0], slotAndVariant?[1], outfitNames, isShownByDefault, ReadPieceSvg));
@@ -174,7 +174,7 @@ internal sealed class FigureRig
     {
         foreach (var element in ReadSvg(artName).Elements())
         {
-            if (IsVariant(element))
+            if (IsSlotVariant(element))
             {
                 AddHiddenVariant(element, artName);
                 continue;

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 internal sealed partial class PaletteSwap
 {
-    private const float KeptHueDifferenceShare = 0.5f,
+    private const float HueDifferenceFactor = 0.5f,
         SaturationRatioExponent = 0.3f;
 
     private readonly string[] _dyedSlotPrefixes;
@@ -53,7 +53,7 @@ internal sealed partial class PaletteSwap
         newMainColor.ToHsl(out var newMainHue, out var newMainSaturation, out var newMainLightness);
 
         var hueDifference = GetShortestRotation(hue - mainHue);
-        var newHue = (newMainHue + hueDifference * KeptHueDifferenceShare + 360) % 360;
+        var newHue = (newMainHue + hueDifference * HueDifferenceFactor + 360) % 360;
         var newSaturation = newMainSaturation * MathF.Pow(saturation / mainSaturation, SaturationRatioExponent);
         var newLightness = GetDyedLightness(lightness, mainLightness, newMainLightness);
         var result = SKColor.FromHsl(newHue, MathF.Min(100, newSaturation), newLightness);

@@ -59,15 +59,15 @@ internal sealed unsafe class EmulatedOpenGlFramePresenter : IFramePresenter
     /// <summary>False for the oldest emulations, which cannot copy from a texture.</summary>
     public static bool IsSupported => GetOpenGlFunction("glBlitFramebuffer") != 0;
 
-    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage)
     {
-        InMemoryPicture.DrawDamagedTiles(draw, damage);
+        InMemoryPicture.RedrawDamagedTiles(draw, damage);
         UpdateTexture(damage);
         CopyTextureToWindowUpsideDown(damage.PictureSize.Width, damage.PictureSize.Height);
         return SDL_GL_SwapWindow(_window);
     }
 
-    private void UpdateTexture(DamagedTiles damage)
+    private void UpdateTexture(DamagedScreenTiles damage)
     {
         var pixels = InMemoryPicture.Pixels;
         var size = damage.PictureSize;

@@ -14,7 +14,7 @@ public sealed unsafe partial class GameWindow
     // While the player is idle, small movements are shown only in every second frame, and very slow movements such as breathing only in
     // every fourth frame.
     private const double IdleSecondsBeforeSkippingFrames = 4;
-    private const float MaxDamageShareForSkippingFrames = 0.4f,
+    private const float MaxDamagedScreenShareToSkipFrames = 0.4f,
         MinVisibleMovementPixels = 1;
     private const int FramesPerRedrawOfSmallMovements = 2,
         FramesPerRedrawOfTinyMovements = 4;
@@ -106,12 +106,12 @@ public sealed unsafe partial class GameWindow
         if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSkippingFrames)
             return false;
         var frameInterval =
-            _movementPixelsSinceLastShownFrame < MinVisibleMovementPixels
+            _visualMovementPixelsSinceLastShownFrame < MinVisibleMovementPixels
                 ? FramesPerRedrawOfTinyMovements
                 : FramesPerRedrawOfSmallMovements;
         if (_framesSinceLastShownFrame >= frameInterval)
             return false;
-        var damagedPixels = _renderer.DamagedTiles.DamagedTileFraction * size.Width * size.Height;
-        return damagedPixels < MaxDamageShareForSkippingFrames * gameArea.Width * gameArea.Height;
+        var damagedPixels = _renderer.DamagedScreenTiles.DamagedTileFraction * size.Width * size.Height;
+        return damagedPixels < MaxDamagedScreenShareToSkipFrames * gameArea.Width * gameArea.Height;
     }
 }

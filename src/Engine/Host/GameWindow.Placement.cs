@@ -80,7 +80,7 @@ public sealed unsafe partial class GameWindow
         var placement = ReadPlacement();
         var display = SDL_GetDisplayForWindow(_window);
         var hasNewDisplay = display != _placementDisplayId;
-        var stableMs = UpdateStableMs(placement, hasNewDisplay);
+        var stableMs = UpdateMsSincePlacementChange(placement, hasNewDisplay);
         if (stableMs < minStableMs)
             return;
         if (hasNewDisplay && CanCorrectPlacementOnNewDisplay(placement))
@@ -111,7 +111,7 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>Returns for how many milliseconds the placement has not changed.</summary>
-    private ulong UpdateStableMs(SKRectI placement, bool hasNewDisplay)
+    private ulong UpdateMsSincePlacementChange(SKRectI placement, bool hasNewDisplay)
     {
         var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
         var isStillChanging = !_hasShownWindow || isBeingDragged || placement != _placementAtLastCheck;

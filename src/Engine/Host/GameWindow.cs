@@ -18,7 +18,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _hasShownWindow,
         _isWindowHidden;
     private int _framesSinceLastShownFrame;
-    private float _movementPixelsSinceLastShownFrame;
+    private float _visualMovementPixelsSinceLastShownFrame;
 
     /// <param name="title">The text of the title bar.</param>
     /// <param name="icon">The name of a sprite.</param>
@@ -160,10 +160,10 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         var gameArea = GetGameArea(size);
         DetectChangesSinceLastShownFrame(size, gameArea);
-        if (!_renderer.DamagedTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.IsDrawingPostponed)
+        if (!_renderer.DamagedScreenTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.IsDrawingPostponed)
             return;
         _framesSinceLastShownFrame = 0;
-        _movementPixelsSinceLastShownFrame = 0;
+        _visualMovementPixelsSinceLastShownFrame = 0;
         ShowWindowIfNotYetShown();
         var isShown = _framePresenter.TryDrawAndShow(
             canvas =>
@@ -171,11 +171,11 @@ public sealed unsafe partial class GameWindow : IDisposable
                 _margins.Draw(canvas, SKRect.Create(size), gameArea);
                 _renderer.Draw(canvas);
             },
-            _renderer.DamagedTiles
+            _renderer.DamagedScreenTiles
         );
         if (!isShown)
             return;
-        _renderer.DamagedTiles.Clear();
+        _renderer.DamagedScreenTiles.Clear();
         HiddenWindowDetector?.OnFrameShown(SDL_GetTicks());
     }
 
@@ -184,9 +184,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         _renderer.DetectChanges(size, gameArea);
         var mustShowUnchangedFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
         if (mustShowUnchangedFrame)
-            _renderer.DamagedTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
+            _renderer.DamagedScreenTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
         _framesSinceLastShownFrame++;
-        _movementPixelsSinceLastShownFrame += _renderer.LargestMovementPixels;
+        _visualMovementPixelsSinceLastShownFrame += _renderer.LargestMovementPixels;
     }
 
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();
@@ -195,10 +195,10 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
         var size = SizeInPixels;
-        _renderer.DamagedTiles.PictureSize = size;
+        _renderer.DamagedScreenTiles.PictureSize = size;
         _renderer.ForceFullRedraw();
         ShowWindowIfNotYetShown();
-        _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.DamagedTiles);
+        _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.DamagedScreenTiles);
     }
 
     public void Dispose()

@@ -11,7 +11,7 @@ internal interface IFramePresenter : IDisposable
     InMemoryPicture? InMemoryPicture { get; }
 
     /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>
-    bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage);
+    bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage);
 
     /// <summary>
     /// Sets for how many display refreshes each frame is visible. Showing the next frame then waits for these refreshes. Returns false if
@@ -59,7 +59,7 @@ internal sealed unsafe class OpenGlFramePresenter(SDL_Window* window, SDL_GLCont
         return null;
     }
 
-    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage)
     {
         if (_surfaceSize != damage.PictureSize)
             Resize(damage.PictureSize);

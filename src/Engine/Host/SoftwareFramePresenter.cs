@@ -9,7 +9,7 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
 {
     public InMemoryPicture InMemoryPicture { get; } = new();
 
-    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage)
     {
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.PictureSize)
@@ -19,7 +19,7 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
             SDL_DestroyWindowSurface(window);
             return false;
         }
-        InMemoryPicture.DrawDamagedTiles(draw, damage, tile => CopyTile(InMemoryPicture.Pixels, tile, target));
+        InMemoryPicture.RedrawDamagedTiles(draw, damage, tile => CopyTile(InMemoryPicture.Pixels, tile, target));
 
         var areas = damage
             .GetDamagedAreas()

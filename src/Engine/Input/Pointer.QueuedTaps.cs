@@ -6,7 +6,7 @@ public static partial class Pointer
     private const double MaxSecondsInTapQueue = 2.5,
         MaxSecondsBetweenRepeatedTaps = 3,
         SecondsBetweenQueuedTaps = 0.1;
-    private const float ImpatientPlayerTimeScale = 3;
+    private const float FastForwardTimeScale = 3;
 
     // A tap within this distance of the last one is not queued, because an impatient player has probably only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
@@ -14,16 +14,16 @@ public static partial class Pointer
     private static readonly List<QueuedTapOrKeyPress> QueuedTaps = [];
     private static (Vector2 Position, double Time) _latestClick;
     private static double _lastPerformedTapTime;
-    private static bool _isPlayerImpatient;
+    private static bool _hasPlayerActedWhileBlocked;
 
-    internal static float TimeScaleWhileTapsAreQueued => _isPlayerImpatient && IsGameInputBlocked ? ImpatientPlayerTimeScale : 1;
+    internal static float TimeScaleWhileTapsAreQueued => _hasPlayerActedWhileBlocked && IsGameInputBlocked ? FastForwardTimeScale : 1;
 
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
     /// <summary>Queues the action of a key that was pressed while the game's input is blocked.</summary>
     public static void QueueKeyPress(Action keyPressAction)
     {
-        _isPlayerImpatient = true;
+        _hasPlayerActedWhileBlocked = true;
         if (QueuedTaps.LastOrDefault().KeyPressAction != keyPressAction)
             QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyPressAction));
     }
@@ -36,13 +36,13 @@ public static partial class Pointer
     /// </param>
     public static void DropTapsWithoutTarget(double dropAllTapsBeforeTime = 0)
     {
-        _isPlayerImpatient = false;
+        _hasPlayerActedWhileBlocked = false;
         QueuedTaps.RemoveAll(tap => tap.Time < dropAllTapsBeforeTime || (tap.Target is null && tap.KeyPressAction is null));
     }
 
     private static void QueueTap()
     {
-        _isPlayerImpatient = true;
+        _hasPlayerActedWhileBlocked = true;
         if (!IsGameInputBlocked || !IsRepeatedTap())
             QueuedTaps.Add(new(Time.RealSeconds, Position, _targetUnderPointer.Node, KeyPressAction: null));
     }
@@ -61,7 +61,7 @@ public static partial class Pointer
     private static void PerformNextQueuedTap()
     {
         if (!IsGameInputBlocked)
-            _isPlayerImpatient = false;
+            _hasPlayerActedWhileBlocked = false;
         var isTooSoon = Time.RealSeconds - _lastPerformedTapTime < SecondsBetweenQueuedTaps;
         if (QueuedTaps.Count == 0 || IsGameInputBlocked || isTooSoon)
             return;

@@ -146,7 +146,7 @@ public static partial class Pointer
         _lastPerformedTapTime = 0;
         _nextHoverCheckTime = 0;
         _hitNodeAtPress = _pressedNode = _clickTarget = _draggedNode = _onlyNodeReceivingInput = SelectedNode = HoveredNode = null;
-        IsDown = IsBlocked = WasPressedThisFrame = _isPlayerImpatient = false;
+        IsDown = IsBlocked = WasPressedThisFrame = _hasPlayerActedWhileBlocked = false;
         Position = default;
         _targetUnderPointer = default;
     }

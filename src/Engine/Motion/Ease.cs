@@ -52,8 +52,8 @@ public static class EaseExtensions
         var firstOfFamily = ease - positionInFamily;
         return positionInFamily switch
         {
-            In => EvaluateIn(firstOfFamily, t, overshoot),
-            Out => 1 - EvaluateIn(firstOfFamily, 1 - t, overshoot),
+            In => EvaluateEaseIn(firstOfFamily, t, overshoot),
+            Out => 1 - EvaluateEaseIn(firstOfFamily, 1 - t, overshoot),
             _ => EvaluateInOut(firstOfFamily, t, overshoot),
         };
     }
@@ -62,11 +62,11 @@ public static class EaseExtensions
     {
         const float OvershootFactor = 1.525f;
         var isFirstHalf = t < 0.5f;
-        var distanceFromNearerEnd = EvaluateIn(family, isFirstHalf ? 2 * t : 2 - 2 * t, overshoot * OvershootFactor) / 2;
+        var distanceFromNearerEnd = EvaluateEaseIn(family, isFirstHalf ? 2 * t : 2 - 2 * t, overshoot * OvershootFactor) / 2;
         return isFirstHalf ? distanceFromNearerEnd : 1 - distanceFromNearerEnd;
     }
 
-    private static float EvaluateIn(Ease family, float t, float overshoot) =>
+    private static float EvaluateEaseIn(Ease family, float t, float overshoot) =>
         family switch
         {
             Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),

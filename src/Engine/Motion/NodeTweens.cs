@@ -51,7 +51,7 @@ public static class NodeTweens
             Tween.AnimateValue(() => node.PressScale, scale => node.PressScale = scale, to, seconds, node).UseRealTime();
 
         public Tween AnimateSizeDelta(Vector2 to, float seconds) =>
-            Tween.AnimateValue(() => node.SizeDelta, size => node.SizeDelta = size, to, seconds, node);
+            Tween.AnimateValue(() => node.SizeRelativeToAnchors, size => node.SizeRelativeToAnchors = size, to, seconds, node);
 
         /// <summary>Rotates the node to an angle. It does not take the shortest way: from 0 to 720 degrees is two full rotations.</summary>
         public Tween RotateTo(float degrees, float seconds) =>

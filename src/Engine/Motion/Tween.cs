@@ -8,7 +8,7 @@ public abstract partial class Tween
 {
     // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
     // number would be lost in rounding.
-    private const float MaxElapsedSecondsBeforeSubtractingLoops = 3600;
+    private const float MaxElapsedSecondsOfEndlessTween = 3600;
 
     private TaskCompletionSource? _endCompletionSource;
     private bool _hasStarted;
@@ -126,7 +126,7 @@ public abstract partial class Tween
         _elapsedSeconds += frameSeconds * PlaybackSpeed;
         if (_elapsedSeconds >= DelaySeconds)
             SeekAndFinishIfComplete(_elapsedSeconds - DelaySeconds);
-        if (LoopCount < 0 && _elapsedSeconds > MaxElapsedSecondsBeforeSubtractingLoops)
+        if (LoopCount < 0 && _elapsedSeconds > MaxElapsedSecondsOfEndlessTween)
             SubtractCompletedLoopsFromTime();
     }
 

@@ -172,19 +172,19 @@ public static partial class ContentPacks
             .ToList();
         if (newLabels.Count == 0)
             return;
-        var isSaved = TryCopyOfferedPacksToServed(newLabels);
+        var isSaved = TryAddCompletePacksToIndex(newLabels);
         if (!isSaved)
             return;
         foreach (var label in newLabels)
         {
-            var mustWaitForNextStart = AreActiveFilesFrozen && WouldPackChangeActiveFiles(label);
+            var mustWaitForNextStart = MustKeepActiveFiles && WouldPackChangeActiveFiles(label);
             if (!mustWaitForNextStart)
                 _activeFilesByPackLabel[label] = _packIndex.Served[label];
         }
         UpdateDiskPaths();
     }
 
-    private static bool TryCopyOfferedPacksToServed(List<string> packLabels)
+    private static bool TryAddCompletePacksToIndex(List<string> packLabels)
     {
         var previouslyServed = _packIndex.Served;
         _packIndex.Served = new(previouslyServed);

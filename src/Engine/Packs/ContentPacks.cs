@@ -13,7 +13,7 @@ public static partial class ContentPacks
 
     private const string DownloadedPacksFolder = "packs";
 
-    private static readonly Dictionary<string, string> EmptyDiskPaths = [];
+    private static readonly Dictionary<string, string> NoDiskPaths = [];
 
     private static string _downloadHostUrl = "";
     private static IReadOnlyDictionary<string, Action<string, string>> _fileValidatorsByFolder =
@@ -24,7 +24,7 @@ public static partial class ContentPacks
     private static Dictionary<string, List<ContentPackFile>> _activeFilesByPackLabel = [];
 
     // Other threads read this dictionary, so it is never changed, only replaced.
-    private static volatile Dictionary<string, string> _diskPathsByContentPath = EmptyDiskPaths;
+    private static volatile Dictionary<string, string> _diskPathsByContentPath = NoDiskPaths;
 
     public static bool HasDownloadHost => _downloadHostUrl != "";
 
@@ -35,7 +35,7 @@ public static partial class ContentPacks
     public static int ActiveFilesRevision { get; private set; }
 
     /// <summary>True if files that are in use must not be replaced by newer ones. Newer files are then used after the next start.</summary>
-    public static bool AreActiveFilesFrozen { get; set; }
+    public static bool MustKeepActiveFiles { get; set; }
 
     private static string IndexFileName => $"{DownloadedPacksFolder}/{App.Version}.json";
 
@@ -100,10 +100,10 @@ public static partial class ContentPacks
         _downloadHostUrl = "";
         _packIndex = new();
         _activeFilesByPackLabel = [];
-        AreActiveFilesFrozen = false;
+        MustKeepActiveFiles = false;
         _isDownloading = false;
         UnreadableFiles.Clear();
-        SetDiskPaths(EmptyDiskPaths);
+        SetDiskPaths(NoDiskPaths);
     }
 
     private static string GetDownloadedFileName(ContentPackFile file) => $"{DownloadedPacksFolder}/{file.Hash}";

@@ -19,7 +19,7 @@ internal static class CacheFiles
     /// <summary>If less space than this is free on the disk, nothing is cached, so that the player's save can still be written.</summary>
     private const long MinFreeDiskBytes = 50 << 20;
 
-    private static int _oldFileDeletionFlag;
+    private static int _oldFileDeletionStartedFlag;
 
     private static readonly Lazy<CacheArchive?> BuiltInArchive = new(() =>
         CacheArchive.TryOpen(Path.Combine(Assets.ArtFolder, BuiltInArchiveName))
@@ -78,7 +78,7 @@ internal static class CacheFiles
     private static void DeleteOldFilesBeforeFirstWrite()
     {
         // Old files are deleted when the first new file is written.
-        var isFirstWrite = Interlocked.Exchange(ref _oldFileDeletionFlag, 1) == 0;
+        var isFirstWrite = Interlocked.Exchange(ref _oldFileDeletionStartedFlag, 1) == 0;
         if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
     }

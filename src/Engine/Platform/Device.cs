@@ -10,7 +10,7 @@ namespace Engine;
 public static class Device
 {
     /// <summary>The game uses the rules for this platform on all systems, because it was balanced for Android.</summary>
-    public const string PlatformForGameRules = "Android";
+    public const string PlatformForConfigRules = "Android";
 
     private static readonly long ProgramStartTickCount = Environment.TickCount64;
     private const string IdFileName = "device-id";

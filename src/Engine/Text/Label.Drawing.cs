@@ -10,7 +10,7 @@ public sealed partial class Label
         BaselineOffsetEms = 0.35f;
 
     private const float MaxTextImageSidePixels = 4000,
-        MaxTextImageScaleDeviation = 0.15f,
+        MaxScaleDifferenceOfTextImage = 0.15f,
         MaxGlyphOverhangEms = 0.3f;
     private const float UnderlineOffsetBelowBaseline = 10,
         UnderlineThickness = 7;
@@ -66,7 +66,7 @@ public sealed partial class Label
             return;
         var area = GetTextImageArea();
         ImagePaint.Color = Color.White.ToSkia(Alpha * state.GroupAlpha);
-        canvas.DrawImage(_textImage, area, Sprite.GetSampling(_textImage!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
+        canvas.DrawImage(_textImage, area, Sprite.GetSampling(_textImage!.Width, area.Width * state.PixelsPerNodeUnit), ImagePaint);
     }
 
     /// <summary>
@@ -74,7 +74,7 @@ public sealed partial class Label
     /// </summary>
     internal void PreloadTextImage(in DrawState finalState)
     {
-        _previousDrawScale = finalState.PixelsPerUnit;
+        _previousDrawScale = finalState.PixelsPerNodeUnit;
         TryUpdateTextImage(finalState);
     }
 
@@ -85,7 +85,7 @@ public sealed partial class Label
         if (!hasVisibleText)
             return false;
         var style = GetTextStyleToPaint();
-        var scale = state.PixelsPerUnit;
+        var scale = state.PixelsPerNodeUnit;
         var isGrowingOrShrinking = scale != _previousDrawScale;
         if (style != _paintedStyle || MustRepaintForScale(scale, isGrowingOrShrinking))
         {
@@ -119,7 +119,7 @@ public sealed partial class Label
         if (hasTooFewPixels)
             return true;
         var isAtRest = !isGrowingOrShrinking && Time.FrameNumber != _lastImageUpdateFrame;
-        return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxTextImageScaleDeviation;
+        return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxScaleDifferenceOfTextImage;
     }
 
     private SKRect GetTextImageArea()
@@ -213,7 +213,7 @@ public sealed partial class Label
         if (overrideColor is not null)
             return (overrideColor.Value, null);
         if (style.Color is not null)
-            return (style.Color.Value, style.LowerColor);
+            return (style.Color.Value, style.GradientBottomColor);
         return (Color.WithAlpha(1), LowerColor);
     }
 
@@ -230,7 +230,7 @@ public sealed partial class Label
         if (glyph.Sprite is { } sprite)
         {
             var area = InlineSpriteArea.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-            var state = new DrawState(GroupAlpha: 1, PixelsPerUnit: canvas.TotalMatrix.ScaleY, PixelsPerScreenUnit: 0);
+            var state = new DrawState(GroupAlpha: 1, PixelsPerNodeUnit: canvas.TotalMatrix.ScaleY, PixelsPerScreenUnit: 0);
             sprite.Draw(canvas, area, state, paint);
         }
         else if (glyph.CodePoint is not (' ' or RichText.NoBreakSpace))
@@ -273,7 +273,7 @@ public sealed partial class Label
         LayoutSettings LayoutSettings,
         Align Align,
         Color Color,
-        Color? LowerColor,
+        Color? GradientBottomColor,
         Color OutlineColor,
         float OutlineWidth,
         Color ShadowColor,

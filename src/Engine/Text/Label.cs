@@ -29,7 +29,7 @@ public sealed partial class Label : Visual
     private readonly TextLayout _layout = new();
     private string _text = "";
     private string? _textKey,
-        _textKeyLanguage;
+        _languageOfShownText;
     private LayoutSettings _layoutSettings;
     private bool _hasMissingGlyphs;
     private float _fontSizeAfterShrinking,
@@ -66,7 +66,7 @@ public sealed partial class Label : Visual
         {
             Text = value is null ? "" : LocalizedTexts.Get(value);
             _textKey = value;
-            _textKeyLanguage = LocalizedTexts.CurrentLanguage;
+            _languageOfShownText = LocalizedTexts.CurrentLanguage;
         }
     }
 
@@ -171,7 +171,7 @@ public sealed partial class Label : Visual
 
     protected override void LateUpdate()
     {
-        if (_textKey is not null && _textKeyLanguage != LocalizedTexts.CurrentLanguage)
+        if (_textKey is not null && _languageOfShownText != LocalizedTexts.CurrentLanguage)
             TextKey = _textKey;
         FitNodeToText();
     }
@@ -215,7 +215,7 @@ public sealed partial class Label : Visual
             ReadsTags,
             LineHeight,
             SizeAvailableForText,
-            FontRevisionForMissingGlyphs: _hasMissingGlyphs ? Font.FallbackFontRevision : 0
+            FallbackFontRevision: _hasMissingGlyphs ? Font.FallbackFontRevision : 0
         );
 
     private readonly record struct LayoutSettings(
@@ -228,6 +228,6 @@ public sealed partial class Label : Visual
         bool ReadsTags,
         float LineHeight,
         Vector2 SizeAvailableForText,
-        int FontRevisionForMissingGlyphs
+        int FallbackFontRevision
     );
 }

@@ -8,7 +8,7 @@ internal record struct GlyphStyle(
     float Scale,
     int Weight,
     Color? Color = null,
-    Color? LowerColor = null,
+    Color? GradientBottomColor = null,
     bool IsUnderlined = false,
     string? LinkId = null
 );
@@ -86,12 +86,12 @@ internal static class RichText
                 break;
             case "color":
                 next.Color = ParseColor(value.Split(',')[0]);
-                next.LowerColor = null;
+                next.GradientBottomColor = null;
                 break;
             case "gradient":
                 var colors = value.Split(',');
                 next.Color = ParseColor(colors[0]);
-                next.LowerColor = ParseColor(colors[^1]);
+                next.GradientBottomColor = ParseColor(colors[^1]);
                 break;
             case "size" when float.TryParse(value.TrimEnd('%'), CultureInfo.InvariantCulture, out var size):
                 var isChange = value[0] is '+' or '-';

@@ -47,7 +47,7 @@ internal sealed class TextLayout
 
     private float FindBalancedLineWidth(int start, int end, float maxWidth)
     {
-        var (lineCount, hasSplits) = CountLinesAndCheckForSplits(start, end, maxWidth);
+        var (lineCount, hasSplits) = CountLinesAndCheckForSplitWords(start, end, maxWidth);
         if (lineCount < 2 || hasSplits)
             return maxWidth;
         var tooNarrow = 0f;
@@ -55,7 +55,7 @@ internal sealed class TextLayout
         while (wideEnough - tooNarrow > 0.1f)
         {
             var width = (tooNarrow + wideEnough) / 2;
-            var (narrowLineCount, hasNarrowSplits) = CountLinesAndCheckForSplits(start, end, width);
+            var (narrowLineCount, hasNarrowSplits) = CountLinesAndCheckForSplitWords(start, end, width);
             if (narrowLineCount > lineCount || hasNarrowSplits)
                 tooNarrow = width;
             else
@@ -65,7 +65,7 @@ internal sealed class TextLayout
     }
 
     /// <summary>Returns how many lines the text needs at a width, and whether a word or phrase is split.</summary>
-    private (int Count, bool HasSplits) CountLinesAndCheckForSplits(int start, int end, float maxWidth)
+    private (int Count, bool HasSplits) CountLinesAndCheckForSplitWords(int start, int end, float maxWidth)
     {
         var glyphs = CollectionsMarshal.AsSpan(Glyphs)[..end];
         var count = 0;

@@ -34,7 +34,7 @@ public sealed class Layout : Component
     private readonly List<Node> _childrenToPlace = [];
 
     public LayoutKind Kind { get; set; }
-    public Edges Padding { get; set; }
+    public EdgeDistances Padding { get; set; }
 
     /// <summary>The space between the children. A row uses only the X value, a column only the Y value.</summary>
     public Vector2 Spacing { get; set; }

@@ -50,7 +50,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
             var corner = Content.Position + new Vector2(Content.Rect.Min.X, Content.Rect.Max.Y) * Content.Scale;
             return new Vector2(Node.Rect.Min.X - corner.X, corner.Y - Node.Rect.Max.Y);
         }
-        set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxisFactors;
+        set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxes;
     }
 
     /// <summary>The horizontal scroll position, from 0 (left end) to 1 (right end).</summary>
@@ -72,11 +72,11 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public event Action<PointerEvent>? DragStarted,
         DragEnded;
 
-    private Vector2 ScrollableAxisFactors => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
+    private Vector2 ScrollableAxes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
     /// <summary>How far the content has moved beyond its ends.</summary>
     private Vector2 Overscroll =>
-        (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxisFactors;
+        (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxes;
 
     public void StopMovement() => Velocity = Vector2.Zero;
 
@@ -108,8 +108,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     {
         if (!IsDragging)
             return;
-        Content.Position =
-            _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxisFactors;
+        Content.Position = _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxes;
         var excess = Overscroll;
         Content.Position += new Vector2(GetDampedOverscroll(excess.X), GetDampedOverscroll(excess.Y)) - excess;
     }
@@ -180,7 +179,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     private void AdvanceScrollMovement(float seconds)
     {
         if (Velocity != Vector2.Zero)
-            Content.Position += Velocity * ScrollableAxisFactors * seconds;
+            Content.Position += Velocity * ScrollableAxes * seconds;
         var excess = Overscroll;
         var isBeyondEnd = excess.LengthSquared() > 1e-4f;
         Velocity *= isBeyondEnd ? MathF.Exp(-OverscrollSpeedDecayRate * seconds) : MathF.Pow(SpeedShareLeftAfterOneSecond, seconds);

@@ -19,12 +19,12 @@ internal static class ViewAttributeParser
             _ => throw new FormatException($"'{text}' must be one or two numbers"),
         };
 
-    public static Edges ParseEdges(string text) =>
+    public static EdgeDistances ParseEdges(string text) =>
         ParseNumbers(text) switch
         {
-            [var all] => new Edges(all, all, all, all),
-            [var sides, var ends] => new Edges(sides, ends, sides, ends),
-            [var left, var top, var right, var bottom] => new Edges(left, top, right, bottom),
+            [var all] => new EdgeDistances(all, all, all, all),
+            [var sides, var ends] => new EdgeDistances(sides, ends, sides, ends),
+            [var left, var top, var right, var bottom] => new EdgeDistances(left, top, right, bottom),
             _ => throw new FormatException($"'{text}' must be one, two or four numbers"),
         };
 
@@ -68,7 +68,7 @@ internal static class ViewAttributeParser
             return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
         if (type == typeof(Vector2))
             return ParseVector(text);
-        if (type == typeof(Edges))
+        if (type == typeof(EdgeDistances))
             return ParseEdges(text);
         if (type == typeof(Rect))
             return ParseRect(text);

@@ -109,7 +109,7 @@ internal sealed partial class ViewBuilder
                 node.AnchoredPosition = ViewAttributeParser.ParseVector(value);
                 break;
             case "size":
-                node.SizeDelta = ViewAttributeParser.ParseVector(value);
+                node.SizeRelativeToAnchors = ViewAttributeParser.ParseVector(value);
                 break;
             case "pivot":
                 node.Pivot = ViewAttributeParser.ParsePivot(value);
@@ -121,7 +121,7 @@ internal sealed partial class ViewBuilder
                 node.Flipped = bool.Parse(value);
                 break;
             case "scale":
-                node.Scale = value == "world" ? new Vector2(1 / Screen.UnitsPerWorldUnit) : ViewAttributeParser.ParseVector(value);
+                node.Scale = value == "world" ? new Vector2(1 / Screen.ScreenUnitsPerWorldUnit) : ViewAttributeParser.ParseVector(value);
                 break;
             case "stretch":
                 node.Stretch(ViewAttributeParser.ParseEdges(value));

@@ -41,7 +41,7 @@ internal sealed partial class ViewBuilder
         foreach (var path in paths.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             var namedNode = FindNamedNode(node, path.TrimStart('#'));
-            member.SetValueOrAddToCollection(GetReplacingComponentOrSelf(target), GetNodeOrComponent(type, namedNode));
+            member.SetValueOrAddToCollection(GetSubclassReplacementOrSelf(target), GetNodeOrComponent(type, namedNode));
         }
     }
 
@@ -95,7 +95,7 @@ internal sealed partial class ViewBuilder
     }
 
     /// <summary>Returns the given component or, if an instance of a subclass has replaced it on its node, that instance.</summary>
-    private static object GetReplacingComponentOrSelf(object target) =>
+    private static object GetSubclassReplacementOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
@@ -131,13 +131,13 @@ internal sealed partial class ViewBuilder
             .FirstOrDefault(component => className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component));
         if (owner is null)
         {
-            if (!IsInTemplateBuiltAlone(node))
+            if (!IsInTemplateWithoutView(node))
                 throw CreateMissingMemberError(id, node, boundComponent);
             return;
         }
         var member = MemberSettableByView.Find(owner, memberName)!;
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
-        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacingComponentOrSelf(boundComponent);
+        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetSubclassReplacementOrSelf(boundComponent);
         member.SetValueOrAddToCollection(owner, value);
     }
 
@@ -166,7 +166,7 @@ internal sealed partial class ViewBuilder
             };
             return;
         }
-        if (!IsInTemplateBuiltAlone(node))
+        if (!IsInTemplateWithoutView(node))
             throw new FormatException($"no class above has a method '{methodName}'");
     }
 
@@ -185,7 +185,7 @@ internal sealed partial class ViewBuilder
     }
 
     // True if a template is checked without the view that uses it. The class to which the template's names refer is then missing.
-    private bool IsInTemplateBuiltAlone(Node node)
+    private bool IsInTemplateWithoutView(Node node)
     {
         var root = _builtNodes[0].Node;
         return node == root || !root.Components.Any(IsNonEngineComponent);

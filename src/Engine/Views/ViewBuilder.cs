@@ -115,7 +115,7 @@ internal sealed partial class ViewBuilder
 
     private static void ResizeToSprite(Node node)
     {
-        if (node.SizeDelta == Vector2.Zero && node.AnchorMin == node.AnchorMax)
+        if (node.SizeRelativeToAnchors == Vector2.Zero && node.AnchorMin == node.AnchorMax)
             node.GetComponent<Picture>()?.ResizeToSprite();
     }
 }

@@ -77,14 +77,14 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
             float neededWeight = CountLevelOneItemsNeededForLevel(goal.ItemLevel);
-            float heldWeight = TakeItemsForGoalAndGetWeight(unusedItems, goal, neededWeight);
+            float heldWeight = TakeItemsForGoalAndCountLevelOneItems(unusedItems, goal, neededWeight);
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
         return totalNeededWeight == 0 ? 1 : totalHeldWeight / totalNeededWeight;
     }
 
-    private static float TakeItemsForGoalAndGetWeight(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)
+    private static float TakeItemsForGoalAndCountLevelOneItems(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)
     {
         float takenWeight = 0;
         foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))

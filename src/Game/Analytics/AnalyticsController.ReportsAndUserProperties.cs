@@ -102,9 +102,9 @@ public sealed partial class AnalyticsController
         if (!isReady)
             return;
         int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
-        if (Store.GetInt(ReportedNotificationPermissionKey, -1) == allowed)
+        if (KeyValueStore.GetInt(ReportedNotificationPermissionKey, -1) == allowed)
             return;
-        Store.SetInt(ReportedNotificationPermissionKey, allowed);
+        KeyValueStore.SetInt(ReportedNotificationPermissionKey, allowed);
         EventBus<AnalyticsEvents.NotificationPermissionChanged>.Raise(new(allowed == 1));
     }
 }

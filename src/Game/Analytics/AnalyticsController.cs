@@ -12,30 +12,30 @@ public sealed partial class AnalyticsController : Component
     /// <summary>Creates the analytics service of a platform. A build for such a platform sets this before the game starts.</summary>
     public static Func<IAnalyticsService?>? PlatformAnalyticsServiceFactory { get; set; }
 
-    public AnalyticsStatus AnalyticsStatus { get; set; } = AnalyticsStatus.INIT_FAILED;
+    public AnalyticsServiceStatus AnalyticsServiceStatus { get; set; } = AnalyticsServiceStatus.INIT_FAILED;
 
     /// <summary>The service that receives the reports. Null if there is none, or if it did not accept the connection.</summary>
     public PlatformPlugin<IAnalyticsService>? AnalyticsService { get; private set; }
 
-    public bool IsReadyToReport() => AnalyticsStatus == AnalyticsStatus.INIT_SUCCESS;
+    public bool IsReadyToReport() => AnalyticsServiceStatus == AnalyticsServiceStatus.INIT_SUCCESS;
 
-    public bool HasReportingFailed() => AnalyticsStatus == AnalyticsStatus.INIT_FAILED;
+    public bool HasReportingFailed() => AnalyticsServiceStatus == AnalyticsServiceStatus.INIT_FAILED;
 
     public async Task Initialize(AnalyticsSaveData? analyticsSave)
     {
-        if (AnalyticsService is not { } reports || AnalyticsStatus != AnalyticsStatus.WAITING)
+        if (AnalyticsService is not { } reports || AnalyticsServiceStatus != AnalyticsServiceStatus.WAITING)
             return;
         var isConnected = await reports.CallPluginAndLogErrors(service => service.ConnectToService());
         if (!isConnected)
         {
             StopReporting();
-            LogManager.LogAlways($"Firebase status: {AnalyticsStatus.INIT_FAILED}");
+            LogManager.LogAlways($"Firebase status: {AnalyticsServiceStatus.INIT_FAILED}");
             return;
         }
         reports.TryCallPlugin(service => service.SetPlayerId(analyticsSave?.IdentifierEntity.DeviceID ?? Device.Id));
-        AnalyticsStatus = AnalyticsStatus.INIT_SUCCESS;
-        LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
-        var wasFirstLoadTimeReported = Store.GetInt(StoreKeyOfFirstLoadTimeReport) >= 1;
+        AnalyticsServiceStatus = AnalyticsServiceStatus.INIT_SUCCESS;
+        LogManager.LogAlways($"Firebase status: {AnalyticsServiceStatus}");
+        var wasFirstLoadTimeReported = KeyValueStore.GetInt(StoreKeyOfFirstLoadTimeReport) >= 1;
         if (!wasFirstLoadTimeReported)
             SetUserPropertiesOfFirstSession();
         UpdateUserProperties();
@@ -45,7 +45,7 @@ public sealed partial class AnalyticsController : Component
     /// <summary>Returns true if the service accepts reports.</summary>
     public async Task<bool> WaitUntilServiceResponds()
     {
-        await Async.WaitUntil(() => AnalyticsStatus != AnalyticsStatus.WAITING, DestroyToken);
+        await Async.WaitUntil(() => AnalyticsServiceStatus != AnalyticsServiceStatus.WAITING, DestroyToken);
         return IsReadyToReport();
     }
 
@@ -68,7 +68,7 @@ public sealed partial class AnalyticsController : Component
         if (!isServiceAvailable)
             return;
         AnalyticsService = reports;
-        AnalyticsStatus = AnalyticsStatus.WAITING;
+        AnalyticsServiceStatus = AnalyticsServiceStatus.WAITING;
         foreach (var report in AnalyticsReportGroup.AllReports)
             report.StartListening();
     }
@@ -77,7 +77,7 @@ public sealed partial class AnalyticsController : Component
 
     private void StopReporting()
     {
-        AnalyticsStatus = AnalyticsStatus.INIT_FAILED;
+        AnalyticsServiceStatus = AnalyticsServiceStatus.INIT_FAILED;
         if (AnalyticsService is null)
             return;
         AnalyticsService = null;
@@ -104,7 +104,7 @@ public sealed partial class AnalyticsController : Component
     }
 }
 
-public enum AnalyticsStatus
+public enum AnalyticsServiceStatus
 {
     WAITING,
     INIT_SUCCESS,

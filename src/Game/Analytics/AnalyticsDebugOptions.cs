@@ -1,7 +1,7 @@
 public sealed partial class DebugOptions
 {
     private const string InstalledAppsMenuGroup = "66 - Installed Apps",
-        MediaSourceMenuGroup = "70 - Appsflyer";
+        AdAttributionMenuGroup = "70 - Appsflyer";
 
     private static AdAttributionController AttributionController =>
         AdsAndAnalyticsController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
@@ -17,11 +17,11 @@ public sealed partial class DebugOptions
     public void LogInstalledApps() => InstalledAppsReporter.LogInstalledApps();
 
     [Option(InstalledAppsMenuGroup)]
-    public void LogInstalledAppsSimForEditor() => InstalledAppsReporter.ReportRandomAppsAsInstalled();
+    public void LogInstalledAppsSimForEditor() => InstalledAppsReporter.ReportFakeInstalledApps();
 
-    [Option(MediaSourceMenuGroup)]
+    [Option(AdAttributionMenuGroup)]
     public void SetMediaSourceToApplovin() => AttributionController.SimulateInstallFromAd();
 
-    [Option(MediaSourceMenuGroup)]
+    [Option(AdAttributionMenuGroup)]
     public void SetMediaSourceToOrganic() => AttributionController.SimulateInstallWithoutAd();
 }

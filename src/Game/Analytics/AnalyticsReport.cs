@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public abstract class AnalyticsReport(string name)
 {
-    /// <summary>IsPlayerValue is true if the value describes the player and not the event.</summary>
-    protected sealed record ReportColumn(string Name, string TypeName, bool IsPlayerValue);
+    /// <summary>IsAboutPlayer is true if the value describes the player and not the event.</summary>
+    protected sealed record ReportColumn(string Name, string TypeName, bool IsAboutPlayer);
 
     public string Name => name;
 
     protected List<ReportColumn> Columns { get; } = [];
 
     /// <summary>True if the value describes the player and not the event.</summary>
-    public bool IsPlayerValue(string valueName) => Columns.Find(column => column.Name == valueName) is { IsPlayerValue: true };
+    public bool IsValueAboutPlayer(string valueName) => Columns.Find(column => column.Name == valueName) is { IsAboutPlayer: true };
 
     public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.TypeName}"))}";
 
@@ -21,7 +21,7 @@ public abstract class AnalyticsReport(string name)
 
 /// <summary>A report that is sent whenever an event of type <typeparamref name="T"/> is raised.</summary>
 public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEventReceiver<T>
-    where T : struct, IEvent
+    where T : struct, IBusEvent
 {
     private enum SendMode
     {
@@ -38,7 +38,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private string? _storeKeyOfSentFlag;
     private SendMode _sendMode;
     private float _sendDelaySeconds;
-    private bool _isSentWithoutPlayer,
+    private bool _canSendWithoutPlayerSave,
         _omitsTimestamp;
 
     public AnalyticsReport<T> AddText(string name, Func<T, string?> getValue) =>
@@ -58,7 +58,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
 
     public AnalyticsReport<T> AddValuesWithNamesFromEvent(string typeName, Func<T, IEnumerable<AnalyticsController.ReportValue>> getValues)
     {
-        Columns.Add(new("…", typeName, IsPlayerValue: false));
+        Columns.Add(new("…", typeName, IsAboutPlayer: false));
         _valueAdders.Add((e, _, list) => list.AddRange(getValues(e)));
         return this;
     }
@@ -76,10 +76,10 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    public AnalyticsReport<T> AddPlayerLevelsAndCurrencies() => AddPlayerValues(PlayerReportValues.ValueNamesInManyReports);
+    public AnalyticsReport<T> AddPlayerLevelsAndCurrencies() => AddPlayerValues(PlayerReportValues.SpaceSeparatedCommonValueNames);
 
     /// <summary>Adds the points and the id of the season pass.</summary>
-    public AnalyticsReport<T> AddSeasonPassValues() => AddPlayerValues(PlayerReportValues.SeasonPassValueNames);
+    public AnalyticsReport<T> AddSeasonPassValues() => AddPlayerValues(PlayerReportValues.SpaceSeparatedSeasonPassValueNames);
 
     public AnalyticsReport<T> TakePlayerFromEvent(Func<T, PlayerSave?> getPlayer)
     {
@@ -90,7 +90,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// <summary>Sends the report even if there is no player yet.</summary>
     public AnalyticsReport<T> SendEvenWithoutPlayer()
     {
-        _isSentWithoutPlayer = true;
+        _canSendWithoutPlayerSave = true;
         return this;
     }
 
@@ -159,7 +159,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
             return;
         bool mustWaitBeforeReadingValues = _sendMode is SendMode.WhenServiceIsReady or SendMode.WhenPlayerExists || _sendDelaySeconds != 0;
         if (mustWaitBeforeReadingValues)
-            SendAfterWaiting(e, controller).FireAndForget();
+            SendWhenServiceResponds(e, controller).FireAndForget();
         else
             Log.RunAndLogErrors(() => Send(e, controller));
     }
@@ -180,7 +180,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    private async Task SendAfterWaiting(T e, AnalyticsController controller)
+    private async Task SendWhenServiceResponds(T e, AnalyticsController controller)
     {
         if (_sendDelaySeconds > 0)
             await Async.Delay(_sendDelaySeconds, controller.DestroyToken);
@@ -195,15 +195,15 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private void Send(T e, AnalyticsController controller)
     {
         var player = _getPlayer(e);
-        if (player is null && !_isSentWithoutPlayer)
+        if (player is null && !_canSendWithoutPlayerSave)
             return;
-        bool wasAlreadySent = _storeKeyOfSentFlag != null && Store.GetInt(_storeKeyOfSentFlag) >= 1;
+        bool wasAlreadySent = _storeKeyOfSentFlag != null && KeyValueStore.GetInt(_storeKeyOfSentFlag) >= 1;
         if (wasAlreadySent || !_sendCondition(e))
             return;
         var values = new List<AnalyticsController.ReportValue>();
         _valueAdders.ForEach(add => add(e, player, values));
         if (_storeKeyOfSentFlag != null)
-            Store.SetInt(_storeKeyOfSentFlag, 1);
+            KeyValueStore.SetInt(_storeKeyOfSentFlag, 1);
         if (_omitsTimestamp)
             controller.AnalyticsService?.TryCallPlugin(service => service.Send(Name, values));
         else

@@ -20,8 +20,8 @@ public abstract class AnalyticsReportGroup
 
     public static IReadOnlyList<AnalyticsReport> AllReports => LazyAllReports.Value;
 
-    public static bool IsPlayerValue(string reportName, string valueName) =>
-        Array.Find(LazyAllReports.Value, row => row.Name == reportName)?.IsPlayerValue(valueName) == true;
+    public static bool IsValueAboutPlayer(string reportName, string valueName) =>
+        Array.Find(LazyAllReports.Value, row => row.Name == reportName)?.IsValueAboutPlayer(valueName) == true;
 
     /// <summary>The tag of the event whose board is shown, or empty on the main board.</summary>
     protected static string EventTagOfShownBoard => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
@@ -44,7 +44,7 @@ public abstract class AnalyticsReportGroup
         CurrentGame.Features?.GetHandler<IFeatureWithReportedProgress>(featureID)?.GetProgressForReports(receivedPoints) ?? "";
 
     protected AnalyticsReport<T> AddReport<T>(string name)
-        where T : struct, IEvent
+        where T : struct, IBusEvent
     {
         var row = new AnalyticsReport<T>(name);
         _reportsOfGroup.Add(row);

@@ -53,6 +53,6 @@ internal sealed class ConfigSdkAnalyticsService : IAnalyticsService
         _isFlushScheduled = true;
         await Async.DelayInRealTime(FlushDelaySeconds);
         _isFlushScheduled = false;
-        StoreWriter.WriteStoreInBackground().FireAndForget();
+        KeyValueStoreWriter.WriteStoreInBackground().FireAndForget();
     }
 }

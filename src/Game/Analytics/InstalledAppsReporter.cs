@@ -14,7 +14,7 @@ public static class InstalledAppsReporter
     public static void LogInstalledApps() => LogInstalledApps(GetInstalledStateOfEachApp(() => false));
 
     /// <summary>For testers: reports random apps as installed.</summary>
-    public static void ReportRandomAppsAsInstalled()
+    public static void ReportFakeInstalledApps()
     {
         var apps = GetInstalledStateOfEachApp(() => Random.Shared.Next(2) == 0);
         LogInstalledApps(apps);

@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>Values about the player that many reports contain.</summary>
 public static class PlayerReportValues
 {
-    public const string ValueNamesInManyReports =
+    public const string SpaceSeparatedCommonValueNames =
         "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The same names as in <see cref="ValueNamesInManyReports"/>, but the makeover level comes before the player level.</summary>
-    public const string ValueNamesWithMakeoverLevelFirst =
+    /// <summary>The same names as in <see cref="SpaceSeparatedCommonValueNames"/>, but the makeover level comes before the player level.</summary>
+    public const string SpaceSeparatedValueNamesMakeoverLevelFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     /// <summary>
-    /// The same names as in <see cref="ValueNamesInManyReports"/>, but the energy is also contained a second time near the start.
+    /// The same names as in <see cref="SpaceSeparatedCommonValueNames"/>, but the energy is also contained a second time near the start.
     /// </summary>
-    public const string ValueNamesWithEnergyFirst =
+    public const string SpaceSeparatedValueNamesWithEnergyTwice =
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    public const string SeasonPassValueNames = "badge_balance season_id";
+    public const string SpaceSeparatedSeasonPassValueNames = "badge_balance season_id";
 
     /// <summary>Nine values that the reports of many features contain, in this order.</summary>
-    public const string ValueNamesInFeatureReports =
+    public const string SpaceSeparatedValueNamesInFeatureReports =
         "coin_balance energy_balance gem_balance item_task_max level level_balance meta_level meta_task_max total_level_balance";
 
     private static readonly Value[] AllPlayerValues =

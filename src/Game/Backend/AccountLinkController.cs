@@ -11,7 +11,7 @@ public sealed class AccountLinkController
     /// <summary>
     /// The name of the setting with which a developer logs in without a platform. Everybody who enters the same id uses the same account.
     /// </summary>
-    public const string DeveloperIdSettingName = "SocialLoginPlatformUserID";
+    public const string DeveloperLoginIdSettingName = "SocialLoginPlatformUserID";
 
     private const string AccountLinkSaveKey = "CorvaneAuthController",
         SocialLoginErrorType = "social_login";
@@ -77,7 +77,7 @@ public sealed class AccountLinkController
         SaveAccountLink();
     }
 
-    public void ClearPendingLostAccountLinkMessage()
+    public void CancelLostAccountLinkMessage()
     {
         AccountLinkEntity!.IsLossUntold = false;
         SaveAccountLink();
@@ -130,7 +130,7 @@ public sealed class AccountLinkController
         // account should be unlinked anyway.
         if (!IsAccountLinked)
         {
-            ClearPendingLostAccountLinkMessage();
+            CancelLostAccountLinkMessage();
             return true;
         }
         var (kind, id) = LinkedAccount;
@@ -158,7 +158,7 @@ public sealed class AccountLinkController
         var isDeleted = await DeleteCloudSave(ownerKind, ownerId);
         if (!isDeleted)
             return false;
-        ClearPendingLostAccountLinkMessage();
+        CancelLostAccountLinkMessage();
         return true;
     }
 
@@ -262,7 +262,7 @@ public sealed class AccountLinkController
 
     private static PlatformUser? CreateDeveloperUser(AuthType authType)
     {
-        var id = App.IsDeveloperMode ? AppSettings.Get(DeveloperIdSettingName) : "";
+        var id = App.IsDeveloperMode ? AppSettings.Get(DeveloperLoginIdSettingName) : "";
         if (string.IsNullOrWhiteSpace(id))
         {
             LogManager.LogWarning("CorvaneAuth: Social Login Platform ID can not be empty");

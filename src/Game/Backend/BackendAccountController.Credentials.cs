@@ -78,8 +78,8 @@ public sealed partial class BackendAccountController
         // Both copies of the account are replaced: neither may still contain the old credentials, and the compressed copy is preferred when
         // loading.
         var json = JsonUtils.SerializeWithRetries(player);
-        Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountSaveKey, JsonUtils.Compress(json));
-        StoreWriter.SaveString(AccountSaveKey, json);
+        KeyValueStore.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountSaveKey, JsonUtils.Compress(json));
+        KeyValueStoreWriter.SaveString(AccountSaveKey, json);
     }
 
     private static string? ReadCredentials()

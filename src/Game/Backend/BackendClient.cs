@@ -33,7 +33,7 @@ public sealed partial class BackendClient
 
     public static bool IsConnected => !IsAccountDeleted && CurrentBackend.IsConnected;
 
-    public static void ResetBackend() => (_localBackend, IsAccountDeleted) = (null, false);
+    public static void ResetBackendState() => (_localBackend, IsAccountDeleted) = (null, false);
 
     public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
         ParseResponse<SaveUploadResponse>(

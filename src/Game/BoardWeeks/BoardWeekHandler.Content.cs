@@ -50,8 +50,8 @@ public sealed partial class BoardWeekHandler
         return week == null ? null : GetEventTheme(week.Index);
     }
 
-    public IEnumerable<string> GetContentLabels() =>
-        EventRunNeedingContent is { } eventRun ? BoardWeekConfig.GetRequiredContentLabels(eventRun.Index) : [];
+    public IEnumerable<string> GetContentPackLabels() =>
+        EventRunNeedingContent is { } eventRun ? BoardWeekConfig.GetRequiredContentPackLabels(eventRun.Index) : [];
 
     /// <summary>Starts the download of the event's content a few seconds after a change of the screen.</summary>
     public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
@@ -66,7 +66,7 @@ public sealed partial class BoardWeekHandler
         var eventData = GetEventTheme(boardWeekId);
         if (eventData == null)
             return null;
-        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(boardWeekId))!;
+        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardOfBoardWeek(boardWeekId))!;
         _boardDataByBoardWeekId[boardWeekId] = board;
         board.EventData = eventData;
         board.BoardConfigurableUIData = eventData.BoardTheme;
@@ -81,25 +81,25 @@ public sealed partial class BoardWeekHandler
             registry.AddBoardWeekConfigs(_config, board);
     }
 
-    public bool ReleaseBoardData(int boardWeekId) => _boardDataByBoardWeekId.Remove(boardWeekId);
+    public bool UnloadBoardData(int boardWeekId) => _boardDataByBoardWeekId.Remove(boardWeekId);
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces level rewards of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
     {
         var rewards = _weekConfigs
             .SelectMany(week => week.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
-            (reward.ItemSet, reward.ItemLevel) = replacementPairs.GetReplacementItem(reward.ItemSet, reward.ItemLevel);
+            (reward.ItemSet, reward.ItemLevel) = replacementOptions.GetReplacementItem(reward.ItemSet, reward.ItemLevel);
     }
 
     private async Task DownloadContent()
     {
         if (!ContentPacks.HasDownloadHost || _isDownloadingContent)
             return;
-        var labels = GetContentLabels().ToList();
+        var labels = GetContentPackLabels().ToList();
         if (labels.Count == 0)
             return;
         _isDownloadingContent = true;

@@ -18,7 +18,7 @@ public sealed partial class BoardWeekHandler
         _config = config;
         _featureCalendarReadAtMs = NowMs;
         _scheduledWeekEndsAtMs = NoScheduledWeek;
-        UseMaxAmountsForLevelRewards(config);
+        SetRandomLevelRewardAmountsToMax(config);
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
             ApplyCalendarToConfig(config, startedRun);
@@ -48,7 +48,7 @@ public sealed partial class BoardWeekHandler
             ScheduleWeeks(_featureCalendar);
     }
 
-    private static void UseMaxAmountsForLevelRewards(BoardWeeksConfig config)
+    private static void SetRandomLevelRewardAmountsToMax(BoardWeeksConfig config)
     {
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
             level.LevelUpReward?.SetRandomAmountsToMax();
@@ -94,7 +94,7 @@ public sealed partial class BoardWeekHandler
         week.TeaserStartUnix = schedule.TeaserStartMs;
         week.EventStartUnix = schedule.EventStartMs;
         week.EventDurationUnix = schedule.EventDurationMs;
-        FeatureCalendar.UseItemSetIdsOfBoardWeek(week, week.Index);
+        FeatureCalendar.ReplaceItemSetIdsForBoardWeek(week, week.Index);
     }
 
     /// <summary>
@@ -121,7 +121,7 @@ public sealed partial class BoardWeekHandler
         if (isSavedRunOutdated)
             StartEventRun(weekConfig, previousRun: eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && weekConfig.Levels is { LevelItems.Count: > 0 })
-            eventRun.ApplySavedLevelRewardsToTable(weekConfig.Levels);
+            eventRun.ApplySavedRewardsToLevels(weekConfig.Levels);
     }
 
     private static BoardWeekEntity? RestoreEarlierRunIfInProgress(int boardWeekId)

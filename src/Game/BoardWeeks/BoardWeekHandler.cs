@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
-    private const string EventClosedUntilStoreKeyPrefix = "board_week_closed_until_";
+    private const string EventReopeningTimeKeyPrefix = "board_week_closed_until_";
     private const long NoScheduledWeek = 0;
 
     private BoardWeeksConfig _config = new();
@@ -48,7 +48,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     /// <summary>Closes an event for one day if its board could not be loaded.</summary>
     public static void CloseEventForOneDay(int boardWeekId) =>
-        Store.SetInt(EventClosedUntilStoreKeyPrefix + boardWeekId, (NowMs + DateUtils.MsPerDay) / 1000);
+        KeyValueStore.SetInt(EventReopeningTimeKeyPrefix + boardWeekId, (NowMs + DateUtils.MsPerDay) / 1000);
 
     public bool IsEventPlayable()
     {
@@ -94,7 +94,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         // An event is closed for one day at most. If more time seems to be left, the system clock was set back, and the event is open
         // again.
         const long maxClosedSeconds = DateUtils.MsPerDay / 1000;
-        var secondsUntilReopening = Store.GetInt(EventClosedUntilStoreKeyPrefix + boardWeekId) - NowMs / 1000;
+        var secondsUntilReopening = KeyValueStore.GetInt(EventReopeningTimeKeyPrefix + boardWeekId) - NowMs / 1000;
         return secondsUntilReopening is > 0 and <= maxClosedSeconds;
     }
 }

@@ -24,18 +24,18 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddWholeNumber("boardevent_energy_balance", e => e.BoardWeekEntity!.GetEventEnergy())
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddPlayerValues(PlayerReportValues.ValueNamesWithEnergyFirst)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesWithEnergyTwice)
             .AddSeasonPassValues();
 
         AddTaskColumns(AddReport<BoardWeekTaskShown>("boardevent_task_shown").TakePlayerFromEvent(e => e.PlayerSave), e =>
                 (e.CustomerTask, e.BoardWeekEntity)
             )
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask))
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraItemKey(e.CustomerTask));
+            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask));
         AddTaskColumns(AddReport<BoardWeekTaskCompleted>("boardevent_task_done").TakePlayerFromEvent(e => e.PlayerSave), e =>
                 (e.CustomerTask, e.BoardWeekEntity)
             )
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraItemKey(e.CustomerTask))
+            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask))
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask));
         AddReport<BoardWeekPointsReceived>("boardevent_currency_get")
             .AddPlayerLevelsAndCurrencies()
@@ -72,7 +72,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
         $"{EventTagOfShownBoard}_{task.XP}_{eventRun.Progress + task.XP}_{GetTotalPointsForNextLevel(eventRun)}_{eventRun.Step}";
 
     private static void AddEventBoardVisitColumns<T>(AnalyticsReport<T> row, Func<T, (string Name, int Count, int TaskIndex)> getVisit)
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         row.AddText("event_name", e => getVisit(e).Name)
             .AddWholeNumber("event_count", e => getVisit(e).Count)
             .AddWholeNumber("event_item_task_index", e => getVisit(e).TaskIndex)
@@ -83,7 +83,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
         AnalyticsReport<T> row,
         Func<T, (CustomerTask Task, BoardWeekEntity EventRun)> getTaskAndRun
     )
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         row.AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
             .AddWholeNumber("boardevent_task_index", e => getTaskAndRun(e).Task.TaskNo)
             .AddWholeNumber("boardevent_currency_reward", e => getTaskAndRun(e).Task.XP)

@@ -20,7 +20,7 @@ public static partial class BoardCheats
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         var entity = CreateItemEntity(itemInfo, cell, stateNames);
-        if (board.GetPosition(cell)?.Item != null)
+        if (board.GetBoardPosition(cell)?.Item != null)
             board.RemoveItemAt(cell);
         var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
@@ -152,14 +152,11 @@ public static partial class BoardCheats
         var data = board.FindItemData(itemSet, itemLevel);
         if (data == null || !data.CanMoveFromRewardsAreaToBoard())
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
-        if (CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds < 1)
+        if (CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("This board has no bubbles");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.CreateBubbledItem(
-            data.ToItemInfo().ToArchivedItemInfoIfArchived(),
-            PlayerCheats.ReportedCheatReason
-        );
+        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToItemWithSetIdUsedInSave(), PlayerCheats.ReportedCheatReason);
         board.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 
@@ -189,7 +186,7 @@ public static partial class BoardCheats
     private static void AddToRewardsArea(IEnumerable<BoardItemData?> items)
     {
         var board = Board;
-        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToArchivedItemInfoIfArchived()).ToList();
+        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToItemWithSetIdUsedInSave()).ToList();
         foreach (var item in savedItems)
         {
             if (board.EventEntity != null)
@@ -208,11 +205,11 @@ public static partial class BoardCheats
         if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnItemOfExactSet(new ItemInfo(itemSet, itemLevel).ToArchivedItemInfoIfArchived());
+            SpawnItemWithoutSetReplacement(new ItemInfo(itemSet, itemLevel).ToItemWithSetIdUsedInSave());
     }
 
     /// <summary>Gives the player exactly this item, even if a newer item set has replaced its set.</summary>
-    internal static void SpawnItemOfExactSet(ItemInfo itemInfo)
+    internal static void SpawnItemWithoutSetReplacement(ItemInfo itemInfo)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)

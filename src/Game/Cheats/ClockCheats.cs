@@ -6,7 +6,7 @@ public static class ClockCheats
     [Cheat("Shifts the clock of the game or the server by this number of seconds; replaces an earlier shift")]
     public static void ShiftClock(bool server, int seconds)
     {
-        StoreWriter.SaveInt(server ? JsonUtils.TesterServerTimeOffsetKey : JsonUtils.TesterClockOffsetKey, seconds);
+        KeyValueStoreWriter.SaveInt(server ? JsonUtils.TesterServerTimeOffsetKey : JsonUtils.TesterClockOffsetKey, seconds);
         if (server)
             DateUtils.TesterServerTimeOffsetSeconds = seconds;
         else
@@ -21,8 +21,8 @@ public static class ClockCheats
     /// </summary>
     internal static void LoadClockOffsets()
     {
-        var clockOffset = Store.GetInt(JsonUtils.TesterClockOffsetKey);
-        var serverTimeOffset = Store.GetInt(JsonUtils.TesterServerTimeOffsetKey);
+        var clockOffset = KeyValueStore.GetInt(JsonUtils.TesterClockOffsetKey);
+        var serverTimeOffset = KeyValueStore.GetInt(JsonUtils.TesterServerTimeOffsetKey);
         if (clockOffset == 0 && serverTimeOffset == 0)
             return;
         var isTester =
@@ -36,7 +36,7 @@ public static class ClockCheats
 
     internal static string DescribeClockOffset(string offsetKey)
     {
-        var seconds = Store.GetInt(offsetKey);
+        var seconds = KeyValueStore.GetInt(offsetKey);
         var length = TimeFormatter.GetDurationTextWithSpaces(Math.Abs(seconds)).Trim();
         return (seconds < 0 ? "before " : "after ") + (length == "" ? "0" : length);
     }

@@ -56,7 +56,7 @@ public static partial class PlayerCheats
         var surplusXP = totalXP;
         while (true)
         {
-            var neededXP = levels.LevelItems[levels.GetRowNumber(level) - 1].TotalXP;
+            var neededXP = levels.LevelItems[levels.GetLevelRowNumber(level) - 1].TotalXP;
             if (neededXP <= 0 || surplusXP < neededXP)
                 return (level, surplusXP);
             surplusXP -= neededXP;
@@ -140,7 +140,7 @@ public static partial class PlayerCheats
     /// <summary>Archives the spawners and items that are outdated at the player's level, without offers to trade them in.</summary>
     internal static void ArchiveOverdueItemChains()
     {
-        CurrentGame.ItemChains.ArchiveOverdueChainVersions();
+        CurrentGame.ItemChains.ArchiveChainVersionsOfPassedPlayerLevels();
         Player.Inventory.ArchiveTaskItems.Clear();
     }
 
@@ -157,7 +157,7 @@ public static partial class PlayerCheats
         if (hasUsableSpawner)
             return;
         var positionsOfReplaceableItems = openPositions.Where(HasArchivedItemThatIsNoSpawner);
-        var emptyPositions = openPositions.Where(UncoveredItemFinder.IsUnlockedAndEmpty);
+        var emptyPositions = openPositions.Where(AccessibleItemFinder.IsUnlockedAndEmpty);
         var usablePositions = positionsOfReplaceableItems.Concat(emptyPositions).ToList();
         foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
             position.Item = CreateFullyChargedSpawner(new(set, level), position.Index);
@@ -165,7 +165,7 @@ public static partial class PlayerCheats
 
     private static bool HasArchivedItemThatIsNoSpawner(BoardPositionEntity position)
     {
-        var item = position.FindUncoveredItem();
+        var item = position.FindAccessibleItem();
         return IsArchived(item) && FindItemData(item)?.CanSpawnItems() != true;
     }
 
@@ -183,7 +183,7 @@ public static partial class PlayerCheats
     private static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemSetArchived(item.SetID);
 
     private static BoardItemData? FindItemData(ItemEntity? item) =>
-        item == null ? null : CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.SetID, item.Level);
+        item == null ? null : CurrentGame.MainBoardData.GetItemData(item.SetID, item.Level);
 
     private static (List<int> CompletedTasks, int TotalXP, int SurplusXP) CalculateProgressBeforeLevel(int playerLevel)
     {

@@ -20,7 +20,7 @@ public static class SaveCheats
         );
 
     internal static PlayerSave ReadPlayerSaveFromRemoteConfig() =>
-        RemoteFeatures.RemotePlayerSave.Value is { Value: { Length: > 0 } text }
+        RemoteFeatures.ReplacementPlayerSave.Value is { Value: { Length: > 0 } text }
             ? DecompressSave(text)
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
@@ -41,7 +41,7 @@ public static class SaveCheats
     public static void ClearStore()
     {
         QueuedSaveWriter.Instance?.IsSavingDisabled = true;
-        StoreWriter.DeleteAllStoredValues();
+        KeyValueStoreWriter.DeleteAllStoredValues();
         GameRoot.Instance.RestartApp();
     }
 
@@ -100,10 +100,10 @@ public static class SaveCheats
     [Cheat("Deletes the configuration that was fetched last")]
     public static void DeleteFetchedConfiguration()
     {
-        if (!PlayerDataFiles.Exists(ConfigSdkStore.ConfigCacheFileName))
+        if (!PlayerDataFiles.Exists(ConfigSdkKeyValueStore.ConfigCacheFileName))
             return;
-        ConfigSdkStore.DeleteConfigCacheFile();
-        LogManager.Log("File deleted: " + ConfigSdkStore.ConfigCacheFileName);
+        ConfigSdkKeyValueStore.DeleteConfigCacheFile();
+        LogManager.Log("File deleted: " + ConfigSdkKeyValueStore.ConfigCacheFileName);
     }
 
     private static async Task DeleteAccountAndReplaceSave(PlayerSave save)

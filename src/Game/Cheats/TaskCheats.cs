@@ -35,7 +35,7 @@ public static class TaskCheats
         var tasks = MainBoard.GetCustomerTaskController()!;
         if (tasks.AreShortTasksBlocked)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
-        tasks.AddShortTask(CurrentGame.Balance.BoardTasksConfig);
+        tasks.AddShortTaskForItemsOnBoard(CurrentGame.Balance.BoardTasksConfig);
     }
 
     [Cheat("Starts today's timed task as soon as the game is idle")]
@@ -54,7 +54,7 @@ public static class TaskCheats
     {
         var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemOfExactSet);
+        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemWithoutSetReplacement);
     }
 
     [Cheat("Allows another timed task today", NeedsRestart = true)]
@@ -78,7 +78,7 @@ public static class TaskCheats
         EventBusRaiser.SavePlayerData();
     }
 
-    internal static void FinishStory() => SetStory(StoryData.GetSpecialTaskCount() + 1);
+    internal static void FinishAllSpecialTasks() => SetStory(StoryData.GetSpecialTaskCount() + 1);
 
     [Cheat("Logs how the last task was generated")]
     public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskDebugReport.GetLastGenerationSummary());
@@ -93,7 +93,7 @@ public static class TaskCheats
             throw new CheatRefusedException("There is no helping chest");
         if (TaskSupportChestHandler.Current is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");
-        foreach (var earlier in handler.LogLinesOfAllPicks.ToList())
+        foreach (var earlier in handler.LogLinesOfPickedItems.ToList())
             LogManager.LogDebugPanelMessage(earlier);
         handler.PickItemFromChest(chest);
     }

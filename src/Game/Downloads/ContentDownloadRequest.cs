@@ -31,7 +31,7 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
     private bool _isCompleted;
 
     public int FeatureID => featureID;
-    public string ContentLabel => contentLabel;
+    public string ContentPackLabel => contentLabel;
     public ContentDownloadTiming DownloadTiming { get; init; }
     public ContentDownloadPriority Priority { get; init; }
 
@@ -72,7 +72,7 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
         if (_isCompleted)
             return;
         _isCompleted = true;
-        downloader.MarkContentDownloaded(ContentLabel);
+        downloader.MarkContentDownloaded(ContentPackLabel);
         CompletedCallback?.Invoke();
     }
 
@@ -83,6 +83,6 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
 
     public override string ToString() =>
         $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededFromMs}, Priority: {Priority}, "
-        + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {DownloadTiming}, "
+        + $"AddressableLabel: {ContentPackLabel}, AddressableDownloadType: {DownloadTiming}, "
         + $"IEventTrigger: {DownloadTrigger}, AutoLoad: {CompletedCallback != null}";
 }

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 // Downloads the characters that are not built into the game.
 public sealed partial class ContentDownloader
 {
-    private static int CharacterCount => GameRoot.MainBoardData.MakeoverData.Characters.Count;
+    private static int GameCharacterCount => GameRoot.MainBoardData.MakeoverData.Characters.Count;
 
     public static bool IsCharacterContentAvailable(int characterLevel) =>
-        IsCharacterContentBuiltIn(characterLevel) || ContentPacks.IsPackReadyToUse(GetCharacterContentLabel(characterLevel));
+        IsCharacterContentBuiltIn(characterLevel) || ContentPacks.IsPackReadyToUse(GetCharacterPackLabel(characterLevel));
 
     /// <summary>Downloads a character while the player waits.</summary>
     /// <param name="characterLevel">The character's level. For a level beyond the last character, the last character is downloaded.</param>
@@ -16,7 +16,7 @@ public sealed partial class ContentDownloader
         var isConnected = await CheckContentHostConnection();
         if (!isConnected)
             return false;
-        var label = GetCharacterContentLabel(Math.Min(characterLevel, CharacterCount));
+        var label = GetCharacterPackLabel(Math.Min(characterLevel, GameCharacterCount));
         return await DownloadContentWithLabels([label], "splash", onProgress);
     }
 
@@ -26,8 +26,8 @@ public sealed partial class ContentDownloader
         if (!ContentPacks.HasDownloadHost)
             return;
         var nextLevel = CurrentGame.Player!.Meta.MetaLevel + 1;
-        if (nextLevel <= CharacterCount && !IsCharacterContentBuiltIn(nextLevel))
-            DownloadContent(GetCharacterContentLabel(nextLevel)).FireAndForget();
+        if (nextLevel <= GameCharacterCount && !IsCharacterContentBuiltIn(nextLevel))
+            DownloadContent(GetCharacterPackLabel(nextLevel)).FireAndForget();
     }
 
     private static bool IsCharacterContentBuiltIn(int characterLevel) => characterLevel < GameRoot.GameConfig.FirstMetaContentLevel;
@@ -35,13 +35,13 @@ public sealed partial class ContentDownloader
     /// <summary>
     /// Returns the content label of the current character. If the player is waiting for the last character, its label is returned too.
     /// </summary>
-    private static IEnumerable<string> GetCharacterContentLabelsForStartup(MetaEntity meta)
+    private static IEnumerable<string> GetCharacterPackLabelsForStartup(MetaEntity meta)
     {
         var level = meta.MetaLevel;
-        var isLastCharacterNext = meta.WaitingNewCharacter && level + 1 == CharacterCount;
+        var isLastCharacterNext = meta.WaitingNewCharacter && level + 1 == GameCharacterCount;
         int[] neededLevels = isLastCharacterNext ? [level, level + 1] : [level];
         return neededLevels
-            .Where(needed => needed <= CharacterCount && !IsCharacterContentBuiltIn(needed))
-            .Select(GetCharacterContentLabel);
+            .Where(needed => needed <= GameCharacterCount && !IsCharacterContentBuiltIn(needed))
+            .Select(GetCharacterPackLabel);
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class ContentDownloader
 {
     private const int FirstRemovableCharacterLevel = 5,
-        KeptCharacterCount = 2;
+        LatestCharacterPacksToKeep = 2;
 
     private bool _hasRemovedUnusedContent;
 
@@ -16,23 +16,23 @@ public sealed partial class ContentDownloader
         if (!ContentPacks.HasDownloadHost || _hasRemovedUnusedContent)
             return;
         _hasRemovedUnusedContent = true;
-        foreach (var label in GetUnusedContentLabels(RemoteFeatures.DeletableContent.Value))
+        foreach (var label in GetUnusedContentPackLabels(RemoteFeatures.DeletableContent.Value))
         {
             ContentPacks.RemovePack(label);
             LogManager.Log("Addressable: Cache remove ended " + label);
         }
     }
 
-    private static List<string> GetUnusedContentLabels(DeletableContentConfig config)
+    private static List<string> GetUnusedContentPackLabels(DeletableContentConfig config)
     {
         List<string> unusedLabels = [];
         if (config.Enabled)
             unusedLabels.AddRange(config.InactiveLabels);
         if (config.RemoveOldChars)
         {
-            var lastRemovableCharacter = CurrentGame.Player!.Meta.MetaLevel - KeptCharacterCount;
+            var lastRemovableCharacter = CurrentGame.Player!.Meta.MetaLevel - LatestCharacterPacksToKeep;
             for (var character = FirstRemovableCharacterLevel; character <= lastRemovableCharacter; character++)
-                unusedLabels.Add(GetCharacterContentLabel(character));
+                unusedLabels.Add(GetCharacterPackLabel(character));
         }
         return unusedLabels;
     }

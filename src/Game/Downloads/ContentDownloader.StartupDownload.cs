@@ -7,21 +7,21 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         ContentHostTimeoutSeconds = 0.5f;
 
     private ContentDownloadStatus _startupDownloadStatus;
-    private double _contentHostWaitEndSeconds;
-    private long _maxMissingBytesOfAllAttempts;
+    private double _contentHostDeadlineSeconds;
+    private long _largestMissingByteCount;
     private int _downloadPercentage;
 
     public ContentDownloadStatus StartupDownloadStatus =>
         ContentPacks.HasDownloadHost ? _startupDownloadStatus : ContentDownloadStatus.Valid;
 
     /// <summary>True if the download host has answered or the wait for it has timed out.</summary>
-    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _contentHostWaitEndSeconds;
+    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _contentHostDeadlineSeconds;
 
     /// <summary>Checks the connection to the host while the game loads. At a new player's first start nothing is downloaded.</summary>
     public void Initialize(PlayerSave? playerSave)
     {
-        (_startupDownloadStatus, _maxMissingBytesOfAllAttempts, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
-        _contentHostWaitEndSeconds = Time.RealSeconds + ContentHostTimeoutSeconds;
+        (_startupDownloadStatus, _largestMissingByteCount, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
+        _contentHostDeadlineSeconds = Time.RealSeconds + ContentHostTimeoutSeconds;
         if (playerSave != null && ContentPacks.HasDownloadHost)
             CheckContentHostConnection().FireAndForget();
     }
@@ -77,7 +77,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         await Async.WaitUntil(() =>
-            connectionCheck.IsCompleted || (Time.RealSeconds >= _contentHostWaitEndSeconds && CanStartWithLocalContent(player))
+            connectionCheck.IsCompleted || (Time.RealSeconds >= _contentHostDeadlineSeconds && CanStartWithLocalContent(player))
         );
         if (connectionCheck.IsCompleted)
             return await connectionCheck;
@@ -87,18 +87,18 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private async Task<bool> DownloadMissingStartupContent(PlayerSave player, bool isConnected)
     {
-        var labels = GetStartupContentLabels(player);
+        var labels = GetStartupContentPackLabels(player);
         var missingBytes = ContentPacks.GetMissingByteCount(labels);
         var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
         LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
         // If a failed download is repeated, the progress bar continues where it stopped.
-        _maxMissingBytesOfAllAttempts = Math.Max(_maxMissingBytesOfAllAttempts, missingBytes);
+        _largestMissingByteCount = Math.Max(_largestMissingByteCount, missingBytes);
         if (!isConnected)
             return false;
         return await DownloadContentWithLabels(labels, "splash", fraction =>
         {
             var remainingBytes = (1 - fraction) * missingBytes;
-            ShowDownloadProgress(1 - remainingBytes / _maxMissingBytesOfAllAttempts);
+            ShowDownloadProgress(1 - remainingBytes / _largestMissingByteCount);
         });
     }
 
@@ -108,7 +108,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         if (!isConnected || CurrentGame.Player != player)
             return;
         // The game has started before the host answered, so it did not know which content was missing. This content is downloaded now.
-        await DownloadContentWithLabels([.. GetStartupContentLabels(player).Union(_downloadedContentLabels)], "background");
+        await DownloadContentWithLabels([.. GetStartupContentPackLabels(player).Union(_downloadedContentPackLabels)], "background");
         await DownloadContentNotRequiredAtStart();
     }
 
@@ -118,23 +118,23 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             "splash"
         );
 
-    private List<string> GetStartupContentLabels(PlayerSave player) =>
+    private List<string> GetStartupContentPackLabels(PlayerSave player) =>
         [
-            .. GetCharacterContentLabelsForStartup(player.Meta),
-            .. GameRoot.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentLabels()),
-            .. _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().Select(request => request.ContentLabel),
+            .. GetCharacterPackLabelsForStartup(player.Meta),
+            .. GameRoot.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentPackLabels()),
+            .. _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().Select(request => request.ContentPackLabel),
         ];
 
     /// <summary>True if the content on the device is enough to start the game.</summary>
     private bool CanStartWithLocalContent(PlayerSave player)
     {
         var requiredRequests = _requestsByFeatureId.Values.Where(IsContentRequiredAtStart);
-        if (!requiredRequests.All(request => ContentPacks.IsPackReadyToUse(request.ContentLabel)))
+        if (!requiredRequests.All(request => ContentPacks.IsPackReadyToUse(request.ContentPackLabel)))
             return false;
         var requiredHandlers = GameRoot
             .FeatureManager.GetHandlers<IFeatureWithDownloadableContent>()
             .Where(handler => handler.IsContentRequiredAtStartup);
-        if (!requiredHandlers.All(handler => handler.GetContentLabels().All(ContentPacks.IsPackReadyToUse)))
+        if (!requiredHandlers.All(handler => handler.GetContentPackLabels().All(ContentPacks.IsPackReadyToUse)))
             return false;
         return IsCharacterContentAvailable(player.Meta.MetaLevel);
     }

@@ -14,9 +14,9 @@ public enum ContentDownloadStatus
 /// </summary>
 public sealed partial class ContentDownloader
 {
-    public const string CharacterContentLabelPrefix = "Char";
+    public const string CharacterPackLabelPrefix = "Char";
 
-    private readonly HashSet<string> _downloadedContentLabels = [];
+    private readonly HashSet<string> _downloadedContentPackLabels = [];
 
     /// <summary>The latest open request of each feature.</summary>
     private readonly Dictionary<int, ContentDownloadRequest> _requestsByFeatureId = [];
@@ -29,15 +29,15 @@ public sealed partial class ContentDownloader
 
     private static GameRoot GameRoot => GameRoot.Instance;
 
-    public static string GetFeatureContentLabel(int featureID) => $"feature_{featureID}";
+    public static string GetFeaturePackLabel(int featureID) => $"feature_{featureID}";
 
-    public static string GetCharacterContentLabel(int characterLevel) => $"{CharacterContentLabelPrefix}{characterLevel}";
+    public static string GetCharacterPackLabel(int characterLevel) => $"{CharacterPackLabelPrefix}{characterLevel}";
 
     /// <summary>True if the game has started, or if no content that it needs to start is missing.</summary>
     public bool IsStartupContentLoaded() => GameRoot.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
-    public bool IsContentDownloaded(string label) => _downloadedContentLabels.Contains(label);
+    public bool IsContentDownloaded(string label) => _downloadedContentPackLabels.Contains(label);
 
     /// <summary>Checks the connection to the host and loads its list of content. Calls during a running check share its result.</summary>
     public Task<bool> CheckContentHostConnection()
@@ -66,7 +66,7 @@ public sealed partial class ContentDownloader
             request.Complete(this);
             return;
         }
-        LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
+        LogManager.Log($"Addressable: Addressable Request {request.ContentPackLabel} is arrived {request}");
         _requestsByFeatureId[request.FeatureID] = request;
         if (request.DownloadTrigger != "")
             RegisterRequestByDownloadTrigger(request);
@@ -75,7 +75,7 @@ public sealed partial class ContentDownloader
         var hasMissedSplashScreen = isRequiredForStart && GameRoot.IsMainSceneStarted;
         var isStartupDownloadFinished = _startupDownloadStatus == ContentDownloadStatus.Valid;
         if (request.DownloadTiming == ContentDownloadTiming.Immediately || hasMissedSplashScreen)
-            DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
+            DownloadRequestedContent([request], request.ContentPackLabel).FireAndForget();
         // The startup download has already finished, but this content is also required, so another download starts.
         else if (isRequiredForStart && isStartupDownloadFinished)
             DownloadStartupContent(CheckContentHostConnection()).FireAndForget();
@@ -83,7 +83,7 @@ public sealed partial class ContentDownloader
 
     private static bool CanCompleteWithoutDownload(ContentDownloadRequest request)
     {
-        var isOnDevice = ContentPacks.GetMissingByteCount(request.ContentLabel) == 0;
+        var isOnDevice = ContentPacks.GetMissingByteCount(request.ContentPackLabel) == 0;
         if (!isOnDevice)
             return false;
         var canDownloadNewerVersion = ContentPacks.HasDownloadHost;
@@ -97,11 +97,11 @@ public sealed partial class ContentDownloader
             requests = [];
             _requestsByDownloadTrigger[request.DownloadTrigger] = requests;
         }
-        requests.RemoveAll(other => other.ContentLabel == request.ContentLabel);
+        requests.RemoveAll(other => other.ContentPackLabel == request.ContentPackLabel);
         requests.Add(request);
     }
 
-    internal void MarkContentDownloaded(string label) => _downloadedContentLabels.Add(label);
+    internal void MarkContentDownloaded(string label) => _downloadedContentPackLabels.Add(label);
 
     private static bool IsContentRequiredAtStart(ContentDownloadRequest request) =>
         request.DownloadTiming == ContentDownloadTiming.SplashForce;
@@ -128,7 +128,7 @@ public sealed partial class ContentDownloader
 
     private async Task DownloadAndCompleteRequest(ContentDownloadRequest request, bool isConnected)
     {
-        var label = request.ContentLabel;
+        var label = request.ContentPackLabel;
         var reason = IsContentRequiredAtStart(request) ? "splash" : "background";
         var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
         // If the newest version could not be downloaded, the earlier version on the device is used.

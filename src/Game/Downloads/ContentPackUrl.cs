@@ -15,20 +15,20 @@ public static class ContentPackUrl
     /// </param>
     public static void ReplaceDefaultUrl(string defaultUrlStart, string replacement)
     {
-        StoreWriter.SaveInt(UrlReplacementEnabledKey, 1);
-        StoreWriter.SaveString(DefaultUrlKey, defaultUrlStart);
-        StoreWriter.SaveString(ReplacementUrlKey, replacement);
+        KeyValueStoreWriter.SaveInt(UrlReplacementEnabledKey, 1);
+        KeyValueStoreWriter.SaveString(DefaultUrlKey, defaultUrlStart);
+        KeyValueStoreWriter.SaveString(ReplacementUrlKey, replacement);
     }
 
     /// <summary>Restores the default URL from the next start on.</summary>
-    public static void RestoreDefaultUrl() => StoreWriter.SaveInt(UrlReplacementEnabledKey, 0);
+    public static void RestoreDefaultUrl() => KeyValueStoreWriter.SaveInt(UrlReplacementEnabledKey, 0);
 
     private static string GetActiveUrl(string defaultUrl)
     {
-        var replacedStart = Store.GetString(DefaultUrlKey);
-        var replacement = Store.GetString(ReplacementUrlKey);
+        var replacedStart = KeyValueStore.GetString(DefaultUrlKey);
+        var replacement = KeyValueStore.GetString(ReplacementUrlKey);
         var isReplaced =
-            Store.GetInt(UrlReplacementEnabledKey) != 0
+            KeyValueStore.GetInt(UrlReplacementEnabledKey) != 0
             && replacement != ""
             && defaultUrl.StartsWith(replacedStart, StringComparison.OrdinalIgnoreCase);
         if (!isReplaced)

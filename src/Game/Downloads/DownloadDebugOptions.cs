@@ -1,9 +1,9 @@
 public sealed partial class DebugOptions
 {
-    private const string ContentLabelsMenuGroup = "35-Adressables",
+    private const string ContentPacksMenuGroup = "35-Adressables",
         ContentHostMenuGroup = "42 - Addressable QA Environment";
 
-    [Option(ContentLabelsMenuGroup)]
+    [Option(ContentPacksMenuGroup)]
     public string AddressableLabel { get; set; } = "";
 
     /// <summary>
@@ -16,10 +16,10 @@ public sealed partial class DebugOptions
     [Option(ContentHostMenuGroup)]
     public string AdressableQaBaseUrl { get; set; } = "";
 
-    [Option(ContentLabelsMenuGroup)]
+    [Option(ContentPacksMenuGroup)]
     public void PrintAddressableLabels() => DownloadCheats.LogLabels();
 
-    [Option(ContentLabelsMenuGroup)]
+    [Option(ContentPacksMenuGroup)]
     public void CheckAddressableSize() => DownloadCheats.LogSize(AddressableLabel);
 
     [Option("41 - Addressable Test")]

@@ -10,117 +10,117 @@ public static partial class BoardEvents
         MakeoverData MakeoverData,
         LevelTableRow CurrentLevelRow,
         bool IsEventBoard
-    ) : IEvent;
+    ) : IBusEvent;
 
     public record struct InventoryInitialized(
         PlayerSave PlayerSave,
         BoardWeekEntity? EventEntity,
         bool IsInventoryDisabled,
         BoardParticleFactory BoardParticleFactory
-    ) : IEvent;
+    ) : IBusEvent;
 
     /// <summary>The player wants to retry the download on the splash screen.</summary>
-    public record struct RetryContentDownload : IEvent;
+    public record struct RetryContentDownload : IBusEvent;
 
-    public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseMilliseconds) : IEvent;
+    public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseMilliseconds) : IBusEvent;
 
-    public record struct SpawnerStateChanged(bool IsChargingSkipped) : IEvent;
+    public record struct SpawnerStateChanged(bool IsChargingSkipped) : IBusEvent;
 
-    public record struct ItemDragStarted : IEvent;
+    public record struct ItemDragStarted : IBusEvent;
 
-    public record struct ItemDragged : IEvent;
+    public record struct ItemDragged : IBusEvent;
 
-    public record struct ItemDragStopped : IEvent;
+    public record struct ItemDragStopped : IBusEvent;
 
-    public record struct ItemReturnToCellStarted : IEvent;
+    public record struct ItemReturnToCellStarted : IBusEvent;
 
     public record struct MergeAnimationStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData)
-        : IEvent;
+        : IBusEvent;
 
     /// <summary>Raised before two items merge, while both items still exist.</summary>
-    public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
+    public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
 
-    public record struct MergeCompleted(ItemController? NewItem = null) : IEvent;
+    public record struct MergeCompleted(ItemController? NewItem = null) : IBusEvent;
 
-    public record struct InventoryHighlightChanged(bool IsHighlighted) : IEvent;
+    public record struct InventoryHighlightChanged(bool IsHighlighted) : IBusEvent;
 
-    public record struct BubbleDestroyed : IEvent;
+    public record struct BubbleDestroyed : IBusEvent;
 
-    public record struct JellyDestroyed : IEvent;
+    public record struct JellyDestroyed : IBusEvent;
 
     /// <summary>Raised before a spawner, chest or box gives an item, because that may use it up.</summary>
-    public record struct SpawnStarted(ItemController Spawner) : IEvent;
+    public record struct SpawnStarted(ItemController Spawner) : IBusEvent;
 
-    public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IEvent;
+    public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IBusEvent;
 
     /// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
-    public record struct EnergyRefilled(int EnergyItemSetId, int EnergyAmount, Vector2 Position) : IEvent;
+    public record struct EnergyRefilled(int EnergyItemSetId, int EnergyAmount, Vector2 Position) : IBusEvent;
 
-    public record struct CheckMarkAddedToItem(ItemController Item) : IEvent;
+    public record struct CheckMarkAddedToItem(ItemController Item) : IBusEvent;
 
-    public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInventory, bool IsSold) : IEvent;
+    public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInventory, bool IsSold) : IBusEvent;
 
-    public record struct ItemRemovalFinished : IEvent;
+    public record struct ItemRemovalFinished : IBusEvent;
 
-    public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType PlacementType) : IEvent;
+    public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
 
-    public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType PlacementType) : IEvent;
+    public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
 
-    public record struct SellItem(ItemController Item) : IEvent;
+    public record struct ItemSaleStarted(ItemController Item) : IBusEvent;
 
-    public record struct ItemSold : IEvent;
+    public record struct ItemSold : IBusEvent;
 
-    public record struct UndoItemSale(ItemEntity ItemEntity) : IEvent;
+    public record struct UndoItemSale(ItemEntity ItemEntity) : IBusEvent;
 
-    public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryAlreadyUpdated) : IEvent;
+    public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryAlreadyUpdated) : IBusEvent;
 
     public record struct RemoveItemFromInventory(
         ItemEntity ItemEntity,
         BoardItemData ItemData,
         bool IsInventoryAlreadyUpdated,
         bool IsFromSpawnerShelf = false
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
+    public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IBusEvent;
 
-    public record struct CloudClicked : IEvent;
+    public record struct CloudClicked : IBusEvent;
 
-    public record struct OpenCloud(Action CellsUnlockedCallback, int UnlockLevel) : IEvent;
+    public record struct OpenCloud(Action CellsUnlockedCallback, int UnlockLevel) : IBusEvent;
 
     public record struct BoosterTargetingChanged(
         BoosterButton? BoosterButton,
         List<BoardPositionEntity>? TargetPositions,
         bool IsChoosingTarget,
-        bool IsBoosterUsed = false,
+        bool WasBoosterUsed = false,
         BoosterEntity? BoosterEntity = null
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData TargetItemData) : IEvent;
+    public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData TargetItemData) : IBusEvent;
 
-    public record struct BoosterAnimationCompleted : IEvent;
+    public record struct BoosterAnimationCompleted : IBusEvent;
 
-    public record struct UpdateBoosterButtons : IEvent;
+    public record struct UpdateBoosterButtons : IBusEvent;
 
-    public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IEvent;
+    public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
 
     /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
-    public record struct ExpiredTasksAndOffersRestored : IEvent;
+    public record struct ExpiredTasksAndOffersRestored : IBusEvent;
 
-    public record struct LevelUpPopupOpening : IEvent;
+    public record struct LevelUpPopupOpening : IBusEvent;
 
-    public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IEvent;
+    public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IBusEvent;
 
-    public record struct BoosterRewardArrived(int BoosterId) : IEvent;
+    public record struct BoosterRewardArrived(int BoosterId) : IBusEvent;
 
-    public record struct UpdateTaskStrip : IEvent;
+    public record struct UpdateTaskStrip : IBusEvent;
 
-    public record struct UpdateTopItemInRewardsArea : IEvent;
+    public record struct UpdateTopItemInRewardsArea : IBusEvent;
 
-    public record struct RefillTasksAfterXpConfigChange : IEvent;
+    public record struct RefillTasksAfterXpConfigChange : IBusEvent;
 
-    public record struct TaskStripEntryDestroyed(TaskStripEntry Entry) : IEvent;
+    public record struct TaskStripEntryDestroyed(TaskStripEntry Entry) : IBusEvent;
 
-    public record struct SetTaskStripScrollable(bool IsScrollable) : IEvent;
+    public record struct SetTaskStripScrollable(bool IsScrollable) : IBusEvent;
 
-    public record struct SelectedItemChanged : IEvent;
+    public record struct SelectedItemChanged : IBusEvent;
 }

@@ -2,5 +2,5 @@ namespace RibbonRoom;
 
 public static partial class CouponEvents
 {
-    public record struct CouponCountChanged(int CouponCount) : IEvent;
+    public record struct CouponCountChanged(int CouponCount) : IBusEvent;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Events with which flying currency finds and animates its counter.</summary>
 public static partial class CurrencyCounterEvents
 {
-    public record struct PlayCurrencyArrivalAnimation(bool IsOnHomeScreen, CounterKind Currency) : IEvent;
+    public record struct PlayCurrencyArrivalAnimation(bool IsOnHomeScreen, CounterKind Currency) : IBusEvent;
 
-    public record struct FindCurrencyCounterIcon(CounterKind Currency, Action<Node?> IconFoundCallback) : IEvent;
+    public record struct FindCurrencyCounterIcon(CounterKind Currency, Action<Node?> IconFoundCallback) : IBusEvent;
 }

@@ -16,7 +16,7 @@ public static partial class EventBusRaiser
         Raise(new InventoryUpdated());
     }
 
-    public static void RaiseRewardAnimationToggled(bool isPlaying) => Raise(new RewardAnimationToggled(isPlaying));
+    public static void RaiseRewardAnimationStartedOrEnded(bool isPlaying) => Raise(new RewardAnimationStartedOrEnded(isPlaying));
 
     public static void RaiseCurrencyChanged(int currencyId, int amountChange, string reason) =>
         Raise(new CurrencyChanged(currencyId, amountChange, reason));
@@ -31,5 +31,5 @@ public static partial class EventBusRaiser
         Raise(new AnalyticsEvents.ScreenElementShown(element));
 
     private static void Raise<T>(T message)
-        where T : struct, IEvent => EventBus<T>.Raise(message);
+        where T : struct, IBusEvent => EventBus<T>.Raise(message);
 }

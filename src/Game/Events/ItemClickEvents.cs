@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
 // A board item that can be moved was clicked.
-public record struct ItemClicked(ItemPointerInput PointerInput) : IEvent;
+public record struct ItemClicked(ItemPointerInput PointerInput) : IBusEvent;
 
-public record struct LockedItemClicked(ItemPointerInput PointerInput, ItemPointerInput.InteractionStatus interactionStatus) : IEvent;
+public record struct LockedItemClicked(ItemPointerInput PointerInput, ItemPointerInput.InteractionStatus ItemInteractionStatus) : IBusEvent;

@@ -3,9 +3,12 @@ namespace RibbonRoom;
 /// <summary>Events for replacing rewards of features that are not running.</summary>
 public static partial class ItemRewardConversionEvents
 {
-    public record struct ItemReplacementPairs(FeatureItemOrPlaceholder ConversionType, List<ItemRewardConversionConfig> PlaceholderPairs);
+    public record struct ItemReplacementOptions(
+        FeatureItemOrPlaceholder ReplacementItemKind,
+        List<ItemRewardConversionConfig> FeatureItemAndPlaceholderPairs
+    );
 
-    public record struct UpdateRewardImages : IEvent;
+    public record struct UpdateRewardImages : IBusEvent;
 
-    public record struct UpdateRewardImagesAfterItemChainChange : IEvent;
+    public record struct UpdateRewardImagesAfterItemChainChange : IBusEvent;
 }

@@ -3,38 +3,39 @@ namespace RibbonRoom;
 /// <summary>Changes of the player's save, and requests to show them.</summary>
 public static partial class PlayerDataEvents
 {
-    public record struct BoardItemsChanged(bool ShouldUpdateTaskCards = false) : IEvent;
+    public record struct BoardItemsChanged(bool ShouldUpdateTaskCards = false) : IBusEvent;
 
-    public record struct InventoryUpdated : IEvent;
+    public record struct InventoryUpdated : IBusEvent;
 
-    public record struct RewardAnimationToggled(bool IsPlaying) : IEvent;
+    public record struct RewardAnimationStartedOrEnded(bool IsPlaying) : IBusEvent;
 
-    public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IEvent;
+    public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IBusEvent;
 
     /// <param name="BoardWeekId">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
-    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit AnimatedCounter, int? BoardWeekId) : IEvent
+    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit ScreenOfAnimatedCounter, int? BoardWeekId)
+        : IBusEvent
     {
         public readonly bool IsEventEnergy => BoardWeekId is not null;
     }
 
-    public record struct UpdateGemCounter(int CurrentGems, CounterHit AnimatedCounter) : IEvent;
+    public record struct UpdateGemCounter(int CurrentGems, CounterHit ScreenOfAnimatedCounter) : IBusEvent;
 
-    public record struct UpdateCoinCounter(int CurrentCoins, CounterHit AnimatedCounter) : IEvent;
+    public record struct UpdateCoinCounter(int CurrentCoins, CounterHit ScreenOfAnimatedCounter) : IBusEvent;
 
-    public record struct UpdateXpBar(int CurrentXp, CounterHit AnimatedCounter, bool IsLevelUpPending) : IEvent;
+    public record struct UpdateXpBar(int CurrentXp, CounterHit ScreenOfAnimatedCounter, bool IsLevelUpPending) : IBusEvent;
 
-    public record struct UpdateRewardsArea : IEvent;
+    public record struct UpdateRewardsArea : IBusEvent;
 
-    public record struct EnergyConsume(int Amount) : IEvent;
+    public record struct EnergyConsume(int Amount) : IBusEvent;
 
     /// <summary>The player's own energy or the energy of an event has regenerated.</summary>
-    public record struct EnergyRegenerated(int Amount, BoardWeekEntity? EventEntity) : IEvent;
+    public record struct EnergyRegenerated(int Amount, BoardWeekEntity? EventEntity) : IBusEvent;
 
     public record struct XpAddedWithinLevel(
         BoardWeekEntity? EventEntity,
         LevelTableRow CurrentLevelRow,
         LevelUpItemReward? TaskItemReward = null
-    ) : IEvent;
+    ) : IBusEvent;
 
     public record struct PlayerOrEventLevelIncreased(
         BoardWeekEntity? EventEntity,
@@ -44,7 +45,7 @@ public static partial class PlayerDataEvents
         LevelUpReward? LevelUpReward,
         int NewLevel,
         LevelUpItemReward? TaskItemReward = null
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct SelectedAvatarChanged : IEvent;
+    public record struct SelectedAvatarChanged : IBusEvent;
 }

@@ -7,7 +7,7 @@ public static partial class PurchaseEvents
         string TransactionID = "",
         bool IsSuccess = false,
         string PriceInCents = ""
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct OpenShopForMissingGems(int RequiredGems, string Reason, bool IsForInventorySlot = false) : IEvent;
+    public record struct OpenShopForMissingGems(int RequiredGems, string Reason, bool IsForInventorySlot = false) : IBusEvent;
 }

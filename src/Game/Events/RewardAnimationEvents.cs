@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class RewardAnimationEvents
 {
-    public record struct CurrencyPiecesLaunched : IEvent;
+    public record struct CurrencyPiecesLaunched : IBusEvent;
 
-    public record struct SkipRewardAnimations : IEvent;
+    public record struct SkipRewardAnimations : IBusEvent;
 }

@@ -2,5 +2,5 @@ namespace RibbonRoom;
 
 public static partial class RewardPresentationEvents
 {
-    public record struct RewardPresentationOpened : IEvent;
+    public record struct RewardPresentationOpened : IBusEvent;
 }

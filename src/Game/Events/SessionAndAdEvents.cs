@@ -10,13 +10,13 @@ public static partial class SessionAndAdEvents
         long PreviousSessionSeconds,
         SessionSummary Summary,
         int StartupMilliseconds
-    ) : IEvent;
+    ) : IBusEvent;
 
     /// <summary>An interstitial ad has earned money. The amounts are in US dollars.</summary>
-    public record struct InterstitialRevenueReceived(string AdNetwork, double RevenueUsd, double LifetimeRevenueUsd) : IEvent;
+    public record struct InterstitialRevenueReceived(string AdNetwork, double RevenueUsd, double LifetimeRevenueUsd) : IBusEvent;
 
     /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
-    public record struct RewardedAdRevenueReceived(string AdNetwork, double RevenueUsd, double LifetimeRevenueUsd) : IEvent;
+    public record struct RewardedAdRevenueReceived(string AdNetwork, double RevenueUsd, double LifetimeRevenueUsd) : IBusEvent;
 
-    public record struct HomeButtonClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IEvent;
+    public record struct HomeButtonClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IBusEvent;
 }

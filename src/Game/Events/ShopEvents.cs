@@ -2,5 +2,5 @@ namespace RibbonRoom;
 
 public static partial class ShopEvents
 {
-    public record struct DailyBundlesChanged : IEvent;
+    public record struct DailyBundlesChanged : IBusEvent;
 }

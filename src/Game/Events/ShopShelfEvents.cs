@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public static class ShopShelfEvents
 {
     /// <summary>A shop section with limited stock was opened or closed.</summary>
-    public record struct ShelfAvailabilityChanged : IEvent;
+    public record struct ShelfAvailabilityChanged : IBusEvent;
 
-    public record struct ShelfRestocked(IShelf Shelf) : IEvent;
+    public record struct ShelfRestocked(IShopShelf Shelf) : IBusEvent;
 
-    public record struct ShelfItemSold(ShelfSlot Slot) : IEvent;
+    public record struct ShelfItemSold(ShelfSlot Slot) : IBusEvent;
 }

@@ -2,5 +2,5 @@ namespace RibbonRoom;
 
 public static partial class SpecialTaskEvents
 {
-    public record struct SpecialTaskAnimationToggled(bool IsPlaying) : IEvent;
+    public record struct SpecialTaskAnimationStartedOrEnded(bool IsPlaying) : IBusEvent;
 }

@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 public static partial class SplashScreenEvents
 {
-    public record struct RemoteConfigActivated : IEvent;
+    public record struct RemoteConfigActivated : IBusEvent;
 
-    public record struct SupportPopupOpened : IEvent;
+    public record struct SupportPopupOpened : IBusEvent;
 
-    public record struct SupportPopupClosed : IEvent;
+    public record struct SupportPopupClosed : IBusEvent;
 
-    public record struct HelpButtonToggled(bool IsShown) : IEvent;
+    public record struct HelpButtonToggled(bool IsShown) : IBusEvent;
 
     /// <summary>Raised for each percent of the download on the splash screen.</summary>
-    public record struct DownloadProgressChanged : IEvent;
+    public record struct DownloadProgressChanged : IBusEvent;
 }

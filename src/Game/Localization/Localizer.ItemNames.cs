@@ -5,7 +5,7 @@ public sealed partial class Localizer
 {
     private const string ItemSetNameTextKeyPrefix = "key_itemsetid";
     private const string ItemNameTextKeyPrefix = "key_item_";
-    private const string AlternativeTextKeySuffix = "_B";
+    private const string TextVariantKeySuffix = "_B";
 
     public static string GetItemNameTextKey(BoardItemData item) => $"{ItemNameTextKeyPrefix}{item.SetID}_{item.Level}";
 
@@ -56,22 +56,22 @@ public sealed partial class Localizer
             key
         );
 
-    private static BoardItemSetData? FindItemSet(int itemSetId) => GameRoot.Instance?.MainBoardData.GetItemSetWithExactId(itemSetId);
+    private static BoardItemSetData? FindItemSet(int itemSetId) => GameRoot.Instance?.MainBoardData.GetItemSet(itemSetId);
 
     // Returns the key of the alternative text if the config selects that text and it exists, otherwise the key itself.
-    private static string GetAlternativeTextKeyIfUsed(string key) =>
-        ConfigClient.IsRemoteConfigActivated && UsesAlternativeText(key) && LocalizedTexts.Find(key + AlternativeTextKeySuffix) != null
-            ? key + AlternativeTextKeySuffix
+    private static string GetTextKeyOfActiveVariant(string key) =>
+        ConfigClient.IsRemoteConfigActivated && UsesTextVariant(key) && LocalizedTexts.Find(key + TextVariantKeySuffix) != null
+            ? key + TextVariantKeySuffix
             : key;
 
-    private static bool UsesAlternativeText(string key)
+    private static bool UsesTextVariant(string key)
     {
         if (key is "key_booster_description1" or "TutorialStep48")
             return CurrentGame.Balance.BoostersConfig?.AxeSplitCount == 2;
 
         if (!int.TryParse(FindItemSetIdInTextKey(key), out var setID))
             return false;
-        return CurrentGame.Balance.ShownBoardItemSetsConfig?.UseVariantItemDictionary == true
+        return CurrentGame.Balance.ItemSetsConfigOfShownBoard?.UseVariantItemDictionary == true
             && FindItemSet(setID)?.UseVariantLocalization == true;
     }
 

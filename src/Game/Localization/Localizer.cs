@@ -21,8 +21,8 @@ public sealed partial class Localizer
     {
         string[] languagesByPriority =
         [
-            Store.GetString(TesterLanguageStoreKey),
-            Store.GetString(SelectedLanguageStoreKey),
+            KeyValueStore.GetString(TesterLanguageStoreKey),
+            KeyValueStore.GetString(SelectedLanguageStoreKey),
             Device.Language,
         ];
         LocalizedTexts.CurrentLanguage = languagesByPriority.FirstOrDefault(LanguageCodes.Contains, LocalizedTexts.EnglishLanguageCode);
@@ -69,8 +69,8 @@ public sealed partial class Localizer
         if (!LanguageCodes.Contains(languageCode))
             return;
         LogManager.LogAlways($"current locale: {languageCode} table changed from: {LocalizedTexts.CurrentLanguage}");
-        Store.Delete(TesterLanguageStoreKey);
-        StoreWriter.SaveString(SelectedLanguageStoreKey, languageCode);
+        KeyValueStore.Delete(TesterLanguageStoreKey);
+        KeyValueStoreWriter.SaveString(SelectedLanguageStoreKey, languageCode);
     }
 
     /// <param name="argument">
@@ -82,7 +82,7 @@ public sealed partial class Localizer
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = GetAlternativeTextKeyIfUsed(key);
+        key = GetTextKeyOfActiveVariant(key);
         if (FindText(tableName, key, argument) is { } text)
             return text;
         LogMissingText(key);

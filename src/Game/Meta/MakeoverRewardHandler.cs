@@ -11,7 +11,7 @@ public static class MakeoverRewardHandler
     public static List<MakeoverTaskRewardConfig> GetRewardConfigs(int characterLevel)
     {
         var savedConfigs = GetRewardConfigsFromPlayerSave(characterLevel);
-        return savedConfigs.Count > 0 ? savedConfigs : FilterRewardConfigsByCharacter(AllRewardConfigs, characterLevel);
+        return savedConfigs.Count > 0 ? savedConfigs : FilterRewardConfigsByCharacterLevel(AllRewardConfigs, characterLevel);
     }
 
     /// <summary>Grants the rewards of a task. The caller must save them together with the task.</summary>
@@ -58,9 +58,9 @@ public static class MakeoverRewardHandler
     }
 
     private static List<MakeoverTaskRewardConfig> GetRewardConfigsFromPlayerSave(int characterLevel) =>
-        FilterRewardConfigsByCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
+        FilterRewardConfigsByCharacterLevel(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
 
-    private static List<MakeoverTaskRewardConfig> FilterRewardConfigsByCharacter(
+    private static List<MakeoverTaskRewardConfig> FilterRewardConfigsByCharacterLevel(
         List<MakeoverTaskRewardConfig> rewards,
         int characterLevel
     ) => rewards.FindAll(config => config.CharacterLevel == characterLevel);

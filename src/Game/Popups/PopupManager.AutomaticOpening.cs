@@ -35,7 +35,7 @@ public static partial class PopupManager
         // If the popup has closed immediately after opening, it has requested another check. This request is dropped, because the check
         // would otherwise be repeated in every frame.
         _isPopupCheckPending = false;
-        CountCheckForDuePopups(hasOpened);
+        IncrementPopupCheckCount(hasOpened);
         if (!hasOpened)
             EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         else if (FindPopupInTopLayer<BasePopup>() is { } opened)
@@ -44,7 +44,7 @@ public static partial class PopupManager
     }
 
     // Counts how often the game has searched for a popup. On the board, searches without a result are not counted.
-    private static void CountCheckForDuePopups(bool hasOpenedPopup)
+    private static void IncrementPopupCheckCount(bool hasOpenedPopup)
     {
         if (hasOpenedPopup || CurrentScreen == ScreenType.Meta)
             CurrentGame.ProgramSession.AutoPopupCheckCount++;

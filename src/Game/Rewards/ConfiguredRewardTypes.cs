@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>A reward that consists of other rewards.</summary>
 public class CombinedReward : IReward
 {
-    public List<GameItemReward>? Items { get; set; }
-    public List<GameCollectableReward>? Collectables { get; set; }
-    public List<GameBoosterReward>? Boosters { get; set; }
-    public GameUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
-    public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
+    public List<ConfiguredItemReward>? Items { get; set; }
+    public List<ConfiguredCurrencyReward>? Collectables { get; set; }
+    public List<ConfiguredBoosterReward>? Boosters { get; set; }
+    public ConfiguredUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
+    public ConfiguredRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public List<AdditionalRewardGroup>? SupRewards { get; set; }
     public List<InstantChestReward>? RangeBasedChests { get; set; }
-    public List<RewardBoxItemReward>? RewardBoxItems { get; set; }
+    public List<ConfiguredRewardBox>? RewardBoxItems { get; set; }
     public RewardKind RewardType => RewardKind.MainReward;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
@@ -29,18 +29,18 @@ public class CombinedReward : IReward
 /// <summary>An additional group of rewards in a <see cref="CombinedReward"/>.</summary>
 public class AdditionalRewardGroup : IReward
 {
-    public List<GameItemReward>? Items { get; set; }
-    public List<GameCollectableReward>? Collectables { get; set; }
-    public List<GameBoosterReward>? Boosters { get; set; }
-    public GameUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
-    public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
+    public List<ConfiguredItemReward>? Items { get; set; }
+    public List<ConfiguredCurrencyReward>? Collectables { get; set; }
+    public List<ConfiguredBoosterReward>? Boosters { get; set; }
+    public ConfiguredUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
+    public ConfiguredRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public RewardKind RewardType => RewardKind.MainReward;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         RewardListExtensions.CombineRewardsWithoutValidation(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
-public class GameItemReward : IReward
+public class ConfiguredItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;
@@ -53,7 +53,7 @@ public class GameItemReward : IReward
 }
 
 /// <summary>A currency reward. Its id is a <see cref="CollectableType"/>.</summary>
-public class GameCollectableReward : IReward
+public class ConfiguredCurrencyReward : IReward
 {
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
@@ -66,7 +66,7 @@ public class GameCollectableReward : IReward
 }
 
 /// <summary>A booster reward. Its id is a <see cref="BoosterType"/>.</summary>
-public class GameBoosterReward : IReward
+public class ConfiguredBoosterReward : IReward
 {
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
@@ -79,7 +79,7 @@ public class GameBoosterReward : IReward
 }
 
 /// <summary>Unlimited energy for a period of time.</summary>
-public class GameUnlimitedEnergyReward : IReward
+public class ConfiguredUnlimitedEnergyReward : IReward
 {
     public int Level { get; set; }
     public long Seconds { get; set; }
@@ -91,7 +91,7 @@ public class GameUnlimitedEnergyReward : IReward
 }
 
 /// <summary>The currency of the active recurring event.</summary>
-public class GameRecurringEventCurrencyReward : IReward
+public class ConfiguredRecurringEventCurrencyReward : IReward
 {
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
@@ -106,9 +106,9 @@ public class InstantChestReward : IReward
 {
     public int ID { get; set; }
     public int Sorting { get; set; }
-    public List<GameItemReward>? Items { get; set; }
-    public List<GameCollectableReward>? Collectables { get; set; }
-    public List<GameBoosterReward>? Boosters { get; set; }
+    public List<ConfiguredItemReward>? Items { get; set; }
+    public List<ConfiguredCurrencyReward>? Collectables { get; set; }
+    public List<ConfiguredBoosterReward>? Boosters { get; set; }
     public List<RewardAmountWeight>? QuantityWeightList { get; set; }
     public RewardKind RewardType => RewardKind.RangeBasedChest;
 
@@ -122,14 +122,14 @@ public class InstantChestReward : IReward
 }
 
 /// <summary>A reward box that the player gets as an item on the board.</summary>
-public class RewardBoxItemReward : IReward
+public class ConfiguredRewardBox : IReward
 {
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;
     public List<RewardAmountWeight>? QuantityWeightList { get; set; }
-    public List<GameItemReward>? Items { get; set; }
-    public List<GameCollectableReward>? Collectables { get; set; }
-    public List<GameBoosterReward>? Boosters { get; set; }
+    public List<ConfiguredItemReward>? Items { get; set; }
+    public List<ConfiguredCurrencyReward>? Collectables { get; set; }
+    public List<ConfiguredBoosterReward>? Boosters { get; set; }
     public RewardKind RewardType => RewardKind.RewardBox;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>Identifies the currency that a counter shows. Some board weeks have separate energy.</summary>
-public readonly record struct CurrencyKind(CollectableType Currency, bool IsEventEnergy = false)
+public readonly record struct CurrencyKind(CollectableType CollectableType, bool IsEventEnergy = false)
 {
     public Sprite Sprite =>
         Sprite.Get(
-            Currency switch
+            CollectableType switch
             {
                 CollectableType.Energy when IsEventEnergy => CurrentGame.ShownBoardData.EnergyCollectableSprite?.Name ?? "energy",
                 CollectableType.Energy => "energy",
@@ -19,7 +19,7 @@ public readonly record struct CurrencyKind(CollectableType Currency, bool IsEven
     /// True if the shown board has a counter for this currency. An event board has none for experience, and only one for energy.
     /// </summary>
     public bool HasCounterOnShownBoard =>
-        Currency switch
+        CollectableType switch
         {
             CollectableType.Energy => IsEventEnergy || !CurrentGame.ShownBoardData.UsesEventEnergy(),
             CollectableType.XP => !CurrentGame.ShownBoardData.IsEventBoard(),

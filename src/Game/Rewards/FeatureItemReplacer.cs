@@ -25,7 +25,7 @@ public static class FeatureItemReplacer
     {
         if (!_objectsWithRewards.Contains(objectWithRewards))
             _objectsWithRewards.Add(objectWithRewards);
-        foreach (var status in GetCurrentItemReplacementPairs())
+        foreach (var status in GetCurrentItemReplacementOptions())
             ReplaceItemsInRewards(objectWithRewards, status);
         UpdateRewardImages();
         EventBusRaiser.SavePlayerData();
@@ -34,40 +34,40 @@ public static class FeatureItemReplacer
     public static bool IsFeatureActive(FeatureType featureType) =>
         featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumManager>()?.IsActive == true;
 
-    public static ItemRewardConversionEvents.ItemReplacementPairs CreateItemReplacementPairs(FeatureItemOrPlaceholder conversionType) =>
+    public static ItemRewardConversionEvents.ItemReplacementOptions CreateItemReplacementOptions(FeatureItemOrPlaceholder conversionType) =>
         new(conversionType, [.. _itemPlaceholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
     public static List<ItemRewardConversionConfig>? FindItemPlaceholderPairs(FeatureType featureType) =>
         _itemPlaceholderPairsByFeature.GetValueOrDefault(featureType);
 
-    public static void ReplaceItemsInAllRewards() => GetCurrentItemReplacementPairs().ForEach(ReplaceItemsInAllRewards);
+    public static void ReplaceItemsInAllRewards() => GetCurrentItemReplacementOptions().ForEach(ReplaceItemsInAllRewards);
 
-    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
+    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
     {
         foreach (var handler in _objectsWithRewards.ToList())
-            ReplaceItemsInRewards(handler, replacementPairs);
+            ReplaceItemsInRewards(handler, replacementOptions);
     }
 
-    public static void UpdateRewardImages() => GetCurrentItemReplacementPairs().ForEach(UpdateRewardImages);
+    public static void UpdateRewardImages() => GetCurrentItemReplacementOptions().ForEach(UpdateRewardImages);
 
-    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs) =>
+    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions) =>
         EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
     public static void ReplaceItemsInBackground() =>
-        GetCurrentItemReplacementPairs().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
+        GetCurrentItemReplacementOptions().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
 
     public static void ReplaceItemsInBackground(FeatureType featureType, FeatureItemOrPlaceholder conversionType)
     {
         if (_itemPlaceholderPairsByFeature.ContainsKey(featureType))
-            ReplaceItemsAndUpdateImages(CreateItemReplacementPairs(conversionType)).FireAndForget();
+            ReplaceItemsAndUpdateImages(CreateItemReplacementOptions(conversionType)).FireAndForget();
     }
 
-    public static async Task ReplaceItemsAndUpdateImages(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
+    public static async Task ReplaceItemsAndUpdateImages(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
     {
-        ReplaceItemsInAllRewards(replacementPairs);
+        ReplaceItemsInAllRewards(replacementOptions);
         await Async.WaitForNextFrame();
         await Async.WaitForNextFrame();
-        UpdateRewardImages(replacementPairs);
+        UpdateRewardImages(replacementOptions);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -114,11 +114,17 @@ public static class FeatureItemReplacer
     /// affect it.
     /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
-        this ItemRewardConversionEvents.ItemReplacementPairs replacementPairs,
+        this ItemRewardConversionEvents.ItemReplacementOptions replacementOptions,
         int itemSetId,
         int level
     ) =>
-        TryGetReplacementItem(replacementPairs.ConversionType, replacementPairs.PlaceholderPairs, itemSetId, level, out var other)
+        TryGetReplacementItem(
+            replacementOptions.ReplacementItemKind,
+            replacementOptions.FeatureItemAndPlaceholderPairs,
+            itemSetId,
+            level,
+            out var other
+        )
             ? (other.SetID, other.Level)
             : (itemSetId, level);
 
@@ -159,10 +165,10 @@ public static class FeatureItemReplacer
         return null;
     }
 
-    private static List<ItemRewardConversionEvents.ItemReplacementPairs> GetCurrentItemReplacementPairs() =>
+    private static List<ItemRewardConversionEvents.ItemReplacementOptions> GetCurrentItemReplacementOptions() =>
         [
             .. _itemPlaceholderPairsByFeature.Keys.Select(feature =>
-                CreateItemReplacementPairs(
+                CreateItemReplacementOptions(
                     IsFeatureActive(feature) ? FeatureItemOrPlaceholder.FeatureItem : FeatureItemOrPlaceholder.GameItem
                 )
             ),
@@ -170,12 +176,12 @@ public static class FeatureItemReplacer
 
     private static void ReplaceItemsInRewards(
         IObjectWithFeatureItemRewards objectWithRewards,
-        ItemRewardConversionEvents.ItemReplacementPairs replacementPairs
+        ItemRewardConversionEvents.ItemReplacementOptions replacementOptions
     )
     {
         try
         {
-            objectWithRewards.ReplaceUnavailableItemRewards(replacementPairs);
+            objectWithRewards.ReplaceUnavailableItemRewards(replacementOptions);
         }
         catch (Exception failure)
         {
@@ -187,7 +193,7 @@ public static class FeatureItemReplacer
 /// <summary>An object with rewards that may contain the items of a feature.</summary>
 public interface IObjectWithFeatureItemRewards
 {
-    void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs);
+    void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions);
 }
 
 /// <summary>Which of the two items is shown and granted: the feature's item or its placeholder.</summary>

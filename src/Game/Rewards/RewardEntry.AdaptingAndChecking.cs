@@ -68,8 +68,7 @@ public sealed partial record RewardEntry
             _ => $"{Amount} of {Kind} {Id}",
         };
 
-    public bool IsItemOfBoard(BoardData? board) =>
-        Kind == RewardKind.Item && board?.GetItemDataWithExactSetId(Id, ItemLevel, skipWarning: true) != null;
+    public bool IsItemOfBoard(BoardData? board) => Kind == RewardKind.Item && board?.GetItemData(Id, ItemLevel, skipWarning: true) != null;
 
     public bool IsEnergyOfBoard(BoardData? board) =>
         Kind == RewardKind.Collectable && board?.UsesEventEnergy() == true && Id == board.EnergySetID;

@@ -58,7 +58,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
                 ?? "",
             RewardKind.Booster => CurrentGame.MainBoardData.GetBoosterData(Id)?.GetLocalizedName() ?? "",
             RewardKind.Item => Localizer.Instance.GetItemName(
-                CurrentGame.MainBoardData.GetItemDataWithExactSetId(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(Id), ItemLevel)
+                CurrentGame.MainBoardData.GetItemData(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(Id), ItemLevel)
             ),
             RewardKind.UnlimitedEnergy => Localizer.GetText("key_reward_unlimitedenergy"),
             _ => "",

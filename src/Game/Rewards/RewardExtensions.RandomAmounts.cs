@@ -41,8 +41,8 @@ public static partial class RewardExtensions
         return 0;
     }
 
-    public static ItemInfo ToItemInfo(this GameItemReward reward) => ItemKeyConverter.ParseItemInfo(reward.SetIDLevel);
+    public static ItemInfo ToItemInfo(this ConfiguredItemReward reward) => ItemKeyConverter.ParseItemInfo(reward.SetIDLevel);
 
-    public static long GetDurationMs(this GameUnlimitedEnergyReward reward) =>
+    public static long GetDurationMs(this ConfiguredUnlimitedEnergyReward reward) =>
         reward.Level > 0 ? CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
 }

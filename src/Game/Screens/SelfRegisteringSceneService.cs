@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A component that registers itself in the service locator while it exists.</summary>
-public abstract class SelfRegisteringSceneService<T> : GameServiceComponent
+public abstract class SelfRegisteringSceneService<T> : SceneService
     where T : SelfRegisteringSceneService<T>
 {
     protected override void OnCreate()

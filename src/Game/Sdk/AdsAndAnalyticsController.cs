@@ -84,7 +84,7 @@ public sealed partial class AdsAndAnalyticsController
             var emptySummary = SessionSummary.CreateSessionSummary();
             return emptySummary;
         }
-        SessionSummary.AddMissingFullBoardCounters(summary);
+        SessionSummary.AddMissingTimesFullCounters(summary);
         return summary;
     }
 
@@ -123,6 +123,6 @@ public sealed partial class AdsAndAnalyticsController
         await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
         bool isBuffered = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
         LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
-        AdController = isBuffered ? Node.AddComponent<BufferedAdController>() : Node.AddComponent<WaterfallAdController>();
+        AdController = isBuffered ? Node.AddComponent<BufferedAdController>() : Node.AddComponent<HighestRevenueAdController>();
     }
 }

@@ -31,9 +31,9 @@ internal sealed class ShopReports : AnalyticsReportGroup
         };
 
     private static void AddHotSaleValues<T>(AnalyticsReport<T> report, Func<T, (HotSalesSlot Slot, HotSalesSlot.SaleLocation Place)> sale)
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         report
-            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
             .AddText("item_id", e => $"{sale(e).Slot.ItemInfo}")
             .AddWholeNumber("remaining_stock", e => sale(e).Slot.RemainingStock)
             .AddWholeNumber("total_stock", e => sale(e).Slot.InitialStock)
@@ -51,7 +51,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
             );
 
     private static void AddDailySupplyValues<T>(AnalyticsReport<T> report, Func<T, DailySupplySlot> slot)
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         report
             .AddText("claim_type", e => $"{slot(e).PriceType}".ToLowerInvariant())
             .AddWholeNumber("daily_supply_price", e => slot(e).GemPrice)

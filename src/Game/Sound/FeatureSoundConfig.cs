@@ -14,6 +14,6 @@ public sealed class SoundClipConfig
 public sealed class FeatureSoundConfig
 {
     public SoundController.Sounds SoundType;
-    public SoundClipConfig? SFXItem;
+    public SoundClipConfig? SoundClip;
     public float Delay;
 }

@@ -7,7 +7,7 @@ public sealed partial class SoundController
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,
         IEventReceiver<BoardEvents.AddItemToInventory>,
-        IEventReceiver<BoardEvents.SellItem>,
+        IEventReceiver<BoardEvents.ItemSaleStarted>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
 {
     private const float LevelUpSoundDelaySeconds = 1;
@@ -26,7 +26,7 @@ public sealed partial class SoundController
 
     public void OnEvent(BoardEvents.AddItemToInventory e) => PlaySound(Sounds.ItemInInventory);
 
-    public void OnEvent(BoardEvents.SellItem e) => PlaySound(Sounds.ItemSell);
+    public void OnEvent(BoardEvents.ItemSaleStarted e) => PlaySound(Sounds.ItemSell);
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) =>
         DelayedFunctionRunner.RunFunctionWithDelay(LevelUpSoundDelaySeconds, () => PlaySound(Sounds.LevelUp));

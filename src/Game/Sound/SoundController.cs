@@ -79,7 +79,7 @@ public sealed partial class SoundController : GameComponent
             return;
         }
         var featureSound = FeatureSounds.Find(data => data.SoundType == sound);
-        if (featureSound is { SFXItem: { } item })
+        if (featureSound is { SoundClip: { } item })
             DelayedFunctionRunner.RunFunctionWithDelay(featureSound.Delay, () => PlayClip(item));
     }
 

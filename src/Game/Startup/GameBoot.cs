@@ -13,7 +13,7 @@ public static class GameBoot
     /// The functions that read the files in a content pack, by folder. Packs can't contain views, settings or balance values.
     /// </summary>
     public static IReadOnlyDictionary<string, Action<string, string>> ContentPackFileReadersByFolder =>
-        PackContentValidator.FileReadersByFolder;
+        ContentPackValidator.FileReadersByFolder;
 
     /// <summary>
     /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the
@@ -99,12 +99,12 @@ public static class GameBoot
         RemoteConfigEngine.Destroy();
         AnalyticsEventCollector.Destroy();
         BoardDataLoader.ClearCache();
-        ItemsWithoutFeatureConfig.ClearItemSetCache();
+        ItemsOfFeaturesWithoutConfig.ClearItemSetCache();
         SeasonThemeLoader.ClearCache();
         if (RestartTransition.IsProgramSessionContinued)
             return;
         RestartTransition.EndProgramSession();
-        BackendClient.ResetBackend();
+        BackendClient.ResetBackendState();
     }
 
     private static void PreloadContent()

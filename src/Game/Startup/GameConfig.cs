@@ -23,13 +23,13 @@ public sealed partial class GameConfig
     public int RevealLikeIncreaseDurationSeconds;
     public SplashSceneData SplashSceneData = new();
 
-    public TaskRewardBurst TaskCoinAnimationParameters = new();
-    public TaskRewardBurst TaskGemAnimationParameters = new();
-    public TaskRewardBurst TaskXPAnimationParameters = new();
-    public TaskRewardBurst TaskSeasonPointAnimationParameters = new();
-    public TaskRewardBurst TaskRecurringEventPointAnimationParameters = new();
-    public TaskRewardBurst TaskBoardEventPointAnimationParameters = new();
-    public TaskRewardBurst TaskExtraRewardItemAnimationParameters = new();
+    public TaskRewardBurstOptions TaskCoinAnimationParameters = new();
+    public TaskRewardBurstOptions TaskGemAnimationParameters = new();
+    public TaskRewardBurstOptions TaskXPAnimationParameters = new();
+    public TaskRewardBurstOptions TaskSeasonPointAnimationParameters = new();
+    public TaskRewardBurstOptions TaskRecurringEventPointAnimationParameters = new();
+    public TaskRewardBurstOptions TaskBoardEventPointAnimationParameters = new();
+    public TaskRewardBurstOptions TaskExtraRewardItemAnimationParameters = new();
 
     public float BoardTaskXPUpdateDelay;
     public float BoardTaskGoalScaler = 1;

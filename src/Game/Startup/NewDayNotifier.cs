@@ -6,8 +6,8 @@ public sealed class NewDayNotifier
     private const double ServerTimeSaveIntervalSeconds = 10;
 
     private DateTime _localDayStart = DateUtils.GetStartOfToday(useUTC: false);
-    private double _serverTimeUpdatedAtUptime = Device.SystemUptimeSeconds;
-    private double _serverTimeSavedAtUptime = double.NegativeInfinity;
+    private double _uptimeAtLastServerTimeUpdate = Device.SystemUptimeSeconds;
+    private double _uptimeAtLastServerTimeSave = double.NegativeInfinity;
 
     public void UpdateDayAndServerTime()
     {
@@ -23,7 +23,7 @@ public sealed class NewDayNotifier
         if (response is not { time: > 0 } || AdsAndAnalyticsController.Instance?.AnalyticsSaveData is not { } analytics)
             return;
         analytics.LastServerTime = response.time;
-        _serverTimeUpdatedAtUptime = Device.SystemUptimeSeconds;
+        _uptimeAtLastServerTimeUpdate = Device.SystemUptimeSeconds;
         LogManager.Log("LastServerTime: " + response.time);
         analytics.Save();
     }
@@ -34,19 +34,19 @@ public sealed class NewDayNotifier
     {
         if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return;
-        var passedWholeMs = (long)((Device.SystemUptimeSeconds - _serverTimeUpdatedAtUptime) * 1000);
+        var passedWholeMs = (long)((Device.SystemUptimeSeconds - _uptimeAtLastServerTimeUpdate) * 1000);
         // The time is 0 until the server has sent it.
         if (analytics.LastServerTime > 0)
             analytics.LastServerTime += passedWholeMs;
-        _serverTimeUpdatedAtUptime += passedWholeMs / 1000.0;
+        _uptimeAtLastServerTimeUpdate += passedWholeMs / 1000.0;
         SaveServerTimeIfDue();
     }
 
     private void SaveServerTimeIfDue()
     {
-        if (Device.ProgramUptimeSeconds - _serverTimeSavedAtUptime <= ServerTimeSaveIntervalSeconds)
+        if (Device.ProgramUptimeSeconds - _uptimeAtLastServerTimeSave <= ServerTimeSaveIntervalSeconds)
             return;
-        _serverTimeSavedAtUptime = Device.ProgramUptimeSeconds;
+        _uptimeAtLastServerTimeSave = Device.ProgramUptimeSeconds;
         ConfigClient.WriteAnalyticsSaveData(canWaitForOtherChanges: true);
     }
 }

@@ -8,8 +8,8 @@ public sealed class ProgramSession
 {
     public double DurationMilliseconds;
     public int ShortTaskCount;
-    public int BubblePinUseCount;
-    public int InterstitialCountForBubbleAdLimit;
+    public int PoppedBubbleCount;
+    public int ShownInterstitialCount;
     public int InterstitialCountForSessionCap;
     public int PauseCount;
     public bool AreStartupStepsReported,
@@ -21,13 +21,13 @@ public sealed class ProgramSession
     public long LastAdShownAt;
 
     /// <summary>True if the player must still be warned that the save was damaged, or that a newer version has written it.</summary>
-    public bool IsRecoveredSaveWarningDue = Store.WasFileDamagedAtGameStart,
-        IsNewerSaveWarningDue;
+    public bool ShouldWarnAboutRecoveredSave = KeyValueStore.WasFileDamagedAtGameStart,
+        ShouldWarnAboutSaveOfNewerVersion;
 
     /// <summary>
-    /// The value of <see cref="Store.FlushCount"/> when the player was last warned that the save can't be written, or -1.
+    /// The value of <see cref="KeyValueStore.FlushCount"/> when the player was last warned that the save can't be written, or -1.
     /// </summary>
-    public int FlushCountAtLastSaveWarning = -1;
+    public int StoreFlushCountAtLastSaveWarning = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];

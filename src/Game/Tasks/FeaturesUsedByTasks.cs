@@ -3,17 +3,17 @@ namespace RibbonRoom;
 /// <summary>The features that affect tasks. Each handler is null until it is created.</summary>
 internal static class FeaturesUsedByTasks
 {
-    public static FeatureManager? Features => GameRoot.Instance?.FeatureManager;
+    public static FeatureManager? FeatureManager => GameRoot.Instance?.FeatureManager;
 
-    public static GeneratedTaskHandler? GeneratedTaskHandler => Features?.GeneratedTaskHandler;
+    public static GeneratedTaskHandler? GeneratedTaskHandler => FeatureManager?.GeneratedTaskHandler;
 
     public static List<T> GetFeatureHandlers<T>()
-        where T : class => Features?.GetHandlers<T>() ?? [];
+        where T : class => FeatureManager?.GetHandlers<T>() ?? [];
 
     /// <summary>
     /// Returns the XP that this type of task grants for each coin, or null if the config of generated tasks does not define it.
     /// </summary>
-    public static float? GetXpPerCoin(BoardTaskType type)
+    public static float? GetXpPerCoinOfTaskType(BoardTaskType type)
     {
         var handler = GeneratedTaskHandler;
         if (handler?.TaskGenerationConfig is not { Enabled: true } config || !handler.UsesXpRewardSettings())
@@ -22,10 +22,10 @@ internal static class FeaturesUsedByTasks
     }
 
     public static void AddEventPoints(List<CustomerTask> tasks) =>
-        Features?.NotifyFeatures<IEventWithTaskPoints>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));
+        FeatureManager?.NotifyFeatures<IEventWithTaskPoints>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));
 
     public static void AddExtraItems(List<CustomerTask> tasks) =>
-        Features?.NotifyFeatures<IFeatureWithTaskRewardItems>(nameof(AddExtraItems), feature => feature.AddRewardItemsToTasks(tasks));
+        FeatureManager?.NotifyFeatures<IFeatureWithTaskRewardItems>(nameof(AddExtraItems), feature => feature.AddRewardItemsToTasks(tasks));
 
     public static void AddFeatureRewards(List<CustomerTask> tasks)
     {
@@ -39,6 +39,6 @@ internal static class FeaturesUsedByTasks
         if (ItemCollectionHandler.Current is not { } album)
             return;
         foreach (var goal in task.SplitIntoSingleItemGoals())
-            album.TryMarkSeenButNotObtained(new ItemInfo(ItemChainManager.GetUnarchivedSetId(goal.ItemSet), goal.ItemLevel));
+            album.TryMarkSeenButNotObtained(new ItemInfo(ItemChainManager.GetSetIdBeforeArchiving(goal.ItemSet), goal.ItemLevel));
     }
 }

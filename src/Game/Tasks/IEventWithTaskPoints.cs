@@ -15,7 +15,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
     /// its tutorial.
     /// </summary>
-    bool AddsPointsToTasksBeforeActivation => false;
+    bool AddsPointsToTasksWhileEventStarts => false;
 
     bool GrantsPointsForTasks => true;
 
@@ -25,9 +25,9 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     Node? GetPointsFlightTarget();
 
-    void OnPointsLanded(RewardPiece piece);
+    void OnPointsLanded(FlyingRewardPiece piece);
 
-    TaskRewardBurst GetEffectOfLandedPoints() => GameRoot.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
+    TaskRewardBurstOptions GetVisualEffectOfLandedPoints() => GameRoot.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
     {
@@ -41,7 +41,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
             GetPointsSprite(),
             GetPointsFlightTarget,
             OnPointsLanded,
-            GetEffectOfLandedPoints()
+            GetVisualEffectOfLandedPoints()
         );
     }
 
@@ -94,7 +94,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     bool CanAddPointsToTask(CustomerTask task) =>
         CurrentGame.ShownBoard is not { IsEventBoard: true }
-        && (EventState == RecurringEventState.Active || (EventState == RecurringEventState.StartTime && AddsPointsToTasksBeforeActivation))
+        && (EventState == RecurringEventState.Active || (EventState == RecurringEventState.StartTime && AddsPointsToTasksWhileEventStarts))
         && GrantsPointsForTasks
         && GetEventPointsOfTask(task) > 0;
 

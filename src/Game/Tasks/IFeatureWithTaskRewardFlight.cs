@@ -26,6 +26,6 @@ public sealed record TaskRewardFlight(
     int TotalPoints,
     Sprite? Sprite,
     Func<Node?> GetFlightTarget,
-    Action<RewardPiece> OnPieceLanded,
-    TaskRewardBurst Burst
+    Action<FlyingRewardPiece> OnPieceLanded,
+    TaskRewardBurstOptions Burst
 );

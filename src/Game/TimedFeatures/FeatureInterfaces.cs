@@ -45,7 +45,7 @@ public interface IFeatureWithDownloadableContent
     /// <summary>True if the player already uses the content. Then the game does not start without it.</summary>
     bool IsContentRequiredAtStartup => false;
 
-    IEnumerable<string> GetContentLabels();
+    IEnumerable<string> GetContentPackLabels();
 }
 
 /// <summary>A feature that is notified when the player taps a spawner.</summary>

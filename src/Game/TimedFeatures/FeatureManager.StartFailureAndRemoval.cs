@@ -5,7 +5,7 @@ public partial class FeatureManager
 {
     private readonly OrderedDictionary<int, FeatureHandlerBase> _activeHandlers = [];
     private readonly HashSet<(string Feature, string Call)> _callsWithLoggedFailures = [];
-    private int _lastGeneratedFeatureId;
+    private int _lastAssignedFeatureId;
 
     /// <summary>Starts a feature. A feature that fails to start is left out.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabledByConfig = false)
@@ -15,7 +15,7 @@ public partial class FeatureManager
         {
             // Generated ids are negative, because the fixed ids of features are positive.
             if (handler.ID == 0)
-                handler.ID = --_lastGeneratedFeatureId;
+                handler.ID = --_lastAssignedFeatureId;
             handler.SetFeatureManager(this);
             if (isDisabledByConfig)
             {
@@ -95,12 +95,12 @@ public partial class FeatureManager
                 LogFailureOnce(handler.GetType().Name, callName, failure);
             }
 
-            index = GetIndexOfNextOlderHandler(id, index);
+            index = GetIndexOfHandlerToCallNext(id, index);
         }
     }
 
     // The last call may have removed handlers, which shifts the others to lower indexes.
-    private int GetIndexOfNextOlderHandler(int calledHandlerId, int indexBeforeCall)
+    private int GetIndexOfHandlerToCallNext(int calledHandlerId, int indexBeforeCall)
     {
         var indexAfterCall = _activeHandlers.IndexOf(calledHandlerId);
         var wasRemoved = indexAfterCall < 0;

@@ -51,7 +51,7 @@ public partial class FeatureManager
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
         UpdateEventScheduleIfDue();
         PopupManager.TryOpenDuePopup();
-        ItemChainManager.RemoveExpiredArchiveTasks();
+        ItemChainManager.RemoveExpiredTasksForArchivedItems();
         GeneratedTaskHandler?.UpdateTasks(Time.DeltaSeconds);
     }
 

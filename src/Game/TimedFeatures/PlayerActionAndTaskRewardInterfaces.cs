@@ -31,7 +31,7 @@ public interface IFeatureWithTaskRewardItems
 {
     void AddRewardItemsToTasks(List<CustomerTask> tasks);
 
-    void AddRewardItemToTimeLimitedTask(CustomerTask task, GameItemReward itemReward);
+    void AddRewardItemToTimeLimitedTask(CustomerTask task, ConfiguredItemReward itemReward);
 }
 
 /// <summary>A feature whose items are opened in the rewards area instead of being placed on the board.</summary>

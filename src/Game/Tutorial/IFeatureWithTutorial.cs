@@ -11,7 +11,7 @@ public interface IFeatureWithTutorial : IFeatureHandler
     /// <summary>
     /// The main step that identifies the tutorial's topic. Tutorials with the same topic can follow each other without a pause.
     /// </summary>
-    TutorialStepId TutorialTopic => TutorialId;
+    TutorialStepId MainStepOfTutorialTopic => TutorialId;
 
     bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(TutorialId);
 

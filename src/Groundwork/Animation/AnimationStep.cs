@@ -26,7 +26,7 @@ public abstract class AnimationStep
     protected virtual bool SupportsAnimationCurve => false;
 
     /// <summary>Starts only this step. Returns null if there is nothing to animate.</summary>
-    public virtual Tween? StartAlone(Node node, Vector2 target = default) =>
+    public virtual Tween? StartWithoutOtherSteps(Node node, Vector2 target = default) =>
         StartStep(new(node, FadeTarget: null, target, GetDurationFactor(node, target)));
 
     /// <summary>Returns the distance to the target, divided by the target's height above the lower edge of the screen.</summary>

@@ -4,7 +4,7 @@ namespace Groundwork;
 public sealed class NodeAnimation : Component
 {
     public AnimationPreset AnimationPreset = null!;
-    public Node? AnimationTransform;
+    public Node? AnimatedNode;
     public Picture? AnimationImage;
 
     /// <summary>True to play the animation automatically while the node is active.</summary>
@@ -13,7 +13,7 @@ public sealed class NodeAnimation : Component
     private TweenSequence? _runningSequence;
     private (Vector2 Position, Vector2 Scale, float Rotation) _initialTransform;
 
-    private Node Target => AnimationTransform ?? Node;
+    private Node Target => AnimatedNode ?? Node;
 
     public TweenSequence Play() => Play(Target, target: default);
 

@@ -3,7 +3,7 @@ namespace Groundwork;
 /// <summary>The running animations of a view. They are stopped when the view is destroyed.</summary>
 public sealed class RunningAnimations : Component
 {
-    public record struct AnimationStartFailed(Exception Exception) : IEvent;
+    public record struct AnimationStartFailed(Exception Exception) : IBusEvent;
 
     private readonly List<TweenSequence?> _runningSequences = [];
 

@@ -21,7 +21,7 @@ public static class EventBus
     }
 
     /// <summary>Raises an event whose type is only known at runtime.</summary>
-    public static void Raise(IEvent e) =>
+    public static void Raise(IBusEvent e) =>
         typeof(EventBus<>).MakeGenericType(e.GetType()).GetMethod(nameof(EventBus<>.Raise))!.Invoke(null, [e]);
 
     /// <summary>Removes all receivers of all events, as in a new process.</summary>
@@ -58,7 +58,7 @@ public static class EventBus
 
 /// <summary>Raises events of one type. The receivers are called synchronously, in the order of their registration.</summary>
 public static class EventBus<T>
-    where T : struct, IEvent
+    where T : struct, IBusEvent
 {
     private static readonly IterationSafeSet<IEventReceiverBase> Receivers = EventBus.GetReceivers(typeof(T));
 

@@ -7,12 +7,12 @@ public class ConfigSdkFrameUpdater : Component, IAppListener
     {
         if (paused)
         {
-            TimeCorrectionService.ActiveHandler?.SaveSessionTimesByClock();
+            TimeCorrectionService.ActiveHandler?.SaveSessionTimesOnAllClocks();
             AnalyticsEventCollector.OnApplicationPause();
         }
         else
         {
-            TimeCorrectionService.ActiveHandler?.AddPauseToSessionTimes();
+            TimeCorrectionService.ActiveHandler?.AdvanceSessionTimesByPause();
         }
     }
 

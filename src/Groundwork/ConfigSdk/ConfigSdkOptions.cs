@@ -14,7 +14,7 @@ public class ConfigSdkOptions
     public bool IsQaMode;
 
     public Action<ExperimentEnrollment>? ExperimentEnteredCallback;
-    public Action<ConfigUtils.FeatureSourceChange>? ConfigValueSourceChangedCallback;
+    public Action<ConfigUtils.ConfigValueSourceChange>? ConfigValueSourceChangedCallback;
 
     /// <summary>Adds missing values to a fetched config before it is used.</summary>
     public Func<string, JToken, JToken>? FillMissingValues;

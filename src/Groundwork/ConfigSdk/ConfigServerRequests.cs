@@ -19,9 +19,9 @@ public static class ConfigServerRequests
         var body = await SendGetRequestAndLogResult(url, timeoutSeconds, "FetchFeatureUpdateTimes", ConfigError.FetchFeatureUpdateTimes);
         try
         {
-            return body is null ? null : ConfigJson.Convert<ConfigUpdateTimes>(ConfigJson.Parse(body));
+            return body is null ? null : ConfigJsonConverter.Convert<ConfigUpdateTimes>(ConfigJsonConverter.Parse(body));
         }
-        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        catch (Exception failure) when (ConfigJsonConverter.IsMalformedJsonError(failure))
         {
             ConfigLogger.LogAndReportError(ConfigError.FetchFeatureUpdateTimes, "FetchFeatureUpdateTimes Parse Fail: ", failure);
             return null;

@@ -3,12 +3,12 @@ namespace ConfigSdk;
 /// <summary>The times at which the service's features were last changed.</summary>
 public class ConfigUpdateTimes
 {
-    public List<SingleConfigUpdateTime>? featureList;
+    public List<UpdateTimeOfOneConfig>? featureList;
     public long lastTimestamp;
     public string? appVersion;
 }
 
-public class SingleConfigUpdateTime
+public class UpdateTimeOfOneConfig
 {
     public string name = "";
     public long lastUpdated;

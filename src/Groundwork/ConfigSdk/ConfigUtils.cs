@@ -5,10 +5,10 @@ namespace ConfigSdk;
 /// <summary>The SDK's clock and Base64 encoding, and the sources from which features get their values.</summary>
 public static class ConfigUtils
 {
-    public const string ConfigValueSourceUnknown = "unknownFeature";
-    public const string ConfigValueSourceExperiment = "experiment";
-    public const string ConfigValueSourceForced = "force";
-    public const string ConfigValueSourceDefault = "defaultValue";
+    public const string UnknownValueSourceName = "unknownFeature";
+    public const string ExperimentValueSourceName = "experiment";
+    public const string ForcedValueSourceName = "force";
+    public const string DefaultValueSourceName = "defaultValue";
 
     /// <summary>Returns the device's time in Unix milliseconds. It ignores the time offset that testers can set in the game.</summary>
     public static long GetDeviceTimeMs() => new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds();
@@ -18,5 +18,5 @@ public static class ConfigUtils
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
     /// <summary>A change of the source from which a feature gets its value.</summary>
-    public sealed record FeatureSourceChange(string FeatureKey, string TrackerName, string Source);
+    public sealed record ConfigValueSourceChange(string FeatureKey, string RuleOrExperimentName, string Source);
 }

@@ -18,7 +18,7 @@ public sealed partial class RemoteConfigEngine
     public ExperimentVariationResult AssignUserToVariationAndNotify(Experiment experiment)
     {
         var result = AssignUserToVariation(experiment);
-        var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
+        var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.VariationResult;
         var isUnchanged = previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId;
         if (isUnchanged)
             return result;
@@ -61,7 +61,7 @@ public sealed partial class RemoteConfigEngine
         var isUserOutsideCoverage = variationIdByHash < 0;
         if (isUserOutsideCoverage)
             return notInExperiment;
-        if (experiment.Force is { } fixedVariation)
+        if (experiment.ForcedVariationIndex is { } fixedVariation)
             return CreateExperimentResult(experiment, fixedVariation, wasAssignedByHash: false);
         if (SdkOptions.IsQaMode)
             return notInExperiment;
@@ -71,7 +71,7 @@ public sealed partial class RemoteConfigEngine
     }
 
     private static string GetHashedAttributeName(Experiment experiment) =>
-        experiment.HashAttribute ?? Experiment.DefaultHashedAttributeName;
+        experiment.HashedAttributeName ?? Experiment.DefaultHashedAttributeName;
 
     private static int FindVariationIdByHash(Experiment experiment, string userId)
     {

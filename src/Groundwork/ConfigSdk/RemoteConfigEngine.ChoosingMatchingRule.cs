@@ -9,7 +9,7 @@ public sealed partial class RemoteConfigEngine
     public (RemoteConfigValue Result, string Tracker) EvaluateConfigDefinition(string key, bool saveToDisk = true)
     {
         if (!ConfigDefinitionsByKey.TryGetValue(key, out var feature))
-            return (new(Value: null, ConfigUtils.ConfigValueSourceUnknown), "");
+            return (new(Value: null, ConfigUtils.UnknownValueSourceName), "");
         foreach (var rule in feature.Rules)
         {
             var isMatching = rule.Condition is null || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
@@ -17,11 +17,11 @@ public sealed partial class RemoteConfigEngine
                 continue;
             var (result, trackerName) = EvaluateRule(rule, key);
             if (result is not null)
-                return (result, ReportSourceChangeAndGetAnalyticsText(result, key, trackerName, saveToDisk));
+                return (result, ReportValueSourceAndGetAnalyticsText(result, key, trackerName, saveToDisk));
         }
         var defaultValue = SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key)?.DefaultValue;
-        var defaultResult = new RemoteConfigValue(defaultValue, ConfigUtils.ConfigValueSourceDefault);
-        return (defaultResult, ReportSourceChangeAndGetAnalyticsText(defaultResult, key, "local", saveToDisk));
+        var defaultResult = new RemoteConfigValue(defaultValue, ConfigUtils.DefaultValueSourceName);
+        return (defaultResult, ReportValueSourceAndGetAnalyticsText(defaultResult, key, "local", saveToDisk));
     }
 
     /// <summary>
@@ -37,7 +37,7 @@ public sealed partial class RemoteConfigEngine
     }
 
     private static RemoteConfigValue CreateForcedValue(RemoteConfigRule rule) =>
-        new(rule.Force, ConfigUtils.ConfigValueSourceForced) { RuleDescription = rule.Description };
+        new(rule.Force, ConfigUtils.ForcedValueSourceName) { RuleDescription = rule.Description };
 
     private (RemoteConfigValue? Result, string? TrackerName) EvaluateExperiment(RemoteConfigRule rule, JArray variations, string key)
     {
@@ -47,16 +47,16 @@ public sealed partial class RemoteConfigEngine
             Variations = variations,
             Coverage = rule.Coverage,
             Weights = rule.Weights,
-            HashAttribute = rule.HashAttribute,
+            HashedAttributeName = rule.HashAttribute,
             Namespace = rule.Namespace,
         };
         var outcome = AssignUserToVariationAndNotify(experiment);
         if (!outcome.IsInExperiment)
             return default;
-        var experimentResult = new RemoteConfigValue(outcome.Value, ConfigUtils.ConfigValueSourceExperiment)
+        var experimentResult = new RemoteConfigValue(outcome.Value, ConfigUtils.ExperimentValueSourceName)
         {
             Experiment = experiment,
-            ExperimentResult = outcome,
+            VariationResult = outcome,
         };
         return (experimentResult, outcome.Enrollment?.ExperimentName);
     }
@@ -71,24 +71,19 @@ public sealed partial class RemoteConfigEngine
         return user != "" && ConfigRuleEvaluator.GetHashAsFraction(user + key) <= rule.Coverage;
     }
 
-    private string ReportSourceChangeAndGetAnalyticsText(
-        RemoteConfigValue result,
-        string key,
-        string? ruleOrExperimentName,
-        bool saveToDisk
-    )
+    private string ReportValueSourceAndGetAnalyticsText(RemoteConfigValue result, string key, string? ruleOrExperimentName, bool saveToDisk)
     {
         if (SdkOptions.ConfigValueSourceChangedCallback is not { } report)
             return "";
         ReportSourceIfRuleOrExperimentChanged(report, key, ruleOrExperimentName, result.Source, saveToDisk);
-        return result.ExperimentResult is { } outcome
+        return result.VariationResult is { } outcome
             ? $"{key}_{ruleOrExperimentName}_{outcome.VariationId}"
             : $"{key}_{ruleOrExperimentName}";
     }
 
     /// <summary>Reports the source of a feature's value if another rule or experiment than before determines the value.</summary>
     private void ReportSourceIfRuleOrExperimentChanged(
-        Action<ConfigUtils.FeatureSourceChange> report,
+        Action<ConfigUtils.ConfigValueSourceChange> report,
         string key,
         string? ruleOrExperimentName,
         string source,

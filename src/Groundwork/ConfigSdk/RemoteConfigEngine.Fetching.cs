@@ -6,7 +6,7 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     // Not a real time: in a request, this value asks for all features, no matter when they were last changed.
-    private const string TimestampMeaningFetchAll = "1881";
+    private const string FullFetchTimestamp = "1881";
 
     private JToken? _serverTimestamp;
 
@@ -66,8 +66,8 @@ public sealed partial class RemoteConfigEngine
     private string GetRequestPath(string? encodedConfigKeys)
     {
         if (IsNewAppVersion() || IgnoresServerTimestamp)
-            ConfigSdkStore.SetString(LastFetchTimestampStoreKey, TimestampMeaningFetchAll);
-        _ = long.TryParse(Store.GetString(LastFetchTimestampStoreKey, TimestampMeaningFetchAll), out var timestamp);
+            ConfigSdkKeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, FullFetchTimestamp);
+        _ = long.TryParse(KeyValueStore.GetString(StoreKeyOfLastFetchTimestamp, FullFetchTimestamp), out var timestamp);
         return string.IsNullOrEmpty(encodedConfigKeys) ? $"/{timestamp}" : $"/{timestamp}/{encodedConfigKeys}";
     }
 
@@ -80,14 +80,14 @@ public sealed partial class RemoteConfigEngine
                 EndFetchWithoutUpdate(" Exception occurred");
                 return false;
             }
-            var response = (JObject)ConfigJson.Parse(responseText);
+            var response = (JObject)ConfigJsonConverter.Parse(responseText);
             var hasNoUpdate = (bool?)response["hasUpdate"] == false && !IgnoresServerTimestamp;
             if (hasNoUpdate)
             {
                 EndFetchWithoutUpdate(" No update available");
                 return false;
             }
-            if (DecodeDefinitionsAndSetTimestampIfEncrypted(response, decryptionKey) is not JObject features)
+            if (ReadDefinitionsAndTimestampFromResponse(response, decryptionKey) is not JObject features)
                 return false;
             return await SaveAndApplyFetchedConfigDefinitions(features);
         }
@@ -104,7 +104,7 @@ public sealed partial class RemoteConfigEngine
         FetchCompleted?.Invoke(success: false, isLocal: false);
     }
 
-    private JToken? DecodeDefinitionsAndSetTimestampIfEncrypted(JObject response, string? decryptionKey)
+    private JToken? ReadDefinitionsAndTimestampFromResponse(JObject response, string? decryptionKey)
     {
         if (decryptionKey is null)
             return ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.NonEncryptedParseFeatures, "Response Parse", () =>
@@ -132,13 +132,13 @@ public sealed partial class RemoteConfigEngine
             DecompressGzip(Convert.FromBase64String(compressedBase64))
         );
         return ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
-            ConfigJson.Parse(json)
+            ConfigJsonConverter.Parse(json)
         );
     }
 
     private async Task<bool> SaveAndApplyFetchedConfigDefinitions(JObject features)
     {
-        ConfigSdkStore.SetString(AppVersionAtLastFetchStoreKey, App.Version);
+        ConfigSdkKeyValueStore.SetString(StoreKeyOfAppVersionAtLastFetch, App.Version);
         var text = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.FormatFeaturesRaw, "Features ToString", () =>
             features.ToString(Formatting.None)
         );
@@ -164,19 +164,19 @@ public sealed partial class RemoteConfigEngine
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)
-            Store.SetString(LastFetchTimestampStoreKey, _serverTimestamp.ToString().Trim());
+            KeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, _serverTimestamp.ToString().Trim());
         SaveConfigUpdateTimes();
-        ConfigSdkStore.SetString(UsesCacheFileStoreKey, "1");
+        ConfigSdkKeyValueStore.SetString(StoreKeyOfCacheFileFlag, "1");
     }
 
     private void SaveConfigUpdateTimes()
     {
-        var updateTimes = _updateTimesByConfigKey.Select(feature => new SingleConfigUpdateTime
+        var updateTimes = _updateTimesByConfigKey.Select(feature => new UpdateTimeOfOneConfig
         {
             name = feature.Key,
             lastUpdated = feature.Value,
         });
-        ConfigSdkStore.SetJson(
+        ConfigSdkKeyValueStore.SetJson(
             UserAttributes.ConfigUpdateTimesStoreKey,
             new ConfigUpdateTimes
             {

@@ -3,17 +3,17 @@ namespace ConfigSdk;
 // Asks the service which features have changed, and decides whether to fetch all features, some or none.
 public sealed partial class RemoteConfigEngine
 {
-    public const string LastFetchTimestampStoreKey = "vesksdk_last_updated_timestamp";
-    public const string AppVersionAtLastFetchStoreKey = "vesksdk_last_updated_appversion";
-    public const string UsesSeparateCacheEntriesStoreKey = "vesk_separated_system_save";
-    public const string UsesCacheFileStoreKey = "vesk_local_save_system_save";
+    public const string StoreKeyOfLastFetchTimestamp = "vesksdk_last_updated_timestamp";
+    public const string StoreKeyOfAppVersionAtLastFetch = "vesksdk_last_updated_appversion";
+    public const string StoreKeyOfSeparateCacheEntriesFlag = "vesk_separated_system_save";
+    public const string StoreKeyOfCacheFileFlag = "vesk_local_save_system_save";
 
     private ConfigUpdateTimes? _fetchedConfigUpdateTimes;
 
     /// <summary>The last decision about what to fetch, for the log.</summary>
     public string LastFetchReason { get; private set; } = "";
 
-    public static bool IsNewAppVersion() => App.Version != Store.GetString(AppVersionAtLastFetchStoreKey);
+    public static bool IsNewAppVersion() => App.Version != KeyValueStore.GetString(StoreKeyOfAppVersionAtLastFetch);
 
     /// <summary>Returns the names of all features that are new or have changed, or null if there are no update times to compare.</summary>
     public static List<string>? GetChangedConfigKeys(ConfigUpdateTimes? saved, ConfigUpdateTimes? fetched)
@@ -22,7 +22,7 @@ public sealed partial class RemoteConfigEngine
             return null;
         return [.. fetchedFeatures.Where(HasChanged).Select(feature => feature.name)];
 
-        bool HasChanged(SingleConfigUpdateTime feature)
+        bool HasChanged(UpdateTimeOfOneConfig feature)
         {
             var savedFeature = savedFeatures.Find(other => other.name == feature.name);
             return savedFeature is null || savedFeature.GetLastUpdateTimeMs() < feature.GetLastUpdateTimeMs();
@@ -33,7 +33,7 @@ public sealed partial class RemoteConfigEngine
         configKeys is null ? null : ConfigUtils.Base64Encode(JsonConvert.SerializeObject(configKeys));
 
     public static ConfigUpdateTimes? GetSavedConfigUpdateTimes() =>
-        ConfigSdkStore.GetJson<ConfigUpdateTimes>(UserAttributes.ConfigUpdateTimesStoreKey);
+        ConfigSdkKeyValueStore.GetJson<ConfigUpdateTimes>(UserAttributes.ConfigUpdateTimesStoreKey);
 
     /// <summary>
     /// Deletes the fetched features after a change of the environment, so that the next engine starts with the default values.
@@ -41,8 +41,8 @@ public sealed partial class RemoteConfigEngine
     public static void DeleteFetchedConfigDefinitions()
     {
         ConfigDefinitionCache.DeleteCache();
-        Store.Delete(UserAttributes.ConfigUpdateTimesStoreKey);
-        Store.Delete(LastFetchTimestampStoreKey);
+        KeyValueStore.Delete(UserAttributes.ConfigUpdateTimesStoreKey);
+        KeyValueStore.Delete(StoreKeyOfLastFetchTimestamp);
     }
 
     /// <summary>Returns when each feature has changed on the service, or null if there is no valid response.</summary>
@@ -87,23 +87,23 @@ public sealed partial class RemoteConfigEngine
     {
         var updateTimes = await FetchConfigUpdateTimes();
         if (updateTimes is null)
-            return SetFetchReasonAndReturnKeys("FETCH_ALL_WARNING", keysToFetch: null);
+            return SetFetchReasonAndReturnKeysToFetch("FETCH_ALL_WARNING", keysToFetch: null);
         _fetchedConfigUpdateTimes = updateTimes;
         if (IsNewAppVersion())
-            return SetFetchReasonAndReturnKeys("FETCH_ALL_NEW_APP_VERSION", keysToFetch: null);
+            return SetFetchReasonAndReturnKeysToFetch("FETCH_ALL_NEW_APP_VERSION", keysToFetch: null);
         var savedUpdateTimes = GetSavedConfigUpdateTimes();
         if (savedUpdateTimes is null)
-            return SetFetchReasonAndReturnKeys("FETCH_ALL", keysToFetch: null);
+            return SetFetchReasonAndReturnKeysToFetch("FETCH_ALL", keysToFetch: null);
 
         await Async.WaitUntil(IsConfigCacheLoaded);
         if (!_hasFetchedOrCachedConfigDefinitions)
-            return SetFetchReasonAndReturnKeys("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", keysToFetch: null);
+            return SetFetchReasonAndReturnKeysToFetch("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", keysToFetch: null);
         var changedFeatures = GetChangedConfigKeys(savedUpdateTimes, updateTimes);
         LogChangedConfigKeys(changedFeatures);
         if (changedFeatures is [])
-            return SetFetchReasonAndReturnKeys("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
+            return SetFetchReasonAndReturnKeysToFetch("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
         var changedNames = string.Concat(changedFeatures?.Select(name => " " + name) ?? []);
-        return SetFetchReasonAndReturnKeys("FETCH_PARTIAL " + changedNames, changedFeatures);
+        return SetFetchReasonAndReturnKeysToFetch("FETCH_PARTIAL " + changedNames, changedFeatures);
     }
 
     private static void LogChangedConfigKeys(List<string>? changedKeys)
@@ -117,7 +117,7 @@ public sealed partial class RemoteConfigEngine
         ConfigLogger.Log(LogPrefix + logText);
     }
 
-    private List<string>? SetFetchReasonAndReturnKeys(string fetchReason, List<string>? keysToFetch)
+    private List<string>? SetFetchReasonAndReturnKeysToFetch(string fetchReason, List<string>? keysToFetch)
     {
         LastFetchReason = "PROCESS_TIMES: " + fetchReason;
         return keysToFetch;

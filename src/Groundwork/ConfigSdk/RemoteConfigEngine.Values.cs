@@ -39,13 +39,13 @@ public sealed partial class RemoteConfigEngine
             var fillMissingValues = _instance?.SdkOptions.FillMissingValues;
             if (value != null && fillMissingValues != null)
                 value = fillMissingValues(key, value);
-            return ConfigJson.Convert<T>(value);
+            return ConfigJsonConverter.Convert<T>(value);
         }
-        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        catch (Exception failure) when (ConfigJsonConverter.IsMalformedJsonError(failure))
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
             ConfigLogger.LogAndReportError(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(MarkServerValueUnavailableAndGetDefault(key));
+            return ConfigJsonConverter.Convert<T>(MarkServerValueUnavailableAndGetDefault(key));
         }
     }
 
@@ -74,6 +74,6 @@ public sealed partial class RemoteConfigEngine
         if (_analyticsTextsOfConfigValues.Contains(analyticsText))
             return;
         _analyticsTextsOfConfigValues.Add(analyticsText);
-        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_analyticsTextsOfConfigValues), saveToDisk);
+        UserAttributes.SetAttribute(UserAttributes.ANALYTICS_TEXTS_OF_CONFIG_VALUES, new JArray(_analyticsTextsOfConfigValues), saveToDisk);
     }
 }

@@ -64,7 +64,7 @@ public sealed partial class RemoteConfigEngine
 
     public static void AddConfigFetchPhaseListener(IConfigFetchPhaseListener listener) => ConfigFetchPhaseNotifier.AddListener(listener);
 
-    public static string GetPlatform() => Device.PlatformForGameRules.ToLowerInvariant();
+    public static string GetPlatform() => Device.PlatformForConfigRules.ToLowerInvariant();
 
     public bool IsConfigCacheLoaded() => _isConfigCacheLoaded;
 }

@@ -20,7 +20,7 @@ public static class UserAttributes
     public const string ENTERED_EXPERIMENT_VARIATIONS = "tests_entered_values";
     public const string FEATURE_ACTIVATION_ORDER = "custom_order";
     public const string FEATURE_VALUE_PREFIX = "feature_value_";
-    public const string FEATURE_VALUE_TRACKERS = "feature_value_trackers";
+    public const string ANALYTICS_TEXTS_OF_CONFIG_VALUES = "feature_value_trackers";
     public const string AttributesStoreKey = "vesk_attributes";
     public const string ConfigUpdateTimesStoreKey = "vesk_feature_update_times";
 
@@ -29,7 +29,7 @@ public static class UserAttributes
     /// <summary>Returns the version's digits as a number: 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
-    public static JObject GetCachedAttributes() => ConfigSdkStore.GetJson<JObject>(AttributesStoreKey) ?? [];
+    public static JObject GetCachedAttributes() => ConfigSdkKeyValueStore.GetJson<JObject>(AttributesStoreKey) ?? [];
 
     public static JToken? GetAttribute(string key) => Attributes?[key];
 
@@ -58,7 +58,7 @@ public static class UserAttributes
     public static void SaveAttributes()
     {
         if (Attributes is not null)
-            ConfigSdkStore.SetString(AttributesStoreKey, Attributes.ToString(Formatting.None));
+            ConfigSdkKeyValueStore.SetString(AttributesStoreKey, Attributes.ToString(Formatting.None));
     }
 
     public static void SetUserAndPlatformAttributes(string userid, string platform)

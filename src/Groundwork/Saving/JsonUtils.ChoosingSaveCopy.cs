@@ -5,9 +5,9 @@ public static partial class JsonUtils
 {
     public const string DeveloperLogsEnabledKey = "zq_developer_logs";
     public const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
-    public const string CustomDebugIntegerKey = "zq_developer_custom_integer";
-    public const string CustomDebugFloat1Key = "zq_developer_custom_float_1";
-    public const string CustomDebugFloat2Key = "zq_developer_custom_float_2";
+    public const string GeneralPurposeDebugIntegerKey = "zq_developer_custom_integer";
+    public const string GeneralPurposeDebugFloat1Key = "zq_developer_custom_float_1";
+    public const string GeneralPurposeDebugFloat2Key = "zq_developer_custom_float_2";
     public const string TesterClockOffsetKey = "zq_local_date_offset";
     public const string TesterServerTimeOffsetKey = "zq_remote_date_offset";
     public const string FirstSceneLoadDurationKey = "first_scene_load_time";
@@ -30,18 +30,18 @@ public static partial class JsonUtils
     {
         T? save;
         var compressedKey = CompressedSaveKeyPrefix + key;
-        if (!Store.HasKey(compressedKey))
+        if (!KeyValueStore.HasKey(compressedKey))
         {
             (save, source) = LoadUncompressedSave(key, recovery, isNewestCopy: true);
             return save;
         }
 
-        var newestCopy = Store.GetString(compressedKey);
+        var newestCopy = KeyValueStore.GetString(compressedKey);
         var isUndamaged = TryReadCompressedSave(
             key,
             newestCopy,
             Decompress,
-            recovery.TryRepairFullyReadableSave,
+            recovery.TryRepairValuesOfReadableSave,
             DeserializeOrThrow<T>,
             out save
         );
@@ -59,8 +59,8 @@ public static partial class JsonUtils
         where T : class
     {
         // Backs up the files, because the next saves overwrite every copy. Support or a newer version may still read the damaged copy.
-        Store.BackUpFiles();
-        List<string> olderCopies = [.. Store.GetOlderValuesFromFiles(CompressedSaveKeyPrefix + key)];
+        KeyValueStore.BackUpFiles();
+        List<string> olderCopies = [.. KeyValueStore.GetOlderValuesFromFiles(CompressedSaveKeyPrefix + key)];
         return RestoreOlderSaveCopy(key, newestCopy, olderCopies, recovery)
             ?? LoadPartsOfCompressedSave(key, newestCopy, olderCopies, recovery)
             ?? LoadUncompressedSave(key, recovery, isNewestCopy: false);
@@ -85,7 +85,7 @@ public static partial class JsonUtils
                 key,
                 olderCopy,
                 Decompress,
-                recovery.TryRepairFullyReadableSave,
+                recovery.TryRepairValuesOfReadableSave,
                 DeserializeOrThrow<T>,
                 out var olderSave
             );
@@ -94,11 +94,11 @@ public static partial class JsonUtils
             var filledNewestCopy = TryFillMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
             if (filledNewestCopy != null)
             {
-                Store.SetString(compressedKey, Compress(filledNewestCopy));
+                KeyValueStore.SetString(compressedKey, Compress(filledNewestCopy));
                 return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopy.NewestWithMissingValues);
             }
             // Stores the undamaged copy as the newest one. Otherwise the next write to the disk would overwrite it with the damaged copy.
-            Store.SetString(compressedKey, olderCopy);
+            KeyValueStore.SetString(compressedKey, olderCopy);
             return (olderSave, LoadedSaveCopy.Older);
         }
         return null;
@@ -119,7 +119,7 @@ public static partial class JsonUtils
                 copy,
                 DecompressUntilDamage,
                 read => recovery.IsDamagedSaveUsable(read.ReadablePart),
-                json => ReadDamagedJson<T>(json, recovery.ReplacementPartFactory),
+                json => ReadDamagedJson<T>(json, recovery.ReplacementFactoryForUnreadableParts),
                 out var result
             );
             if (!isUsable)
@@ -138,9 +138,9 @@ public static partial class JsonUtils
     {
         try
         {
-            var json = Store.HasKey(CompressedSaveKeyPrefix + key)
-                ? Decompress(Store.GetString(CompressedSaveKeyPrefix + key))
-                : Store.GetString(key);
+            var json = KeyValueStore.HasKey(CompressedSaveKeyPrefix + key)
+                ? Decompress(KeyValueStore.GetString(CompressedSaveKeyPrefix + key))
+                : KeyValueStore.GetString(key);
             JsonConvert.DeserializeObject<T>(
                 json,
                 new JsonSerializerSettings(SerializerSettings) { MissingMemberHandling = MissingMemberHandling.Error }
@@ -161,7 +161,7 @@ public static partial class JsonUtils
     public static void ReplaceSaveOnDisk(string key, string json, bool disablesFurtherSaving)
     {
         ReplaceSaveWithoutWritingToDisk(key, json, disablesFurtherSaving);
-        StoreWriter.TryWriteStoreToDisk(key, isForced: false);
+        KeyValueStoreWriter.TryWriteStoreToDisk(key, isForced: false);
     }
 
     /// <summary>
@@ -171,12 +171,12 @@ public static partial class JsonUtils
     public static bool TrySwitchToOlderSaveCopy(string key, List<string> triedCopies)
     {
         var compressedKey = CompressedSaveKeyPrefix + key;
-        if (!Store.HasKey(compressedKey))
+        if (!KeyValueStore.HasKey(compressedKey))
             return false;
-        Store.BackUpFiles();
-        triedCopies.Add(Store.GetString(compressedKey));
-        var next = Store.GetOlderValuesFromFiles(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
-        Store.SetString(compressedKey, next ?? triedCopies[0]);
+        KeyValueStore.BackUpFiles();
+        triedCopies.Add(KeyValueStore.GetString(compressedKey));
+        var next = KeyValueStore.GetOlderValuesFromFiles(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
+        KeyValueStore.SetString(compressedKey, next ?? triedCopies[0]);
         return next != null;
     }
 
@@ -185,8 +185,8 @@ public static partial class JsonUtils
         if (disablesFurtherSaving)
             QueuedSaveWriter.Instance?.IsSavingDisabled = true;
         // The compressed copy is preferred when loading, so the old one must be deleted.
-        Store.Delete(CompressedSaveKeyPrefix + key);
-        Store.SetString(key, json);
+        KeyValueStore.Delete(CompressedSaveKeyPrefix + key);
+        KeyValueStore.SetString(key, json);
     }
 
     /// <summary>Loads the uncompressed copy, if the compressed one is missing or damaged.</summary>
@@ -194,9 +194,9 @@ public static partial class JsonUtils
         where T : class
     {
         var undamagedSource = isNewestCopy ? LoadedSaveCopy.Newest : LoadedSaveCopy.Older;
-        if (!Store.HasKey(key))
+        if (!KeyValueStore.HasKey(key))
             return (null, undamagedSource);
-        var json = Store.GetString(key);
+        var json = KeyValueStore.GetString(key);
         // An empty text is no damage: the save was removed, for example when an account was unlinked.
         var wasNewestSaveEmptied = isNewestCopy && json == "";
         if (wasNewestSaveEmptied)
@@ -204,7 +204,7 @@ public static partial class JsonUtils
         try
         {
             var save = DeserializeOrThrow<T>(json);
-            if (recovery.TryRepairFullyReadableSave(save))
+            if (recovery.TryRepairValuesOfReadableSave(save))
                 return (save, undamagedSource);
         }
         catch (Exception e)
@@ -223,7 +223,7 @@ public static partial class JsonUtils
     {
         try
         {
-            var (readablePart, skippedValueCount) = ReadDamagedJson<T>(json, recovery.ReplacementPartFactory);
+            var (readablePart, skippedValueCount) = ReadDamagedJson<T>(json, recovery.ReplacementFactoryForUnreadableParts);
             var onlyLacksValues = skippedValueCount == 0;
             var source = isNewestCopy && onlyLacksValues ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial;
             return (recovery.IsDamagedSaveUsable(readablePart) ? readablePart : null, source);

@@ -53,7 +53,7 @@ public sealed class QueuedSaveWriter : Component
     {
         _hasSavingFailed = false;
         CopyChangedSaves();
-        _isDiskWritePending = !StoreWriter.TryWriteStoreToDisk("the store", isForced: true);
+        _isDiskWritePending = !KeyValueStoreWriter.TryWriteStoreToDisk("the store", isForced: true);
         return !_isDiskWritePending && !_hasSavingFailed;
     }
 
@@ -87,7 +87,7 @@ public sealed class QueuedSaveWriter : Component
     {
         _isDiskWritePending = false;
         _lastDiskWriteTime = Device.ProgramUptimeSeconds;
-        var isFlushed = await StoreWriter.WriteStoreInBackground();
+        var isFlushed = await KeyValueStoreWriter.WriteStoreInBackground();
         if (!isFlushed)
             _isDiskWritePending = true;
     }
@@ -113,9 +113,9 @@ public sealed class QueuedSaveWriter : Component
     {
         Lazy<string?> json = new(() => SerializeSave(saveCopy));
         // The very first save of an object is also stored uncompressed. This uncompressed copy is never overwritten.
-        if (!Store.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
-            Store.SetString(key, json);
-        Store.SetString(
+        if (!KeyValueStore.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
+            KeyValueStore.SetString(key, json);
+        KeyValueStore.SetString(
             JsonUtils.CompressedSaveKeyPrefix + key,
             new Lazy<string?>(() => json.Value is { } text ? JsonUtils.Compress(text) : null)
         );

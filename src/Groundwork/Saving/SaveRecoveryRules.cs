@@ -10,12 +10,12 @@ public class SaveRecoveryRules<T>
     /// Creates replacements for unreadable parts whose constructors need parameters. Without this factory, a text that is cut off cannot be
     /// recovered.
     /// </summary>
-    public virtual Func<Type, object?>? ReplacementPartFactory => null;
+    public virtual Func<Type, object?>? ReplacementFactoryForUnreadableParts => null;
 
     /// <summary>
     /// Repairs a copy that could be read completely. Returns false if important values are missing, so that the copy counts as damaged.
     /// </summary>
-    public virtual bool TryRepairFullyReadableSave(T? save) => true;
+    public virtual bool TryRepairValuesOfReadableSave(T? save) => true;
 
     /// <summary>Returns true if the readable part of a damaged copy is still better than the very first save.</summary>
     public virtual bool IsDamagedSaveUsable(T? save) => save != null;

@@ -14,9 +14,9 @@ public sealed partial class PagedScroller : Component
     /// </summary>
     public float decelerationRate = 5;
 
-    public bool centerSelectedPage = true;
-    public bool forceSize;
-    public float widthMultiplier = 0.6f;
+    public bool CentersSelectedPage = true;
+    public bool UsesPageWidthFraction;
+    public float PageWidthFraction = 0.6f;
     public Button? prevButton;
     public Button? nextButton;
 
@@ -56,7 +56,7 @@ public sealed partial class PagedScroller : Component
         if (pages.Count == 0)
             return;
 
-        float padding = centerSelectedPage ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
+        float padding = CentersSelectedPage ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
         float widthOfAllPages = PlacePagesAndGetTotalWidth(pages, padding);
         ScrollView.Content.Size = ScrollView.Content.Size with { X = widthOfAllPages + 2 * padding, Y = _viewSize.Y };
         JumpToPage(startingPage);
@@ -78,7 +78,7 @@ public sealed partial class PagedScroller : Component
         return left;
     }
 
-    private float GetPageWidth(Node page) => forceSize ? _viewSize.X * widthMultiplier : page.Size.X;
+    private float GetPageWidth(Node page) => UsesPageWidthFraction ? _viewSize.X * PageWidthFraction : page.Size.X;
 
     public void JumpToPage(int pageIndex)
     {

@@ -98,19 +98,19 @@ public static class EaseFunctions
         ease switch
         {
             _ when !Enum.IsDefined(ease) => null,
-            Ease.InExpo => InExpoWithoutExactZero,
-            Ease.OutExpo => t => 1 - InExpoWithoutExactZero(1 - t),
-            Ease.InOutExpo => t => EaseInThenOut(InExpoWithoutExactZero, t),
-            Ease.InElastic => InElasticWithoutExactZero,
-            Ease.OutElastic => t => 1 - InElasticWithoutExactZero(1 - t),
-            Ease.InOutElastic => t => EaseInThenOut(InElasticWithoutExactZero, t),
+            Ease.InExpo => InExpoStartingNearZero,
+            Ease.OutExpo => t => 1 - InExpoStartingNearZero(1 - t),
+            Ease.InOutExpo => t => EaseInThenOut(InExpoStartingNearZero, t),
+            Ease.InElastic => InElasticStartingNearZero,
+            Ease.OutElastic => t => 1 - InElasticStartingNearZero(1 - t),
+            Ease.InOutElastic => t => EaseInThenOut(InElasticStartingNearZero, t),
             Ease.InOutBack => t => EaseInThenOut(InBackWithNormalOvershoot, t),
             _ => t => ease.Evaluate(t),
         };
 
-    private static float InExpoWithoutExactZero(float t) => MathF.Pow(2, 10 * (t - 1));
+    private static float InExpoStartingNearZero(float t) => MathF.Pow(2, 10 * (t - 1));
 
-    private static float InElasticWithoutExactZero(float t) => InExpoWithoutExactZero(t) * MathF.Cos((t - 1) * MathF.Tau / 0.3f);
+    private static float InElasticStartingNearZero(float t) => InExpoStartingNearZero(t) * MathF.Cos((t - 1) * MathF.Tau / 0.3f);
 
     private static float InBackWithNormalOvershoot(float t) => Ease.InBack.Evaluate(t);
 

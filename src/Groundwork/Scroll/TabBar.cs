@@ -5,7 +5,7 @@ public sealed class TabBar : Component
 {
     public Node selector = null!;
     public List<TabBarItem> buttons = [];
-    public PagedScroller? scrollSnapRect;
+    public PagedScroller? PagedScroller;
     public int startingPage = 2;
     public float selectedBtnFlexibleWidth = 1.5f;
     public int selectedBtnPaddingTop = -30;
@@ -18,21 +18,21 @@ public sealed class TabBar : Component
 
     protected override void OnStart()
     {
-        if (scrollSnapRect is null)
+        if (PagedScroller is null)
             return;
         foreach (var (page, tab) in buttons.Index())
-            tab.Button.Clicked += () => scrollSnapRect.ScrollToPage(page);
-        scrollSnapRect.ScrolledFractionChanged += OnScrolledFractionChanged;
-        scrollSnapRect.ScrollEnded += OnScrollEnded;
-        scrollSnapRect.startingPage = startingPage;
+            tab.Button.Clicked += () => PagedScroller.ScrollToPage(page);
+        PagedScroller.ScrolledFractionChanged += OnScrolledFractionChanged;
+        PagedScroller.ScrollEnded += OnScrollEnded;
+        PagedScroller.startingPage = startingPage;
         ShowSelectedTab(Math.Min(startingPage, buttons.Count - 1));
-        scrollSnapRect.LayOutPages();
+        PagedScroller.LayOutPages();
     }
 
     protected override void OnDestroy()
     {
-        scrollSnapRect?.ScrolledFractionChanged -= OnScrolledFractionChanged;
-        scrollSnapRect?.ScrollEnded -= OnScrollEnded;
+        PagedScroller?.ScrolledFractionChanged -= OnScrolledFractionChanged;
+        PagedScroller?.ScrollEnded -= OnScrollEnded;
     }
 
     /// <param name="position">The index of the selected tab. Between two whole numbers, both tabs are partly selected.</param>

@@ -17,7 +17,7 @@ public sealed class SynthesizedInstrument
     private const int ReferencePitch = 69;
     private const float ReferenceHertz = 440;
 
-    private static readonly float[] SineCycleAndStartOfNext =
+    private static readonly float[] SineCycleAndFirstSamplesOfNextCycle =
     [
         .. Enumerable.Range(0, SineCycleLength + 2).Select(i => (float)Math.Sin(Math.Tau * i / SineCycleLength)),
     ];
@@ -111,7 +111,7 @@ public sealed class SynthesizedInstrument
 
     private static void AddSineWave(float[] samples, float[] cyclesPerSample, float frequencyRatio, float level, float decaySeconds)
     {
-        var table = SineCycleAndStartOfNext;
+        var table = SineCycleAndFirstSamplesOfNextCycle;
         var decayPerSample = GetDecayFactorPerSample(decaySeconds);
         var positionInTable = 0f;
         for (var i = 0; i < samples.Length && level > InaudibleLevel; i++)

@@ -9,7 +9,7 @@ public static partial class DateUtils
     public const long MsPerDay = 86_400_000;
     public const long MsPerAverageMonth = 2_629_800_000;
 
-    public static long FirstSceneStartTimeMs { get; private set; }
+    public static long SplashScreenStartTimeMs { get; private set; }
 
     /// <summary>The number of seconds by which testers have moved the game's clock forward. Negative values are ignored.</summary>
     public static long TesterClockOffsetSeconds { get; set; }
@@ -29,14 +29,14 @@ public static partial class DateUtils
 
     public static long GetCurrentUnixSeconds() => GetCurrentUnixMilliseconds() / 1000;
 
-    public static void SetFirstSceneStartTimeToNow() => FirstSceneStartTimeMs = GetCurrentUnixMilliseconds();
+    public static void SetSplashScreenStartTimeToNow() => SplashScreenStartTimeMs = GetCurrentUnixMilliseconds();
 
     public static bool IsWithinLastHours(int hours, long timeMs) => GetCurrentUnixMilliseconds() - timeMs < HoursToMilliseconds(hours);
 
     /// <summary>
     /// Returns the length in hours of the first time span that is not over yet, or -1. All spans start at <paramref name="startMs"/>.
     /// </summary>
-    public static int FindHoursOfFirstUnfinishedPeriod(IEnumerable<int> periodLengthsInHours, long startMs) =>
+    public static int FindLengthInHoursOfFirstUnfinishedPeriod(IEnumerable<int> periodLengthsInHours, long startMs) =>
         GetCurrentUnixMilliseconds() < startMs ? -1 : periodLengthsInHours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);
 
     public static long HoursToMilliseconds(int hours) => hours * MsPerHour;

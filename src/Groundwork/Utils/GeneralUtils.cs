@@ -12,7 +12,7 @@ public static class GeneralUtils
 
     public static bool IsDeviceIOS() => GetPlatformName() == IosPlatformName;
 
-    public static string GetPlatformName() => Device.PlatformForGameRules.ToLowerInvariant();
+    public static string GetPlatformName() => Device.PlatformForConfigRules.ToLowerInvariant();
 
     /// <summary>Returns -1, 0 or 1, like a comparison of two version numbers. If the first one is invalid, it counts as older.</summary>
     public static int CompareAppVersions(string? first, string? second) =>

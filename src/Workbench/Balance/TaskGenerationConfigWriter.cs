@@ -10,9 +10,7 @@ internal sealed class TaskGenerationConfigWriter
 
     private static readonly string ConfigFilePath = BuiltInConfigFiles.GetPath("default_dynamic_board_task_config");
 
-    private readonly TaskGenerationBalanceValues _taskGenerationPlan = Assets.ReadJson<TaskGenerationBalanceValues>(
-        "tasks/generation.json"
-    );
+    private readonly TaskGenerationBalanceValues _balanceValues = Assets.ReadJson<TaskGenerationBalanceValues>("tasks/generation.json");
     private readonly BoardData _board;
     private readonly TaskGenerator _taskGenerator;
 
@@ -20,14 +18,14 @@ internal sealed class TaskGenerationConfigWriter
     private TaskGenerationConfigWriter(HeadlessGame game)
     {
         _board = game.Start().Board.BoardData;
-        CurrentGame.ItemChains.ActivateNewChains(_taskGenerationPlan.Sets.Max(set => set.From));
+        CurrentGame.ItemChains.ActivateNewChains(_balanceValues.Sets.Max(set => set.From));
         var player = new PlayerSave(_board) { Positions = [] };
         foreach (var link in CurrentGame.ItemChains.GetChainVersionsSortedByUnlockLevel())
         {
             var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawnItems());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
         }
-        _taskGenerator = new(player, _board, new() { EnergyGemIndex = _taskGenerationPlan.EnergyGemIndex });
+        _taskGenerator = new(player, _board, new() { EnergyGemIndex = _balanceValues.EnergyGemIndex });
     }
 
     [Command(
@@ -86,12 +84,12 @@ internal sealed class TaskGenerationConfigWriter
             new
             {
                 Enabled = true,
-                DynamicTaskInitialLevel = _taskGenerationPlan.FirstLevel,
-                LevelLoopStart = _taskGenerationPlan.LoopStart,
-                LevelLoopEnd = _taskGenerationPlan.LoopEnd,
-                BoardSweepTriggerSurplus = _taskGenerationPlan.SweepSurplus,
-                SweeperTaskRequestCount = _taskGenerationPlan.SweepCount,
-                _taskGenerationPlan.EnergyGemIndex,
+                DynamicTaskInitialLevel = _balanceValues.FirstLevel,
+                LevelLoopStart = _balanceValues.LoopStart,
+                LevelLoopEnd = _balanceValues.LoopEnd,
+                BoardSweepTriggerSurplus = _balanceValues.SweepSurplus,
+                SweeperTaskRequestCount = _balanceValues.SweepCount,
+                _balanceValues.EnergyGemIndex,
                 XpRewardSettings = new
                 {
                     Version = 2,
@@ -122,40 +120,40 @@ internal sealed class TaskGenerationConfigWriter
                 EnergyMultiplierMinLevels = new[] { 1, 2, 4 }.Select(multiplier => new
                 {
                     Multiplier = multiplier,
-                    MinLevels = from set in _taskGenerationPlan.Sets
+                    MinLevels = from set in _balanceValues.Sets
                     from id in CurrentGame.ItemChains.GetSetIdsInAllChainVersions(set.Set)
                     select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
                 }),
                 ItemCoin = CreateTaskRewardsByRequestedItem(GetTaskCoinsForRequestedItem),
                 ItemXp = CreateTaskRewardsByRequestedItem(GetTaskXpForRequestedItem),
-                StaticLevelConfigs = _taskGenerationPlan.Intros.Select(CreateIntroConfig),
+                StaticLevelConfigs = _balanceValues.Intros.Select(CreateIntroConfig),
                 LevelXpConfigs = Enumerable
-                    .Range(_taskGenerationPlan.FirstLevel, _taskGenerationPlan.LoopEnd - _taskGenerationPlan.FirstLevel + 1)
+                    .Range(_balanceValues.FirstLevel, _balanceValues.LoopEnd - _balanceValues.FirstLevel + 1)
                     .Select(CreatePlayerLevelXpConfig),
-                BoardTaskLevelConfigList = _taskGenerationPlan.Levels.Select(CreatePlayerLevelConfig),
+                BoardTaskLevelConfigList = _balanceValues.Levels.Select(CreatePlayerLevelConfig),
             }
         );
-        table.Merge(JObject.FromObject(_taskGenerationPlan.Versions));
+        table.Merge(JObject.FromObject(_balanceValues.Versions));
         return table;
     }
 
-    private double XpPerCoin => Math.Round(_taskGenerationPlan.XpForOneGem / _taskGenerationPlan.CoinsForOneGem, 2);
+    private double XpPerCoin => Math.Round(_balanceValues.XpForOneGem / _balanceValues.CoinsForOneGem, 2);
 
     private int GetTaskCoinsForRequestedItem(ItemInfo item) =>
-        RoundToAtLeastOne(_taskGenerator.GetFullGemPrice(item.SetID, item.Level) * _taskGenerationPlan.CoinsForOneGem);
+        RoundToAtLeastOne(_taskGenerator.GetFullGemPrice(item.SetID, item.Level) * _balanceValues.CoinsForOneGem);
 
     // Reduces the XP of expensive items. With full XP, a task for one of them would fill a third of a level.
     private int GetTaskXpForRequestedItem(ItemInfo item)
     {
         float price = _taskGenerator.GetFullGemPrice(item.SetID, item.Level);
-        float fullXpPart = Math.Min(price, _taskGenerationPlan.FullXpUpToGems);
-        float reducedXpPart = (price - fullXpPart) * _taskGenerationPlan.XpShareBeyond;
-        return RoundToAtLeastOne((fullXpPart + reducedXpPart) * _taskGenerationPlan.XpForOneGem);
+        float fullXpPart = Math.Min(price, _balanceValues.FullXpUpToGems);
+        float reducedXpPart = (price - fullXpPart) * _balanceValues.XpShareBeyond;
+        return RoundToAtLeastOne((fullXpPart + reducedXpPart) * _balanceValues.XpForOneGem);
     }
 
     private object CreateTaskRewardsByRequestedItem(Func<ItemInfo, int> getValue) =>
         CreateJsonDictionary(
-            from set in _taskGenerationPlan.Sets
+            from set in _balanceValues.Sets
             from id in CurrentGame.ItemChains.GetSetIdsInAllChainVersions(set.Set)
             from item in _board.FindItems(id)!
             where item.Level >= set.LowestLevel
@@ -196,11 +194,7 @@ internal sealed class TaskGenerationConfigWriter
         return new
         {
             Level = level,
-            XpRanges = _taskGenerationPlan.Tiers.Select(tier => new
-            {
-                MinXpRating = tier.MinRating,
-                XP = RoundToAtLeastOne(xp * tier.Share),
-            }),
+            XpRanges = _balanceValues.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = RoundToAtLeastOne(xp * tier.Share) }),
         };
     }
 
@@ -210,14 +204,14 @@ internal sealed class TaskGenerationConfigWriter
             Level = settings.From,
             ItemCountBag = CreateJsonDictionary(settings.GoalCounts.Select((copies, index) => (GoalCount: index + 1, copies))),
             ItemSetBag = CreateJsonDictionary(
-                _taskGenerationPlan.Sets.Where(set => set.From <= settings.From).Select(set => (set.Set, set.Copies))
+                _balanceValues.Sets.Where(set => set.From <= settings.From).Select(set => (set.Set, set.Copies))
             ),
-            TierConfigs = _taskGenerationPlan.Tiers.Select(tier => new
+            TierConfigs = _balanceValues.Tiers.Select(tier => new
             {
                 MinTaskRating = tier.MinRating,
-                BackupTaskCount = _taskGenerationPlan.Backups,
-                BackupTaskCooldownSeconds = _taskGenerationPlan.BackupSeconds,
-                TaskTypes = _taskGenerationPlan.Slots.Select(slot => new
+                BackupTaskCount = _balanceValues.Backups,
+                BackupTaskCooldownSeconds = _balanceValues.BackupSeconds,
+                TaskTypes = _balanceValues.Slots.Select(slot => new
                 {
                     DifficultyType = slot.Difficulty,
                     SlotCount = slot.Count,

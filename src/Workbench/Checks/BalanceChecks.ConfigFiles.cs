@@ -56,7 +56,7 @@ internal static partial class BalanceChecks
         from each in GetConfigProfileValues(feature)
         let json = DecompressConfigOrNull(each)
         where json != null
-        select (each.ConfigFilePathWithoutExtension, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
+        select (each.ConfigFilePathWithoutExtension, json, typeof(T), (Func<object?>)(() => ConfigJsonConverter.Convert<T>(json)));
 
     private static JToken? DecompressConfigOrNull(ConfigProfileValue profileValue)
     {
@@ -125,7 +125,7 @@ internal static partial class BalanceChecks
                     .FindErrors(record.Read(), path: "")
                     .Select(error => $"content/{record.Place}.json: {error.TrimStart('.', ':', ' ')}");
             }
-            catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+            catch (Exception failure) when (ConfigJsonConverter.IsMalformedJsonError(failure))
             {
                 return [$"content/{record.Place}.json: {failure.Message}"];
             }

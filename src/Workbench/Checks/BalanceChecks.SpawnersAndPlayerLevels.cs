@@ -137,17 +137,17 @@ internal static partial class BalanceChecks
 
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindMissingBubblePrices() =>
-        from set in Balance.ShownBoardItemSetsConfig.BalanceSetList
+        from set in Balance.ItemSetsConfigOfShownBoard.BalanceSetList
         // Without bubble groups there are no bubbles on the board, so no prices are needed.
-        where Balance.ShownBoardBubblesConfig.BubbleGroupList.Count > 0
-        let prices = Balance.ShownBoardBubblesConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
+        where Balance.BubblesConfigOfShownBoard.BubbleGroupList.Count > 0
+        let prices = Balance.BubblesConfigOfShownBoard.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetItemConfigKey()}: add a ReqGemToSkip";
 
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindTooShortBubbleTime() =>
-        Balance.MainBoardBubblesConfig.BubbleTimeSeconds < 1
+        Balance.BubblesConfigOfMainBoard.BubbleTimeSeconds < 1
             ? ["Bubbles burst as soon as they appear: BubbleTimeSeconds must be at least 1"]
             : [];
 

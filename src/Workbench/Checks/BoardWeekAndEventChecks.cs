@@ -26,7 +26,7 @@ internal static class BoardWeekAndEventChecks
     ];
 
     public static IEnumerable<BoardItemData> BoardWeekItems =>
-        BoardWeekIds.Where(HasBoardWeekTheme).SelectMany(index => GetBoardWeekItems(BoardDataLoader.ReadBoardWeekBoard(index)));
+        BoardWeekIds.Where(HasBoardWeekTheme).SelectMany(index => GetBoardWeekItems(BoardDataLoader.ReadBoardOfBoardWeek(index)));
 
     /// <summary>True if the item can only be on the board of a board week.</summary>
     public static bool IsBoardWeekItem(RewardEntry reward) =>
@@ -59,7 +59,7 @@ internal static class BoardWeekAndEventChecks
     private static IEnumerable<string> FindPlannedBoardWeeksWithoutConfig()
     {
         var own = RemoteFeatures.BoardWeeks.Value.Events;
-        return from week in BoardWeekIdsInDefaultProfile.Intersect(PlannedBoardWeekIds)
+        return from week in BoardWeekIdsInDefaultConfigProfile.Intersect(PlannedBoardWeekIds)
             where own.Count > 0 && !own.Exists(each => each.Index == week)
             select $"Events lacks board week {week}, which is in the calendar: start with \"$base\": \"{RemoteFeatures.BoardWeeks.Key}\", "
                 + "and add your own week as \"Events[+]\"";
@@ -69,7 +69,7 @@ internal static class BoardWeekAndEventChecks
     private static IEnumerable<string> FindBoardWeekContentErrors() =>
         from index in BoardWeekIds
         where HasBoardWeekTheme(index)
-        from fault in FindContentErrorsOfWeek(index, BoardDataLoader.ReadBoardWeekBoard(index))
+        from fault in FindContentErrorsOfWeek(index, BoardDataLoader.ReadBoardOfBoardWeek(index))
         select $"{ContentCheckRunner.GetPathInProject($"events/{index}/board.json")}: {fault}";
 
     /// <summary>Finds item sets with a wrong FeatureID, which selects the table with the texts of the set.</summary>
@@ -111,7 +111,7 @@ internal static class BoardWeekAndEventChecks
         where day.Value > 1
         select $"Calendar: in week {week.WeekIndex}, {day.Value} events start on day {day.Key}: only one event may start each day";
 
-    private static IEnumerable<int> BoardWeekIdsInDefaultProfile =>
+    private static IEnumerable<int> BoardWeekIdsInDefaultConfigProfile =>
         LocalConfigProfile
             .FindFeatureOverride(RemoteFeatures.BoardWeeks.Key)
             ?.ToObject<BoardWeeksConfig>()!
@@ -137,12 +137,12 @@ internal static class BoardWeekAndEventChecks
         List<BoardWeekConfig> existingConfigs
     )
     {
-        var indexesWithBalance = existingConfigs.Select(week => week.Index).Union(BoardWeekIdsInDefaultProfile);
+        var indexesWithBalance = existingConfigs.Select(week => week.Index).Union(BoardWeekIdsInDefaultConfigProfile);
         foreach (var index in PlannedBoardWeekIds.Except(indexesWithBalance))
         {
             var week = InMemorySaveCopier.CreateCopy(configToCopy);
             week.Index = index;
-            FeatureCalendar.UseItemSetIdsOfBoardWeek(week, index);
+            FeatureCalendar.ReplaceItemSetIdsForBoardWeek(week, index);
             yield return week;
         }
     }
@@ -162,7 +162,7 @@ internal static class BoardWeekAndEventChecks
             if (week.Disabled)
                 continue;
             var errors = HasBoardWeekTheme(week.Index)
-                ? FindConfigErrorsOfWeek(week, BoardDataLoader.ReadBoardWeekBoard(week.Index))
+                ? FindConfigErrorsOfWeek(week, BoardDataLoader.ReadBoardOfBoardWeek(week.Index))
                 : [$"there is no content/events/{week.Index}/event.json"];
             foreach (var error in errors)
                 yield return $"board week {week.Index}: {error}";
@@ -238,7 +238,7 @@ internal static class BoardWeekAndEventChecks
         return movableItems.Exists(cell => GivesItems(cell) || CanMerge(cell));
 
         bool GivesItems(InitialCellData cell) =>
-            board.GetItemDataWithExactSetId(cell.SetID, cell.LevelID, skipWarning: true) is not (PlainBoardItem or CollectableBoardItem);
+            board.GetItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (PlainBoardItem or CollectableBoardItem);
 
         bool CanMerge(InitialCellData cell) =>
             board.GetMergeResult(cell.SetID, cell.LevelID) != null

@@ -137,11 +137,11 @@ internal static partial class ConfigValueChecks
                 "tasks ask for items that are too easy: GemMin must be at least 1, and GemMax not below it",
             IntroTaskLevelData { StaticTasks: { } intros } when intros.Exists(intro => intro is { TaskNo: < 1 } or { SeasonPoint: < 1 }) =>
                 "each entry of StaticTasks needs a TaskNo and a SeasonPoint of at least 1",
-            IntroTaskLevelData { StaticTasks: { } intros } when FindNumberOfTaskWithoutReward(intros) is { } intro =>
+            IntroTaskLevelData { StaticTasks: { } intros } when FindTaskNumberWithoutReward(intros) is { } intro =>
                 $"task {intro} must give coins and XP",
             BoardTasksConfig { BoardTaskData.TaskList: var list } when list.Exists(task => task.TaskNo < 1) =>
                 "a task never appears: it needs a TaskNo of at least 1",
-            BoardTasksConfig list when FindNumberOfTaskWithoutReward(list.BoardTaskData.TaskList) is { } task =>
+            BoardTasksConfig list when FindTaskNumberWithoutReward(list.BoardTaskData.TaskList) is { } task =>
                 $"task {task} must give coins and XP",
             EndlessTreasureConfig trail when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
                 "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
@@ -153,7 +153,7 @@ internal static partial class ConfigValueChecks
             _ => null,
         };
 
-    private static int? FindNumberOfTaskWithoutReward(List<CustomerTask> tasks) =>
+    private static int? FindTaskNumberWithoutReward(List<CustomerTask> tasks) =>
         tasks.Find(task => task.CoinReward < 1 || task.XP < 1)?.TaskNo;
 
     private static bool IsEventWithoutPointSource(object config) =>
@@ -274,7 +274,7 @@ internal static partial class ConfigValueChecks
     private static IEnumerable<string> FindRewardErrors(object config)
     {
         var entries = GetRewardEntries(config);
-        if (entries.Count == 0 && config is IReward && !HasEventCurrencyOrJackpot(config))
+        if (entries.Count == 0 && config is IReward && !GrantsEventCurrencyOrJackpot(config))
             yield return "the reward is empty";
         foreach (var entry in entries.Concat(entries.SelectMany(entry => entry.ChestContents ?? [])))
         {
@@ -284,7 +284,7 @@ internal static partial class ConfigValueChecks
         }
     }
 
-    private static bool HasEventCurrencyOrJackpot(object config) =>
+    private static bool GrantsEventCurrencyOrJackpot(object config) =>
         config
             is SmallEventReward { EventCurrencyReward: not null }
                 or RecurringEventStepData { EventCurrencyReward: not null }

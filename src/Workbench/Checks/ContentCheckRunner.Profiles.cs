@@ -48,7 +48,7 @@ internal static partial class ContentCheckRunner
         {
             // The first value with which the conflict appears is reported, so the default values come before those of the profile.
             var defaultValuesFirst = values.OrderBy(value => value.ProfileName == profile).ToList();
-            foreach (var error in FindErrorsWithCombinedValues(engine, defaultValuesFirst))
+            foreach (var error in FindErrorsWithConfigProfileValues(engine, defaultValuesFirst))
                 yield return $"content/{FindFirstValueThatCausesError(engine, defaultValuesFirst, error).ConfigFilePathWithoutExtension}.json: {error}";
         }
     }
@@ -89,11 +89,13 @@ internal static partial class ContentCheckRunner
 
     private static ConfigProfileValue FindFirstValueThatCausesError(HeadlessEngine engine, List<ConfigProfileValue> values, string error)
     {
-        var count = Enumerable.Range(1, values.Count).First(count => FindErrorsWithCombinedValues(engine, values[..count]).Contains(error));
+        var count = Enumerable
+            .Range(1, values.Count)
+            .First(count => FindErrorsWithConfigProfileValues(engine, values[..count]).Contains(error));
         return values[count - 1];
     }
 
-    private static List<string> FindErrorsWithCombinedValues(HeadlessEngine engine, List<ConfigProfileValue> values)
+    private static List<string> FindErrorsWithConfigProfileValues(HeadlessEngine engine, List<ConfigProfileValue> values)
     {
         var features = new Dictionary<string, RemoteConfigDefinition>(RemoteFeatures.DefaultConfigDefinitions);
         foreach (var value in values)
@@ -102,7 +104,7 @@ internal static partial class ContentCheckRunner
         RestartRemoteConfigEngine(features);
         const string MalformedMark = " is malformed: ";
         var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
-        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachConfigProfile);
+        var checks = DevCommandLine.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachConfigProfile);
         return [.. malformedConfigs, .. checks.SelectMany(check => FindErrorsIncludingExceptions(check.Method))];
     }
 

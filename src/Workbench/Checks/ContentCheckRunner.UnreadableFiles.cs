@@ -42,7 +42,7 @@ internal static partial class ContentCheckRunner
             FindFileReadErrors(ItemDefinitionFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
             FindDuplicateItemSets(),
             FindFileReadErrors(Assets.ListFiles("events", "board.json"), file =>
-                BoardDataLoader.ReadBoardWeekBoard(Assets.ReadText(file), Assets.ReadText)
+                BoardDataLoader.ReadBoardOfBoardWeek(Assets.ReadText(file), Assets.ReadText)
             ),
         ];
         foreach (var check in checks)

@@ -31,7 +31,7 @@ internal static partial class ContentCheckRunner
         if (errors.Count > 0)
             return 1;
         PrintChangedBalanceValues(folder);
-        PrintEventsPlayersWillMiss(backgroundEventSearch.MissingEvents);
+        PrintEventsPlayersWillMiss(backgroundEventSearch.EventsPlayersWillMiss);
         return 0;
     }
 
@@ -80,7 +80,7 @@ internal static partial class ContentCheckRunner
         if (fileErrors.Count > 0)
             return fileErrors;
         var packs = ContentPackWriter.PackFolders;
-        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
+        var checks = DevCommandLine.GetMethodsWithAttribute<ContentCheckAttribute>();
         var contentErrors = checks.SelectMany(check => Run(check.Method, packs)).ToList();
         if (contentErrors.Count > 0)
             return contentErrors;
@@ -108,7 +108,7 @@ internal static partial class ContentCheckRunner
 
     public static IEnumerable<string> FindReferencesToOtherContentPacks(IEnumerable<string> packs) =>
         from companions in ContentPackWriter.GroupPacksDeliveredTogether(packs)
-        from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
+        from check in DevCommandLine.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachContentPack
         from fault in Run(check.Method, companions)
         // Errors in the list of outfits are ignored, because the list covers the characters of all packs and may name items in any pack.

@@ -6,7 +6,7 @@ internal static class DailyChallengeChecks
     private const int DaysInWeek = 7;
 
     public static IEnumerable<BoardItemSetData> DailyChallengeItemSets =>
-        DailyChallengeContent.ReadAllConcepts().Values.SelectMany(concept => concept.ItemSets.Values);
+        DailyChallengeContent.ReadAllChallenges().Values.SelectMany(concept => concept.ItemSets.Values);
 
     [ContentCheck]
     internal static IEnumerable<string> FindDailyChallengeErrors() =>
@@ -41,14 +41,14 @@ internal static class DailyChallengeChecks
         foreach (var day in plannedDays)
             if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
                 yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
-        var playableDays = plannedDays.Where(day => DailyChallengeContent.IsConceptInstalled(day.ConceptID));
+        var playableDays = plannedDays.Where(day => DailyChallengeContent.IsChallengeInstalled(day.ConceptID));
         foreach (var spawner in playableDays.SelectMany(FindSpawnersWithoutConfig))
             yield return $"{spawner} has no contents: add it to PerishableSpawnerList of its day";
     }
 
     private static IEnumerable<BoardItemData> FindSpawnersWithoutConfig(DailyChallengeDayConfig day)
     {
-        var items = DailyChallengeContent.FindConcept(day.ConceptID)!.ItemSets.Values.SelectMany(set => set.Items);
+        var items = DailyChallengeContent.FindChallenge(day.ConceptID)!.ItemSets.Values.SelectMany(set => set.Items);
         var rewardBoxes = day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Select(box => $"{box.SetId}_{box.Level}");
         var spawners = day.PerishableSpawnerList.Select(spawner => spawner.SetIDLevel);
         var configuredItems = spawners.Concat(rewardBoxes).ToHashSet();
@@ -83,7 +83,7 @@ internal static class DailyChallengeChecks
             let missingFeature = task.DailyChallengeTaskType switch
             {
                 DailyChallengeTaskType.SpinJackpot when PrizeWheelFeature.RemoteConfig.Value.SpinDataList.Count == 0 => "prize wheel",
-                DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.ShownBoardBubblesConfig.BubbleGroupList.Count == 0 => "bubble",
+                DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleGroupList.Count == 0 => "bubble",
                 _ => null,
             }
             where missingFeature != null
@@ -93,7 +93,7 @@ internal static class DailyChallengeChecks
     [ContentCheck(RunsForEachContentPack = true)]
     private static IEnumerable<string> FindDaysWithoutScenePicture() =>
         from file in Assets.ListFiles("challenge", "*concepts.json")
-        from party in DailyChallengeContent.ParseConcepts(Assets.ReadText(file)).Values
+        from party in DailyChallengeContent.ParseChallenges(Assets.ReadText(file)).Values
         where !ViewFactory.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
         select $"{ContentCheckRunner.GetPathInProject(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
 }

@@ -27,7 +27,7 @@ internal static class ItemChecks
                 if (prices != null && (prices.Count != set.Items.Count || prices.Exists(price => price < 1)))
                     yield return $"{name} needs a price of at least 1 for each of its {set.Items.Count} levels";
             foreach (var machine in set.Items.OfType<ChargeableBoardItem>())
-                if (Board.GetItemDataWithExactSetId(machine.ChargeSetID, 1, skipWarning: true) is not ChargeGivingBoardItem)
+                if (Board.GetItemData(machine.ChargeSetID, 1, skipWarning: true) is not ChargeGivingBoardItem)
                     yield return $"{name} has the ChargeSetID {machine.ChargeSetID}, but that set contains no charges";
         }
     }
@@ -76,7 +76,7 @@ internal static class ItemChecks
     private static string? FindErrorInItemSetOfChain(int itemSetId)
     {
         int originalSet = ItemChainManager.GetSetIdInFirstChainVersion(itemSetId);
-        var set = Board.GetItemSetWithExactId(itemSetId);
+        var set = Board.GetItemSet(itemSetId);
         if (set == null)
             return $"there is no set {itemSetId}";
         if (set.Items.Count != Board.FindItems(originalSet)?.Count)
@@ -90,7 +90,7 @@ internal static class ItemChecks
     /// Finds item sets that are missing in the configuration of a task support chest. The chest would give their items for free.
     /// </summary>
     [ContentCheck(RunsForEachConfigProfile = true)]
-    internal static IEnumerable<string> FindItemSetsMissingInSupportChests()
+    internal static IEnumerable<string> FindItemSetsMissingInTaskSupportChests()
     {
         var requestedSets = RemoteFeatures
             .GeneratedTasks.ReadBuiltInValue()
@@ -112,13 +112,13 @@ internal static class ItemChecks
     internal static IEnumerable<string> FindItemTipErrors()
     {
         foreach (var set in AllItemSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
-            if (set.TipItemKeys.Count != (set.HasSplitTip ? 3 : 2))
-                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.TipItemKeys.Count}";
+            if (set.KeysOfItemsShownInTip.Count != (set.HasSplitTip ? 3 : 2))
+                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.KeysOfItemsShownInTip.Count}";
     }
 
     /// <summary>Finds errors in the levels at which item chains are archived.</summary>
     [ContentCheck]
-    internal static IEnumerable<string> FindErrorsInArchiveLevelsOfChains()
+    internal static IEnumerable<string> FindErrorsInPlayerLevelsThatArchiveItemChains()
     {
         var archivedLinks = (
             from chain in RemoteFeatures.ItemChains.ReadBuiltInValue().ItemChains
@@ -172,7 +172,7 @@ internal static class ItemChecks
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
             yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
         foreach (int id in Board.DiscoveryBoxIdList)
-            if (Board.GetItemDataWithExactSetId(id, 1, skipWarning: true) is not PerishableSpawnerBoardItem)
+            if (Board.GetItemData(id, 1, skipWarning: true) is not PerishableSpawnerBoardItem)
                 yield return $"Discovery box {id} must be a perishable spawner";
     }
 

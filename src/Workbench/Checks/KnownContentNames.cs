@@ -51,7 +51,7 @@ internal sealed class KnownContentNames
 
     private string? FindUnknownNameError(ContentReferenceKind kind, string name)
     {
-        var known = GetCachedNamesOfReferenceKind(kind);
+        var known = GetCachedContentNamesOfKind(kind);
         // A picture can be a single group of a drawing, written after "#".
         var searchedName = kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name;
         if (known.Names.Contains(searchedName))
@@ -61,18 +61,18 @@ internal sealed class KnownContentNames
         return $"there is no {known.What} {name} (see {known.Home}{hint})";
     }
 
-    private (string What, string Home, HashSet<string> Names) GetCachedNamesOfReferenceKind(ContentReferenceKind kind)
+    private (string What, string Home, HashSet<string> Names) GetCachedContentNamesOfKind(ContentReferenceKind kind)
     {
         if (!_namesByReferenceKind.TryGetValue(kind, out var known))
         {
-            var (what, home, names) = ReadNamesOfReferenceKind(kind);
+            var (what, home, names) = ReadContentNamesOfKind(kind);
             known = (what, home, [.. names]);
             _namesByReferenceKind[kind] = known;
         }
         return known;
     }
 
-    private (string What, string Home, IEnumerable<string> Names) ReadNamesOfReferenceKind(ContentReferenceKind kind) =>
+    private (string What, string Home, IEnumerable<string> Names) ReadContentNamesOfKind(ContentReferenceKind kind) =>
         kind switch
         {
             ContentReferenceKind.Picture => ("picture", "art", GetPictureNames()),
@@ -123,7 +123,7 @@ internal sealed class KnownContentNames
             ContentReferenceKind.Party => (
                 "daily challenge",
                 "content/challenge",
-                DailyChallengeContent.ReadAllConcepts().Keys.Select(id => $"{id}")
+                DailyChallengeContent.ReadAllChallenges().Keys.Select(id => $"{id}")
             ),
             ContentReferenceKind.Offer => (
                 "offer",

@@ -23,7 +23,7 @@ internal static class MakeoverChecks
 
     private static IEnumerable<string> FindMissingSkins(MakeoverData data)
     {
-        var figure = FigureData.Get(CharacterAppearance.CharacterArtName);
+        var figure = FigureData.Get(CharacterAppearance.CharacterFigureName);
         return data
             .CharacterVisuals.SelectMany(character => character.DefaultSkins)
             .Concat(data.TaskVisuals.SelectMany(GetSkinsOfAllOptions))

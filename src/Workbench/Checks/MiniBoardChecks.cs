@@ -55,7 +55,7 @@ internal static class MiniBoardChecks
                 yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}, which does not exist on this board";
             if (extraItem.Quantity != 1)
                 yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}: Quantity must be 1. To give several, list the item several times";
-            if (itemData is RewardDisplayBoardItem && extraItem.Reward is null)
+            if (itemData is BoardItemShowingReward && extraItem.Reward is null)
                 yield return $"a merge of {merge.SetIDLevel} gives an empty gift: add a Reward";
         }
     }
@@ -67,9 +67,7 @@ internal static class MiniBoardChecks
         foreach (var (i, room) in rooms.Index())
         {
             var cells = room.InitialPositionData;
-            var doors = cells.Count(cell =>
-                data.GetItemDataWithExactSetId(cell.SetID, cell.LevelID, skipWarning: true) is ImmovableBoardItem
-            );
+            var doors = cells.Count(cell => data.GetItemData(cell.SetID, cell.LevelID, skipWarning: true) is ImmovableBoardItem);
             if (cells.Count != room.RowCount * room.ColumnCount)
                 yield return $"room {i + 1} must have {room.RowCount * room.ColumnCount} entries in InitialPositionData, one for each cell, not {cells.Count}";
             if (i < rooms.Count - 1 && doors != 1)

@@ -209,7 +209,7 @@ internal static class ShopChecks
         {
             float gems = GetValueInGems(package.Contents);
             if (package.ExtraPackage != null)
-                gems += catalogue.InterpolateStandardGemsForPrice(package.ExtraPackage.GetPriceInCents());
+                gems += catalogue.EstimateGemPackGemsForPrice(package.ExtraPackage.GetPriceInCents());
             int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceInCents());
             if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
                 yield return $"package {package.ID} shows {package.BadgeTextLine1} on its badge, but its price gives only {extraPercent}%";
@@ -218,7 +218,7 @@ internal static class ShopChecks
 
     private static IEnumerable<string> FindDailyBundleErrors(IAPPackagesConfig catalogue)
     {
-        var bundles = catalogue.GetAllSegmentedDailyBundles();
+        var bundles = catalogue.GetAllDailyBundles();
         for (int tier = 1; tier <= DailyBundlesEntity.MaxPriceTier; tier++)
             foreach (int version in (int[])[1, 2])
                 if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < IAPController.DailyBundleCount)

@@ -15,7 +15,7 @@ internal static class TaskChecks
         var taskData = Balance.BoardTasksConfig.BoardTaskData;
         var tasks = taskData.TaskList;
         var levels = Balance.LevelRewardsConfig.LevelData;
-        var findNewGoalErrors = CreateImpossibleTaskGoalCheck();
+        var findNewGoalErrors = CreateCheckForImpossibleTaskGoals();
         var xpAfterEachTask = new HashSet<int>();
         int xp = 0;
         foreach (var task in tasks)
@@ -73,7 +73,7 @@ internal static class TaskChecks
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
-        var findNewGoalErrors = CreateImpossibleTaskGoalCheck();
+        var findNewGoalErrors = CreateCheckForImpossibleTaskGoals();
         return from level in RemoteFeatures.GeneratedTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
             from fault in findNewGoalErrors(task.GetSavedGoals(), level.Level)
@@ -93,7 +93,7 @@ internal static class TaskChecks
     {
         var data = TimeLimitedTaskData.Load();
         var config = data.TimeLimitedTaskConfig;
-        var findNewGoalErrors = CreateImpossibleTaskGoalCheck();
+        var findNewGoalErrors = CreateCheckForImpossibleTaskGoals();
         int fromLevel = config.UnlockLevel;
         foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
         {
@@ -159,7 +159,7 @@ internal static class TaskChecks
     }
 
     /// <summary>Creates a check that reports each impossible item only once, because hundreds of tasks may need it.</summary>
-    private static Func<IEnumerable<TaskGoal>, int, IEnumerable<string>> CreateImpossibleTaskGoalCheck()
+    private static Func<IEnumerable<TaskGoal>, int, IEnumerable<string>> CreateCheckForImpossibleTaskGoals()
     {
         HashSet<string> reportedItems = [];
         var boardData = BoardDataLoader.LoadMainBoard();
@@ -172,7 +172,7 @@ internal static class TaskChecks
         {
             foreach (var goal in goals)
             {
-                var exists = boardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
+                var exists = boardData.GetItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
                 var isUnlocked = links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockedAtPlayerLevel <= level);
                 var isSpawned = spawnedSets.Contains(ItemChainManager.GetSetIdInFirstChainVersion(goal.ItemSet));
                 if (exists && isUnlocked && isSpawned)

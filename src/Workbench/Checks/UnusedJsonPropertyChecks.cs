@@ -12,7 +12,7 @@ internal static class UnusedJsonPropertyChecks
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
     /// <summary>The index in <see cref="OpCodesByValue"/> of the first operation that is encoded in two bytes.</summary>
-    private const int FirstTwoByteOpCode = 0x100;
+    private const int IndexOfFirstTwoByteOpCode = 0x100;
 
     private static readonly OpCode[] OpCodesByValue = CreateOpCodeTable();
 
@@ -73,7 +73,7 @@ internal static class UnusedJsonPropertyChecks
             if (ReadsOrCallsMember(operation))
             {
                 var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
-                var readMember = FindFieldOrPropertyThatIsRead(usedMember, method);
+                var readMember = FindFieldOrPropertyReadByMethod(usedMember, method);
                 if (readMember != null)
                     yield return readMember;
             }
@@ -85,7 +85,7 @@ internal static class UnusedJsonPropertyChecks
     {
         const byte TwoByteMark = 0xFE;
         var hasTwoBytes = code[position] == TwoByteMark;
-        return OpCodesByValue[hasTwoBytes ? FirstTwoByteOpCode + code[position + 1] : code[position]];
+        return OpCodesByValue[hasTwoBytes ? IndexOfFirstTwoByteOpCode + code[position + 1] : code[position]];
     }
 
     private static bool ReadsOrCallsMember(OpCode operation)
@@ -99,7 +99,7 @@ internal static class UnusedJsonPropertyChecks
     /// Returns a used field itself, or the property to which a used getter belongs. Returns null for other members, and for a getter that
     /// calls itself.
     /// </summary>
-    private static MemberInfo? FindFieldOrPropertyThatIsRead(MemberInfo? usedMember, MethodBase reader)
+    private static MemberInfo? FindFieldOrPropertyReadByMethod(MemberInfo? usedMember, MethodBase reader)
     {
         var declaredMember = FindDeclaredMember(usedMember);
         if (declaredMember is FieldInfo)
@@ -144,7 +144,7 @@ internal static class UnusedJsonPropertyChecks
     {
         var codes = new OpCode[0x200];
         foreach (var code in typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!))
-            codes[code.Size == 1 ? code.Value : FirstTwoByteOpCode + (code.Value & 0xFF)] = code;
+            codes[code.Size == 1 ? code.Value : IndexOfFirstTwoByteOpCode + (code.Value & 0xFF)] = code;
         return codes;
     }
 }

@@ -16,7 +16,7 @@ internal sealed class EventForecast : IDisposable
     /// <summary>The game checks for new offers twice a second.</summary>
     private const float SecondsUntilOffersAppear = 0.6f;
 
-    private static readonly TimeSpan TimeFromEventStartToCheck = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan CheckDelayAfterEventStart = TimeSpan.FromMinutes(5);
 
     private readonly string _gameDataFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
     private readonly string _configProfileName;
@@ -39,14 +39,14 @@ internal sealed class EventForecast : IDisposable
         _featureCalendar = RemoteFeatures.FeatureCalendar.Value;
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
         var start = _featureCalendar.WeeklyRotation ?? new();
-        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + TimeFromEventStartToCheck;
+        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelayAfterEventStart;
         // In this save no event has started yet, like in that of a player who returns after a long time.
         PlayerCheats.Equip(SimulatedPlayerLevel, boosters: 0);
         game.Close();
-        _playerSave = File.ReadAllBytes(Path.Combine(_gameDataFolder, Store.FileName));
+        _playerSave = File.ReadAllBytes(Path.Combine(_gameDataFolder, KeyValueStore.FileName));
     }
 
-    private List<string> LoggedErrorsWithFirstDays =>
+    private List<string> LoggedErrorsWithDateOfFirstOccurrence =>
         [.. _firstDaysByLoggedError.Select(error => $"On {error.Value:ddd yyyy-MM-dd} the game logs an error: {error.Key}")];
 
     [Command(
@@ -104,7 +104,7 @@ internal sealed class EventForecast : IDisposable
             foreach (var eventRun in RunGameAndFindEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.StartMs))
                 if (printedRuns.Add((eventRun.Kind, eventRun.ID, eventRun.StartMs)))
                     Console.WriteLine(eventRun);
-        LoggedErrorsWithFirstDays.ForEach(Console.WriteLine);
+        LoggedErrorsWithDateOfFirstOccurrence.ForEach(Console.WriteLine);
     }
 
     /// <summary>Returns the events that players miss within a year. Each line starts with the name of the profile.</summary>
@@ -118,18 +118,18 @@ internal sealed class EventForecast : IDisposable
             using var forecast = new EventForecast(profile, from);
             // Skips parts that were already checked in an earlier profile with the same configuration files.
             var daysOfNewParts = forecast
-                .FindDaysOfFirstRunByCalendarPart()
+                .FindDaysOfFirstRunByCalendarEntry()
                 .Where(part => checkedParts.Add(part.Key))
                 .Select(part => part.Days)
                 .ToList();
             var missedRuns = ChooseDaysCoveringAllEventRuns(daysOfNewParts)
                 .SelectMany(forecast.RunGameAndFindEventRuns)
-                .Where(eventRun => eventRun.IsMissingOrTooShort)
+                .Where(eventRun => eventRun.IsNotShownLongEnough)
                 .Select(eventRun => $"{eventRun}")
                 .Distinct()
                 .ToList();
             var newSeasons = forecast._seasonsOverAYearAhead.Where(reportedSeasons.Add).ToList();
-            string[] lines = [.. missedRuns, .. newSeasons, .. forecast.LoggedErrorsWithFirstDays];
+            string[] lines = [.. missedRuns, .. newSeasons, .. forecast.LoggedErrorsWithDateOfFirstOccurrence];
             missedEvents.AddRange(lines.Select(line => $"{profile}: {line}"));
         }
         return missedEvents;
@@ -171,7 +171,7 @@ internal sealed class EventForecast : IDisposable
 
     private List<UpcomingEventRun> RunGameAndFindEventRuns(DateTime time)
     {
-        File.WriteAllBytes(Path.Combine(_gameDataFolder, Store.FileName), _playerSave);
+        File.WriteAllBytes(Path.Combine(_gameDataFolder, KeyValueStore.FileName), _playerSave);
         using var game = StartGame(time);
         game.RunFor(SecondsUntilOffersAppear);
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -187,17 +187,21 @@ internal sealed class EventForecast : IDisposable
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
 
         UpcomingEventRun? ExplainMissingRun(UpcomingEventRun planned) =>
-            MissingEventExplainer.AddExplanationToEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
+            MissingEventExplainer.AddExplanationToEventRun(
+                planned,
+                plannedRuns.DoesCalendarSetDurationOfRun(planned, now),
+                game.LogMessages
+            );
     }
 
     /// <summary>Returns for each part of the calendar the days of its first event run.</summary>
-    private IEnumerable<(object Key, List<DateTime> Days)> FindDaysOfFirstRunByCalendarPart()
+    private IEnumerable<(object Key, List<DateTime> Days)> FindDaysOfFirstRunByCalendarEntry()
     {
         var plannedRuns = new PlannedEventRuns(_featureCalendar);
         var runsByPart =
             from day in Enumerable.Range(0, DaysSearchedForMissingEvents).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetEventRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
-            group (eventRun.StartMs, Day: day) by GetCalendarPartKey(eventRun);
+            group (eventRun.StartMs, Day: day) by GetCalendarEntryKey(eventRun);
         return runsByPart.Select(runs => (runs.Key, GetDaysOfFirstRun(runs)));
 
         static List<DateTime> GetDaysOfFirstRun(IEnumerable<(long StartMs, DateTime Day)> runsSortedByDay)
@@ -220,10 +224,10 @@ internal sealed class EventForecast : IDisposable
         return chosenDays;
     }
 
-    private object GetCalendarPartKey(UpcomingEventRun eventRun)
+    private object GetCalendarEntryKey(UpcomingEventRun eventRun)
     {
         // The calendar can contain the same event in several parts, so the key includes the start and the length of the part.
-        var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
+        var hasSeveralParts = eventRun.Kind is UpcomingEventRun.KindNameOfEvents or UpcomingEventRun.KindNameOfOffers;
         var cycleMs = (_featureCalendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;
         return (eventRun.Kind, eventRun.ID, part, MissingEventExplainer.GetConfigPath(eventRun));

@@ -50,7 +50,7 @@ internal static class MissingEventExplainer
     )
     {
         var configPath = GetConfigPath(configKey);
-        var offerError = eventRun.Kind == UpcomingEventRun.OfferKind ? FindOfferConfigError(entries.FirstOrDefault()) : null;
+        var offerError = eventRun.Kind == UpcomingEventRun.KindNameOfOffers ? FindOfferConfigError(entries.FirstOrDefault()) : null;
         if (offerError != null)
             return $"{offerError} in {configPath}";
         var themeFile = GetThemeFilePath(eventRun);
@@ -89,37 +89,39 @@ internal static class MissingEventExplainer
         eventRun with
         {
             EndMs = 0,
-            IsMissingOrTooShort = true,
+            IsNotShownLongEnough = true,
             RemarkForDesigners = reason,
         };
 
     private static RemoteFeature? FindRemoteFeature(UpcomingEventRun eventRun) =>
         eventRun.Kind switch
         {
-            UpcomingEventRun.EventKind => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
-            UpcomingEventRun.BoardWeekKind => RemoteFeatures.BoardWeeks,
-            UpcomingEventRun.SeasonKind => SeasonPassFeature.RemoteConfig,
-            UpcomingEventRun.AlbumKind => CardAlbumFeature.RemoteConfig,
+            UpcomingEventRun.KindNameOfEvents => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
+            UpcomingEventRun.KindNameOfBoardWeeks => RemoteFeatures.BoardWeeks,
+            UpcomingEventRun.KindNameOfSeasons => SeasonPassFeature.RemoteConfig,
+            UpcomingEventRun.KindNameOfAlbums => CardAlbumFeature.RemoteConfig,
             _ => SpecialOffersFeature.RemoteConfig,
         };
 
     private static string? GetThemeFilePath(UpcomingEventRun eventRun) =>
         eventRun.Kind switch
         {
-            UpcomingEventRun.BoardWeekKind => $"events/{eventRun.ID}/event.json",
-            UpcomingEventRun.SeasonKind => $"seasons/{eventRun.ID}.json",
-            UpcomingEventRun.AlbumKind => $"albums/{eventRun.ID}.json",
+            UpcomingEventRun.KindNameOfBoardWeeks => $"events/{eventRun.ID}/event.json",
+            UpcomingEventRun.KindNameOfSeasons => $"seasons/{eventRun.ID}.json",
+            UpcomingEventRun.KindNameOfAlbums => $"albums/{eventRun.ID}.json",
             _ => null,
         };
 
     private static IEnumerable<RecurringEventFeature> RecurringEvents => FeatureList.AllFeatures.OfType<RecurringEventFeature>();
 
     private static RecurringEventFeature? FindRecurringEvent(UpcomingEventRun eventRun) =>
-        eventRun.Kind == UpcomingEventRun.EventKind ? RecurringEvents.FirstOrDefault(known => $"{known.EventID}" == eventRun.ID) : null;
+        eventRun.Kind == UpcomingEventRun.KindNameOfEvents
+            ? RecurringEvents.FirstOrDefault(known => $"{known.EventID}" == eventRun.ID)
+            : null;
 
     /// <summary>If two events have the same ID, the game plays only one of them.</summary>
     private static RecurringEventFeature? FindOtherEventWithSameId(UpcomingEventRun eventRun) =>
-        eventRun.Kind == UpcomingEventRun.EventKind
+        eventRun.Kind == UpcomingEventRun.KindNameOfEvents
             ? RecurringEvents.FirstOrDefault(other => $"{other.EventID}" != eventRun.ID && $"{other.MainConfig?.ID}" == eventRun.ID)
             : null;
 
@@ -127,7 +129,7 @@ internal static class MissingEventExplainer
     private static JToken? FindConfigForSimulatedPlayer(string configKey)
     {
         var result = RemoteConfigEngine.GetInstance()!.EvaluateConfigDefinition(configKey, saveToDisk: false).Result;
-        return result is { Source: not ConfigUtils.ConfigValueSourceDefault } ? result.Value : null;
+        return result is { Source: not ConfigUtils.DefaultValueSourceName } ? result.Value : null;
     }
 
     private static List<JObject> FindConfigEntriesOfEvent(UpcomingEventRun eventRun, JToken? config)
@@ -137,8 +139,8 @@ internal static class MissingEventExplainer
         var entries = container.DescendantsAndSelf().OfType<JObject>();
         return eventRun.Kind switch
         {
-            UpcomingEventRun.OfferKind => [.. entries.Where(entry => (string?)entry["OfferID"] == eventRun.ID)],
-            UpcomingEventRun.BoardWeekKind => [.. entries.Where(entry => (string?)entry["Index"] == eventRun.ID)],
+            UpcomingEventRun.KindNameOfOffers => [.. entries.Where(entry => (string?)entry["OfferID"] == eventRun.ID)],
+            UpcomingEventRun.KindNameOfBoardWeeks => [.. entries.Where(entry => (string?)entry["Index"] == eventRun.ID)],
             _ => [.. entries],
         };
     }

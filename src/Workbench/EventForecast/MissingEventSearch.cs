@@ -24,6 +24,6 @@ internal sealed class MissingEventSearch
     }
 
     /// <summary>Waits for the other processes. If the game could not run, the result is its error message.</summary>
-    public string[] MissingEvents =>
+    public string[] EventsPlayersWillMiss =>
         string.Concat(_processOutputs.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 }

@@ -6,21 +6,21 @@ namespace Workbench;
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _featureCalendar,
-        _calendarWithAllDurations;
+        _calendarWithDurationsOfAtLeastOneDay;
 
     public PlannedEventRuns(FeatureCalendarConfig calendar)
     {
         _featureCalendar = calendar;
-        _calendarWithAllDurations = InMemorySaveCopier.CreateCopy(calendar);
-        foreach (var part in _calendarWithAllDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
+        _calendarWithDurationsOfAtLeastOneDay = InMemorySaveCopier.CreateCopy(calendar);
+        foreach (var part in _calendarWithDurationsOfAtLeastOneDay.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
-        foreach (var part in _calendarWithAllDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
+        foreach (var part in _calendarWithDurationsOfAtLeastOneDay.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
     }
 
-    public List<UpcomingEventRun> GetEventRunsAt(long timeMs) => [.. GetEventRunsAt(_calendarWithAllDurations, timeMs)];
+    public List<UpcomingEventRun> GetEventRunsAt(long timeMs) => [.. GetEventRunsAt(_calendarWithDurationsOfAtLeastOneDay, timeMs)];
 
-    public bool HasDurationInCalendar(UpcomingEventRun eventRun, long timeMs) =>
+    public bool DoesCalendarSetDurationOfRun(UpcomingEventRun eventRun, long timeMs) =>
         GetEventRunsAt(_featureCalendar, timeMs).Any(eventRun.IsSameEvent);
 
     private static IEnumerable<UpcomingEventRun> GetEventRunsAt(FeatureCalendarConfig calendar, long timeMs) =>
@@ -33,17 +33,22 @@ internal sealed class PlannedEventRuns
         var slots = weeks.SelectMany(week => week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents));
         foreach (var id in slots.Where(slot => !slot.IsBoardEvent).Select(slot => slot.EventID).Distinct())
             if (FeatureCalendar.FindScheduledRecurringEvent(calendar, id, timeMs) is { } eventRun)
-                yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{id}", eventRun.StartMs, eventRun.EndMs);
+                yield return new UpcomingEventRun(UpcomingEventRun.KindNameOfEvents, $"{id}", eventRun.StartMs, eventRun.EndMs);
         if (FeatureCalendar.FindScheduledBoardWeek(calendar, timeMs) is { } boardWeek)
         {
             var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
-            yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardWeekId}", boardWeek.EventStartMs, end);
+            yield return new UpcomingEventRun(
+                UpcomingEventRun.KindNameOfBoardWeeks,
+                $"{boardWeek.BoardWeekId}",
+                boardWeek.EventStartMs,
+                end
+            );
         }
         if (FeatureCalendar.FindScheduledOffer(calendar, timeMs) is { } offer)
-            yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartMs, offer.EndMs);
+            yield return new UpcomingEventRun(UpcomingEventRun.KindNameOfOffers, offer.OfferID, offer.StartMs, offer.EndMs);
         if (FeatureCalendar.FindScheduledSeason(calendar.SeasonPassCycle, timeMs) is { } season)
-            yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartMs, season.EndMs);
+            yield return new UpcomingEventRun(UpcomingEventRun.KindNameOfSeasons, season.ContentLabel, season.StartMs, season.EndMs);
         if (FeatureCalendar.FindScheduledSeason(calendar.CardCollectionCycle, timeMs) is { } album)
-            yield return new UpcomingEventRun(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartMs, album.EndMs);
+            yield return new UpcomingEventRun(UpcomingEventRun.KindNameOfAlbums, album.ContentLabel, album.StartMs, album.EndMs);
     }
 }

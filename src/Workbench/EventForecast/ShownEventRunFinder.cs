@@ -12,7 +12,7 @@ internal static class ShownEventRunFinder
         foreach (var handler in features.GetHandlers<RecurringEventHandlerBase>())
             if (handler.GetIconViewName(FeatureIconPosition.HomeLeft) != null || handler.GetDuePopupRequest() != null)
                 yield return new UpcomingEventRun(
-                    UpcomingEventRun.EventKind,
+                    UpcomingEventRun.KindNameOfEvents,
                     $"{handler.ID}",
                     handler.Config.StartTime,
                     handler.Config.EndTime
@@ -20,23 +20,29 @@ internal static class ShownEventRunFinder
         var boardWeekHandler = features.BoardWeekHandler;
         if (boardWeekHandler.IsEventPlayable() && boardWeekHandler.RunningWeekConfig is { } week)
             yield return new UpcomingEventRun(
-                UpcomingEventRun.BoardWeekKind,
+                UpcomingEventRun.KindNameOfBoardWeeks,
                 $"{week.Index}",
                 week.EventStartUnix,
                 week.GetEventEndUnixMs()
             );
         if (CurrentGame.Season is { Config: var season })
-            yield return AddIdAsRemark(season.ID, new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime));
+            yield return AddIdAsRemark(
+                season.ID,
+                new(UpcomingEventRun.KindNameOfSeasons, season.ContentLabel, season.StartTime, season.EndTime)
+            );
         if (CardAlbumManager.Current?.CurrentAlbum is { AlbumConfig: var album })
-            yield return AddIdAsRemark(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
+            yield return AddIdAsRemark(
+                album.ID,
+                new(UpcomingEventRun.KindNameOfAlbums, album.ContentLabel, album.StartTime, album.EndTime)
+            );
         if (EndlessTreasureHandler.Current is { IsActive: true } trail)
             yield return new UpcomingEventRun(
-                UpcomingEventRun.TreasureTrailKind,
+                UpcomingEventRun.KindNameOfTreasureTrails,
                 trail.IsFashionTrail ? "fashion_treasure" : "endless",
                 CurrentGame.Player!.User.EndlessTreasureCycleStart,
                 trail.TrailEndTimeMs
             );
-        foreach (var offer in FindShownOffers())
+        foreach (var offer in FindAutoOpeningOffers())
             yield return offer;
     }
 
@@ -48,7 +54,7 @@ internal static class ShownEventRunFinder
         };
 
     /// <summary>Returns the offers that open automatically.</summary>
-    private static IEnumerable<UpcomingEventRun> FindShownOffers()
+    private static IEnumerable<UpcomingEventRun> FindAutoOpeningOffers()
     {
         while (SpecialOfferHandler.Current is { } handler && handler.GetDuePopupRequest()?.PopupKey is string dueOfferId)
         {
@@ -66,14 +72,14 @@ internal static class ShownEventRunFinder
         _ = long.TryParse(entity.TimeStart, out var start);
         var endIfShownNow = offer.GetOfferEndTimeMsIfShownNow();
         var end = endIfShownNow == null ? NoEnd : Math.Min(entity.CalculatedEndTimeMillis, endIfShownNow.Value);
-        var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, start, end);
+        var eventRun = new UpcomingEventRun(UpcomingEventRun.KindNameOfOffers, offer.OfferID, start, end);
         var minutes = offer.FindActiveTimeWindow()?.Duration;
         var isTooShort = minutes < MinOfferDurationMinutes;
         if (!isTooShort)
             return eventRun;
         return eventRun with
         {
-            IsMissingOrTooShort = true,
+            IsNotShownLongEnough = true,
             RemarkForDesigners = $"its Duration is {minutes} minutes in {MissingEventExplainer.GetConfigPath(eventRun)}",
         };
     }

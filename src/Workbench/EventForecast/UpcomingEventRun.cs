@@ -1,15 +1,15 @@
 namespace Workbench;
 
 /// <summary>A run of an event, a season, an album or an offer, in UTC milliseconds.</summary>
-/// <param name="Kind">One of the constants below, such as <see cref="EventKind"/>.</param>
+/// <param name="Kind">One of the constants below, such as <see cref="KindNameOfEvents"/>.</param>
 internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, long EndMs)
 {
-    public const string EventKind = "event",
-        BoardWeekKind = "board week",
-        OfferKind = "offer",
-        SeasonKind = "season",
-        AlbumKind = "album",
-        TreasureTrailKind = "trail";
+    public const string KindNameOfEvents = "event",
+        KindNameOfBoardWeeks = "board week",
+        KindNameOfOffers = "offer",
+        KindNameOfSeasons = "season",
+        KindNameOfAlbums = "album",
+        KindNameOfTreasureTrails = "trail";
 
     /// <summary>The name that players see.</summary>
     public string Name { get; private init; } = "";
@@ -17,7 +17,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     public string? RemarkForDesigners { get; init; }
 
     /// <summary>True if the game does not show the planned run, or shows it for too short a time.</summary>
-    public bool IsMissingOrTooShort { get; init; }
+    public bool IsNotShownLongEnough { get; init; }
 
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
@@ -32,7 +32,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
 
     private string? FindConfiguredOfferTitle()
     {
-        if (Kind != OfferKind)
+        if (Kind != KindNameOfOffers)
             return null;
         var offers = GameRoot.Instance.SpecialOffersConfig?.SpecialOffers;
         return offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage();
@@ -42,11 +42,11 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     {
         var (table, key) = Kind switch
         {
-            EventKind => (Localizer.GetRecurringEventTextTableName(int.Parse(ID)), "key_main_popup_title"),
-            BoardWeekKind => (Localizer.GetBoardWeekTextTableName(int.Parse(ID)), "key_event_name"),
-            SeasonKind => (SeasonThemeLoader.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
-            AlbumKind => (CardAlbumContent.FindByContentLabel(ID)?.TextTable, "key_main_popup_title"),
-            TreasureTrailKind => (Localizer.GetDefaultTextTableName(), $"key_{ID}_title"),
+            KindNameOfEvents => (Localizer.GetRecurringEventTextTableName(int.Parse(ID)), "key_main_popup_title"),
+            KindNameOfBoardWeeks => (Localizer.GetBoardWeekTextTableName(int.Parse(ID)), "key_event_name"),
+            KindNameOfSeasons => (SeasonThemeLoader.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
+            KindNameOfAlbums => (CardAlbumContent.FindByContentLabel(ID)?.TextTable, "key_main_popup_title"),
+            KindNameOfTreasureTrails => (Localizer.GetDefaultTextTableName(), $"key_{ID}_title"),
             _ => (Localizer.GetDefaultTextTableName(), $"key_offer_{ID}"),
         };
         return Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);

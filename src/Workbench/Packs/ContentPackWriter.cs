@@ -129,7 +129,7 @@ public static class ContentPackWriter
     private static List<string> GetLabelsOfPacksDeliveredWith(string packLabel)
     {
         _ = int.TryParse(packLabel.Split('_')[^1], out var index);
-        var labels = BoardWeekConfig.GetRequiredContentLabels(index);
+        var labels = BoardWeekConfig.GetRequiredContentPackLabels(index);
         return labels.Contains(packLabel) ? labels : [packLabel];
     }
 
@@ -152,7 +152,7 @@ public static class ContentPackWriter
         var isInProtectedFolder = FoldersThatPacksCannotReplace.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
         if (isInProtectedFolder && File.Exists(Path.Combine(Assets.RootFolder, path)))
             yield return "the game already has a file with this name, which the pack would hide: rename it";
-        var requiredLabel = FindOnlyPackLabelAllowedForFile(path);
+        var requiredLabel = FindRequiredPackLabelOfFile(path);
         if (requiredLabel != null && requiredLabel != Path.GetFileName(pack))
             yield return $"the game looks for this file in a pack with another name. Rename the pack to {requiredLabel}";
     }
@@ -169,7 +169,7 @@ public static class ContentPackWriter
     /// Returns the label of the only pack that may contain this file, because the calendar loads the file with that pack. Returns null if
     /// any pack may contain it.
     /// </summary>
-    private static string? FindOnlyPackLabelAllowedForFile(string path) =>
+    private static string? FindRequiredPackLabelOfFile(string path) =>
         path.Split('/') switch
         {
             [_, "albums" or "seasons", var file] => Path.GetFileNameWithoutExtension(file),

@@ -13,7 +13,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     private const float SecondsBetweenPictures = 0.03f;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
-    private FilmStrip? _filmStrip;
+    private ScreenshotStrip? _filmStrip;
 
     [Command(
         "gallery [NAME...] [-o DIR] [--language en] [--scale 0.3] [--events 1,2] [--films]",

@@ -96,7 +96,9 @@ public static class PopupOpeners
             PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(game.PutItem("3032_1", 3, 4)))
         );
         yield return ("RateUs", () =>
-            GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount: 13)).FireAndForget()
+            GameRatingPopupOpener
+                .OpenPopupWhenIdle<DoYouLikeTheGamePopup>(popup => popup.Initialize(completedTaskCount: 13))
+                .FireAndForget()
         );
         yield return ("Review", () =>
             GameRatingPopupOpener

@@ -49,7 +49,7 @@ internal sealed class SimilarItemFinder
         pairs.Sort((a, b) => a.ColorDistance.CompareTo(b.ColorDistance));
         foreach (var pair in pairs)
             Console.WriteLine(
-                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.IndexOfColorVisionWithSmallestDistance].Name}"
+                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.MostConfusingColorVisionIndex].Name}"
             );
         if (pairs.Count > 0)
             Console.WriteLine(HeadlessEngine.WriteFile(arguments.FindOptionValue("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
@@ -81,8 +81,8 @@ internal sealed class SimilarItemFinder
             var top = index / PairsPerRow * PairHeight;
             DrawItem(sheet, left, top, pair.First, colorVisionIndex: 0);
             DrawItem(sheet, left + CellSizePixels, top, pair.Second, colorVisionIndex: 0);
-            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.IndexOfColorVisionWithSmallestDistance);
-            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.IndexOfColorVisionWithSmallestDistance);
+            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.MostConfusingColorVisionIndex);
+            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.MostConfusingColorVisionIndex);
         }
         using var image = SKImage.FromBitmap(sheet);
         return image.EncodePng();
@@ -101,7 +101,7 @@ internal sealed class SimilarItemFinder
     {
         var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
         var rows = (items.Count + ColumnCount - 1) / ColumnCount;
-        var sheet = CreateSheet(items);
+        var sheet = CreateItemGrid(items);
         var picture = Renderer.CaptureImage(
             sheet,
             new Rect(0, -rows, ColumnCount, rows),
@@ -114,7 +114,7 @@ internal sealed class SimilarItemFinder
         sheet.Destroy();
     }
 
-    private static Node CreateSheet(List<BoardItemData> items)
+    private static Node CreateItemGrid(List<BoardItemData> items)
     {
         const float ItemSizeInCells = 0.885f;
         var sheet = new Node("Sheet");
@@ -211,5 +211,5 @@ internal sealed class SimilarItemFinder
 
     private sealed record Item(string Name, Vector3[] LinearRgbPixels, bool[] OpaquePixelMask, Vector3[][] CieLabPixelsByColorVision);
 
-    private sealed record ItemPair(Item First, Item Second, int IndexOfColorVisionWithSmallestDistance, float ColorDistance);
+    private sealed record ItemPair(Item First, Item Second, int MostConfusingColorVisionIndex, float ColorDistance);
 }

@@ -45,7 +45,7 @@ public sealed partial class GameScriptRunner
                 game.StartFakeOnlineServices().PublishRemoteFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
                 break;
             case ["service", var name, var mood]:
-                SetServiceState(game.StartFakeOnlineServices(), name, Enum.Parse<ServiceState>(mood, ignoreCase: true));
+                SetServiceState(game.StartFakeOnlineServices(), name, Enum.Parse<FakeOnlineServiceState>(mood, ignoreCase: true));
                 break;
             case ["lessons"]:
                 HeadlessEngine.SetTutorialsEnabled(true);
@@ -66,7 +66,7 @@ public sealed partial class GameScriptRunner
         }
     }
 
-    private static void SetServiceState(FakeOnlineServices services, string serviceName, ServiceState state)
+    private static void SetServiceState(FakeOnlineServices services, string serviceName, FakeOnlineServiceState state)
     {
         Action set = serviceName switch
         {

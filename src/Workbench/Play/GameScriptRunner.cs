@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>Runs the commands of a script in a game; docs/WORKBENCH.md lists them.</summary>
 public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter output)
 {
-    private readonly List<FilmStrip> _filmStrips = [];
+    private readonly List<ScreenshotStrip> _filmStrips = [];
     private string _lastCommandOutput = "";
 
     /// <exception cref="HeadlessGameException">A command failed. The message contains its line.</exception>
@@ -53,7 +53,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
             (int)arguments.GetOptionNumber("--seed", 1),
             arguments.HasOption("--developer")
         );
-        var lastPlayedTimeOrNow = LastPlayedTimes.GetLastKnownGameTime();
+        var lastPlayedTimeOrNow = LastSessionTimes.GetLastKnownGameTime();
         Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(lastPlayedTimeOrNow);
         using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName) : null;
         game.PrintsLog = arguments.HasOption("--log");
@@ -146,7 +146,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
                 HeadlessEngine.SaveNodePicture(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
                 break;
             case ["film", var file, var count, var interval, .. var crop]:
-                _filmStrips.Add(new FilmStrip(file, int.Parse(count), float.Parse(interval), ParseCropArea(crop)));
+                _filmStrips.Add(new ScreenshotStrip(file, int.Parse(count), float.Parse(interval), ParseCropArea(crop)));
                 break;
             case ["compare"]:
                 _ = new RenderingComparison(game);

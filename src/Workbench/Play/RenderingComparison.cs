@@ -40,18 +40,18 @@ public sealed class RenderingComparison : IDisposable
     private void OnFrame()
     {
         _renderer.DetectChanges(PictureSize, SKRect.Create(PictureSize));
-        if (_renderer.DamagedTiles.HasDamagedTiles)
-            _incrementalPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas), _renderer.DamagedTiles);
+        if (_renderer.DamagedScreenTiles.HasDamagedTiles)
+            _incrementalPicture.RedrawDamagedTiles(canvas => _renderer.Draw(canvas), _renderer.DamagedScreenTiles);
         _frameCount++;
         if (_frameCount % FramesBetweenComparisons == 0)
             CompareWithFullyDrawnPicture();
-        _renderer.DamagedTiles.Clear();
+        _renderer.DamagedScreenTiles.Clear();
     }
 
     private void CompareWithFullyDrawnPicture()
     {
-        _renderer.DamagedTiles.MarkAllDamaged();
-        _fullyDrawnPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHiddenVisuals: true), _renderer.DamagedTiles);
+        _renderer.DamagedScreenTiles.MarkAllDamaged();
+        _fullyDrawnPicture.RedrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHiddenVisuals: true), _renderer.DamagedScreenTiles);
         ComparisonCount++;
         var incrementalBytes = _incrementalPicture.Pixels.GetPixelSpan();
         var equalByteCount = incrementalBytes.CommonPrefixLength(_fullyDrawnPicture.Pixels.GetPixelSpan());

@@ -22,7 +22,7 @@ public static partial class SaveCorrupter
         $"{PlayerSaveEntryName}.User.Gem",
     ];
 
-    public static JObject ReadSaveFile(string folder, string file = Store.FileName)
+    public static JObject ReadSaveFile(string folder, string file = KeyValueStore.FileName)
     {
         var store = JObject.Parse(File.ReadAllText($"{folder}/{file}"));
         foreach (var entry in store.Properties())
@@ -69,7 +69,7 @@ public static partial class SaveCorrupter
 
     public static void ApplyChanges(string folder, IReadOnlyCollection<ValueChange> changes, bool alsoChangeBackup)
     {
-        string[] files = alsoChangeBackup ? [Store.FileName, Store.PreviousFlushFileName] : [Store.FileName];
+        string[] files = alsoChangeBackup ? [KeyValueStore.FileName, KeyValueStore.PreviousFileName] : [KeyValueStore.FileName];
         foreach (var file in files)
         {
             var store = ReadSaveFile(folder, file);

@@ -87,7 +87,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
             _lastInputBlockTime = Time.RealSeconds;
-        ResetFutureTimesAfterRestart();
+        LimitLastMoveAndInputBlockTimesToNow();
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
             throw new HeadlessGameException(
                 $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenStepNumbers)}\n{game.DescribeGameState()}"
@@ -101,7 +101,7 @@ public sealed class TutorialFollower(HeadlessGame game)
     }
 
     /// <summary>The game's clock starts at 0 again after a restart.</summary>
-    private void ResetFutureTimesAfterRestart()
+    private void LimitLastMoveAndInputBlockTimesToNow()
     {
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
         _lastInputBlockTime = Math.Min(_lastInputBlockTime, Time.RealSeconds);

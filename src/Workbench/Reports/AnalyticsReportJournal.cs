@@ -55,7 +55,9 @@ public sealed class AnalyticsReportJournal
         /// <summary>Returns the report without the values that are part of many reports.</summary>
         public string ToShortString() =>
             FormatValues(
-                Values.Where(value => value.ValueName != "event_timestamp" && !AnalyticsReportGroup.IsPlayerValue(Name, value.ValueName))
+                Values.Where(value =>
+                    value.ValueName != "event_timestamp" && !AnalyticsReportGroup.IsValueAboutPlayer(Name, value.ValueName)
+                )
             );
 
         private string FormatValues(IEnumerable<AnalyticsController.ReportValue> values)

@@ -76,8 +76,8 @@ public sealed partial class SaveDiff
 
     private static Dictionary<string, string> ReadSavedValues()
     {
-        Store.Flush();
-        var text = PlayerDataFiles.ReadText(Store.FileName);
+        KeyValueStore.Flush();
+        var text = PlayerDataFiles.ReadText(KeyValueStore.FileName);
         if (text == null)
             return [];
         var store = JObject.Parse(text);

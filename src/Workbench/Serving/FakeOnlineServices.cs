@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>How a simulated online service responds.</summary>
-public enum ServiceState
+public enum FakeOnlineServiceState
 {
     Well,
 
@@ -25,12 +25,12 @@ public sealed class FakeOnlineServices
     internal FakeOnlineServices() => ConnectToGame();
 
     /// <summary>The backend stores the players' saves, names and mail.</summary>
-    public ServiceState BackendState { get; set; }
-    public ServiceState ConfigurationServiceState { get; set; }
-    public ServiceState AnalyticsServiceState { get; set; }
+    public FakeOnlineServiceState BackendState { get; set; }
+    public FakeOnlineServiceState ConfigurationServiceState { get; set; }
+    public FakeOnlineServiceState AnalyticsServiceState { get; set; }
 
     /// <summary>The attribution service knows the advertisement that brought a player to the game.</summary>
-    public ServiceState AttributionServiceState { get; set; }
+    public FakeOnlineServiceState AttributionServiceState { get; set; }
 
     public float SlowResponseSeconds { get; set; } = 5;
 
@@ -48,7 +48,7 @@ public sealed class FakeOnlineServices
 
     public Dictionary<string, string> AttributionData { get; } = new(AdAttributionController.OrganicAttributionData);
 
-    public void SetAllServiceStates(ServiceState state) =>
+    public void SetAllServiceStates(FakeOnlineServiceState state) =>
         BackendState = ConfigurationServiceState = AnalyticsServiceState = AttributionServiceState = state;
 
     /// <summary>Changes the configuration of a feature for all players.</summary>
@@ -76,14 +76,14 @@ public sealed class FakeOnlineServices
         AdAttributionController.PlatformAttributionServiceFactory = () => new FakeAttributionService(this, createReplacedService?.Invoke());
     }
 
-    private HttpResponse? Respond(HttpRequest request, ServiceState state, Func<HttpRequest, HttpResponse> createResponse)
+    private HttpResponse? Respond(HttpRequest request, FakeOnlineServiceState state, Func<HttpRequest, HttpResponse> createResponse)
     {
         ReceivedRequests.Add(request);
         return state switch
         {
-            ServiceState.Silent => null,
-            ServiceState.Failing => new(500),
-            ServiceState.Slow => createResponse(request) with { SimulatedDelaySeconds = SlowResponseSeconds },
+            FakeOnlineServiceState.Silent => null,
+            FakeOnlineServiceState.Failing => new(500),
+            FakeOnlineServiceState.Slow => createResponse(request) with { SimulatedDelaySeconds = SlowResponseSeconds },
             _ => createResponse(request),
         };
     }
@@ -125,11 +125,11 @@ public sealed class FakeOnlineServices
     {
         public async Task<bool> ConnectToService()
         {
-            if (services.AttributionServiceState == ServiceState.Silent)
+            if (services.AttributionServiceState == FakeOnlineServiceState.Silent)
                 await new TaskCompletionSource().Task;
-            if (services.AttributionServiceState == ServiceState.Slow)
+            if (services.AttributionServiceState == FakeOnlineServiceState.Slow)
                 await Async.DelayInRealTime(services.SlowResponseSeconds);
-            return services.AttributionServiceState != ServiceState.Failing;
+            return services.AttributionServiceState != FakeOnlineServiceState.Failing;
         }
 
         public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>

@@ -96,7 +96,7 @@ public sealed partial class CurrencyLedger
     {
         if (reason.Split('_') is [var set, var level] && int.TryParse(set, out int setId) && int.TryParse(level, out int itemLevel))
         {
-            var item = CurrentGame.MainBoardData.GetItemDataWithExactSetId(new ItemInfo(setId, itemLevel));
+            var item = CurrentGame.MainBoardData.GetItemData(new ItemInfo(setId, itemLevel));
             if (item != null)
                 return $"\"{Localizer.Instance.GetItemName(item)}\"";
         }

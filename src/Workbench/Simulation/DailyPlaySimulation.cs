@@ -3,13 +3,13 @@ namespace Workbench;
 /// <summary>Simulates a player who uses every feature in two or three play sessions a day.</summary>
 public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
 {
-    private static readonly double[][] StartHoursWithSeveralSessionsADay =
+    private static readonly double[][] StartHoursOfSeveralSessionsByDay =
     [
         [10, 20.5],
         [8, 13, 21],
     ];
 
-    private static readonly double[][] StartHoursWithOneSessionADay =
+    private static readonly double[][] StartHoursOfSingleSessionByDay =
     [
         [18],
     ];
@@ -19,15 +19,15 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     private readonly SaveAudit _saveAudit = new(game);
     private SimulatedPlayer? _player;
 
-    public DayLog DayLog { get; } = new();
+    public SimulatedDayLog SimulatedDayLog { get; } = new();
 
     public EventRunLog EventRunLog { get; } = new();
 
-    public SeasonAndEventProgressLog EventProgressLog { get; } = new();
+    public SeasonAndEventProgressLog SeasonAndEventProgressLog { get; } = new();
 
     /// <summary>Describes the event tracks, the levels, the balances of each week, and the days without new content.</summary>
     public string CreateReport() =>
-        $"{EventProgressLog.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(includesTasks: false)}\n{DayLog.CreateSummary()}";
+        $"{SeasonAndEventProgressLog.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(includesTasks: false)}\n{SimulatedDayLog.CreateSummary()}";
 
     private double MaxPlaySessionMinutes => playsOnceADay ? 9 : 25;
 
@@ -36,12 +36,12 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>
     public void SimulateNextDay()
     {
-        var dayIndex = DayLog.Entries.Count;
+        var dayIndex = SimulatedDayLog.Entries.Count;
         var dayNumber = dayIndex + 1;
         var midnight = _simulationStartDate.AddDays(dayIndex);
-        DayLog.Entries.Add(new(dayNumber, midnight));
+        SimulatedDayLog.Entries.Add(new(dayNumber, midnight));
         EventRunLog.SetCurrentDay(dayNumber);
-        var hoursByDay = playsOnceADay ? StartHoursWithOneSessionADay : StartHoursWithSeveralSessionsADay;
+        var hoursByDay = playsOnceADay ? StartHoursOfSingleSessionByDay : StartHoursOfSeveralSessionsByDay;
         var crashesInsteadOfClosing = dayNumber % 2 == 0;
         foreach (var hour in hoursByDay[dayIndex % hoursByDay.Length])
         {
@@ -50,7 +50,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
             _player.StartPlaySession();
             SimulatePlaySession(_player);
         }
-        LogEndOfDay(DayLog.Entries[^1]);
+        LogEndOfDay(SimulatedDayLog.Entries[^1]);
     }
 
     private void RestartGame(DateTime time, bool crashesInsteadOfClosing)
@@ -61,7 +61,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
             game.Close();
         Device.VirtualUtcNow = time;
         game.Start();
-        DayLog.RegisterForEvents();
+        SimulatedDayLog.RegisterForEvents();
     }
 
     private SimulatedPlayer CreatePlayer() =>
@@ -75,21 +75,21 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     private void SimulatePlaySession(SimulatedPlayer player)
     {
         game.FrameCompleted += OnFrame;
-        PlayAllFeatures(player, DayLog.Entries[^1]);
+        PlayAllFeatures(player, SimulatedDayLog.Entries[^1]);
         LogContentSeenOutsidePopups();
         EventRunLog.OnPlaySessionEnded();
-        EventProgressLog.LogProgressOfAllEvents(DayLog.Entries[^1].DayNumber);
+        SeasonAndEventProgressLog.LogProgressOfAllEvents(SimulatedDayLog.Entries[^1].DayNumber);
         game.FrameCompleted -= OnFrame;
     }
 
-    private void PlayAllFeatures(SimulatedPlayer player, DayLogEntry entry)
+    private void PlayAllFeatures(SimulatedPlayer player, SimulatedDayLogEntry entry)
     {
         var startTime = game.PlayedSeconds;
         double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         // A new player is still in the first tutorials, and does not visit the home screen.
         if (game.User.Level > 2)
             player.VisitHomeScreen(
-                name => DayLog.LogSeenContent(name),
+                name => SimulatedDayLog.LogSeenContent(name),
                 entry.HomeScreenPopupsOfEachSession,
                 EventRunLog.LogMissingHomeIcons
             );
@@ -103,28 +103,28 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     {
         var popup = game.PopupName;
         if (popup != "none")
-            DayLog.LogSeenContent(popup);
+            SimulatedDayLog.LogSeenContent(popup);
         EventRunLog.OnFrame();
     }
 
     private void LogContentSeenOutsidePopups()
     {
         if (game.GameRoot.PlayerSave.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
-            DayLog.LogSeenContent("a customer in a hurry");
+            SimulatedDayLog.LogSeenContent("a customer in a hurry");
         if (EndlessTreasureHandler.Current is { IsActive: true, IsFashionTrail: true })
-            DayLog.LogSeenContent("the Hatbox Trail");
-        DayLog.LogSeenMajorContent($"friend {game.GameRoot.PlayerSave.Meta.MetaLevel}");
+            SimulatedDayLog.LogSeenContent("the Hatbox Trail");
+        SimulatedDayLog.LogSeenFeatureCharacterOrItems($"friend {game.GameRoot.PlayerSave.Meta.MetaLevel}");
         foreach (
             var link in CurrentGame
                 .ItemChains.GetChainVersionsSortedByUnlockLevel()
                 .Where(link => link.UnlockedAtPlayerLevel <= game.User.Level)
         )
-            DayLog.LogSeenMajorContent($"things from {Localizer.GetText($"key_itemsetid{link.SpawnerSetId}")}");
+            SimulatedDayLog.LogSeenFeatureCharacterOrItems($"things from {Localizer.GetText($"key_itemsetid{link.SpawnerSetId}")}");
         foreach (var icon in Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true))
-            DayLog.LogSeenMajorContent(SimulatedPlayer.GetNameOfSeenContent(icon));
+            SimulatedDayLog.LogSeenFeatureCharacterOrItems(SimulatedPlayer.GetContentNameForLog(icon));
     }
 
-    private void LogEndOfDay(DayLogEntry entry)
+    private void LogEndOfDay(SimulatedDayLogEntry entry)
     {
         var user = game.User;
         entry.PlayerLevel = user.Level;
@@ -132,7 +132,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         entry.EndOfDayBalances["gems"] = user.Gem;
         entry.EndOfDayBalances["energy"] = user.Energy;
         entry.EndOfDayBalances["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
-        var saveFile = new FileInfo(Path.Combine(game.DataFolder, Store.FileName));
+        var saveFile = new FileInfo(Path.Combine(game.DataFolder, KeyValueStore.FileName));
         entry.EndOfDayBalances["kB saved"] = (int)(saveFile.Length / 1024);
     }
 }

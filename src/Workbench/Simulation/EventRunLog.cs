@@ -7,7 +7,7 @@ namespace Workbench;
 /// </summary>
 public sealed class EventRunLog
 {
-    private const int MaxDaysFromJoinableToAnnounced = 2;
+    private const int MaxDaysFromJoinableToFirstPopup = 2;
 
     private readonly List<LoggedEventRun> _eventRuns = [];
     private int _currentDay;
@@ -22,15 +22,15 @@ public sealed class EventRunLog
     {
         if (PopupManager.FindPopupInTopLayer<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
             return;
-        var eventRun = FindOrAddJoinableRun(popup.Handler);
+        var eventRun = FindOrAddLogEntryOfCurrentRun(popup.Handler);
         if (eventRun == null)
             return;
-        eventRun.AnnouncedOnDay ??= _currentDay;
+        eventRun.FirstPopupDay ??= _currentDay;
         if (popup.ShownEventState != RecurringEventState.Finished)
             return;
-        eventRun.EndedOnDay ??= _currentDay;
-        eventRun.RewardsReceivedOnDay ??= _currentDay;
-        eventRun.EndPopupShownOnDay ??= _currentDay;
+        eventRun.EndDay ??= _currentDay;
+        eventRun.AllRewardsReceivedDay ??= _currentDay;
+        eventRun.EndPopupDay ??= _currentDay;
     }
 
     /// <summary>Checks whether each running event has its icon. Call this on the home screen without open popups.</summary>
@@ -41,7 +41,7 @@ public sealed class EventRunLog
             .Where(handler => handler.EventState is RecurringEventState.StartTime or RecurringEventState.Active);
         foreach (var handler in joinableEvents)
         {
-            var eventRun = FindOrAddJoinableRun(handler)!;
+            var eventRun = FindOrAddLogEntryOfCurrentRun(handler)!;
             if (!icons.Exists(icon => icon.Handler == handler))
                 eventRun.LacksHomeIcon = true;
         }
@@ -51,20 +51,20 @@ public sealed class EventRunLog
     {
         // A run that was never announced has no end popup, so its configured end counts.
         foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.EndMs <= DateUtils.GetCurrentUnixMilliseconds()))
-            eventRun.EndedOnDay ??= _currentDay;
+            eventRun.EndDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
         {
-            var eventRun = FindOrAddJoinableRun(handler);
+            var eventRun = FindOrAddLogEntryOfCurrentRun(handler);
             if (eventRun == null)
                 continue;
             if (handler.HasEventStarted)
                 eventRun.WasJoined = true;
             if (handler.EventState != RecurringEventState.Finished)
                 continue;
-            eventRun.EndedOnDay ??= _currentDay;
+            eventRun.EndDay ??= _currentDay;
             var areAllRewardsReceived = handler.SavedEvent.IsFinishedCompletely || !CanPlayerStillGetReward(handler);
             if (areAllRewardsReceived)
-                eventRun.RewardsReceivedOnDay ??= _currentDay;
+                eventRun.AllRewardsReceivedDay ??= _currentDay;
         }
     }
 
@@ -79,11 +79,9 @@ public sealed class EventRunLog
         var text = new StringBuilder($"{"event", -26}{"open", 6}{"told", 6}{"joined", 8}{"over", 6}{"paid", 6}{"farewell", 10}\n");
         foreach (var eventRun in _eventRuns)
             text.Append(
-                    $"{eventRun.Name, -26}{eventRun.JoinableFromDay, 6}{eventRun.AnnouncedOnDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}"
+                    $"{eventRun.Name, -26}{eventRun.JoinableFromDay, 6}{eventRun.FirstPopupDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}"
                 )
-                .Append(
-                    $"{eventRun.EndedOnDay, 6}{eventRun.RewardsReceivedOnDay, 6}{eventRun.EndPopupShownOnDay, 10}  {eventRun.Problem}\n"
-                );
+                .Append($"{eventRun.EndDay, 6}{eventRun.AllRewardsReceivedDay, 6}{eventRun.EndPopupDay, 10}  {eventRun.Problem}\n");
         return text.ToString();
     }
 
@@ -97,7 +95,7 @@ public sealed class EventRunLog
     }
 
     /// <summary>Returns the log entry of the event's current run, or null if the player cannot join the event yet.</summary>
-    private LoggedEventRun? FindOrAddJoinableRun(RecurringEventHandlerBase handler)
+    private LoggedEventRun? FindOrAddLogEntryOfCurrentRun(RecurringEventHandlerBase handler)
     {
         var entity = handler.SavedEvent;
         var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.StartMs));
@@ -115,10 +113,10 @@ public sealed class EventRunLog
 
     private sealed record LoggedEventRun(int ID, long StartMs, long EndMs, string Name, int JoinableFromDay)
     {
-        public int? AnnouncedOnDay { get; set; }
-        public int? EndedOnDay { get; set; }
-        public int? RewardsReceivedOnDay { get; set; }
-        public int? EndPopupShownOnDay { get; set; }
+        public int? FirstPopupDay { get; set; }
+        public int? EndDay { get; set; }
+        public int? AllRewardsReceivedDay { get; set; }
+        public int? EndPopupDay { get; set; }
         public bool LacksHomeIcon { get; set; }
         public bool WasJoined { get; set; }
 
@@ -126,9 +124,9 @@ public sealed class EventRunLog
         {
             get
             {
-                if ((AnnouncedOnDay ?? EndedOnDay) - JoinableFromDay > MaxDaysFromJoinableToAnnounced)
+                if ((FirstPopupDay ?? EndDay) - JoinableFromDay > MaxDaysFromJoinableToFirstPopup)
                     return "told too late";
-                if (RewardsReceivedOnDay - EndedOnDay > 1)
+                if (AllRewardsReceivedDay - EndDay > 1)
                     return "paid too late";
                 return LacksHomeIcon ? "no icon" : "";
             }

@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>Records the longest time for which each input block kept the player waiting, and on which screen.</summary>
 internal sealed class InputBlockLog(HeadlessGame game)
 {
-    private const string NameOfAllInputBlocksTogether = "altogether";
+    private const string EntryNameOfTotalBlockedTime = "altogether";
 
     private readonly Dictionary<string, (double Seconds, string Place)> _longestDurationsByInputBlock = [];
     private double _lastUnblockedTime;
@@ -14,7 +14,7 @@ internal sealed class InputBlockLog(HeadlessGame game)
         var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
         var isBlocked = Pointer.IsBlocked && GameRoot.Instance is { IsMainSceneStarted: true };
         if (isBlocked && !hasRestarted)
-            LogIfLongestBlock(NameOfAllInputBlocksTogether, Time.RealSeconds - _lastUnblockedTime);
+            LogIfLongestBlock(EntryNameOfTotalBlockedTime, Time.RealSeconds - _lastUnblockedTime);
         else
             _lastUnblockedTime = Time.RealSeconds;
         foreach (var block in InputBlockMonitor.Instance?.ActiveBlocks ?? [])

@@ -13,7 +13,7 @@ public static class PlayerSummary
             ["purse"] = $"{user.Coin} coins, {user.Gem} gems, {user.Energy} energy",
             ["level"] = $"{user.Level}, {user.LevelXP} of {level.TotalXP}",
             ["board"] = DescribeItems(player.Positions),
-            ["bag"] = string.Join(' ', player.Inventory.InventoryItems.Concat(player.Inventory.GetShelvedSpawners())),
+            ["bag"] = string.Join(' ', player.Inventory.InventoryItems.Concat(player.Inventory.GetSpawnersOnShelf())),
             ["won"] = string.Join(' ', user.ActiveRewards.Select(reward => reward.ToItemInfo())),
             ["friends"] = $"{player.Meta.MetaLevel}, {player.Meta.CompletedMetaTaskItemEntities.Count} makeovers",
         };
@@ -41,7 +41,7 @@ public static class PlayerSummary
     {
         foreach (var trade in player.Inventory.ArchiveTaskItems)
             lines[$"trade {trade.LinkId}"] =
-                $"until {trade.EndTimeSeconds} for {DescribeRewards(CurrentGame.ItemChains.GetArchiveReward(trade.LinkId))}";
+                $"until {trade.EndTimeSeconds} for {DescribeRewards(CurrentGame.ItemChains.GetRewardForArchivedItems(trade.LinkId))}";
     }
 
     private static void AddSeasonLine(Dictionary<string, string> lines)

@@ -20,7 +20,7 @@ internal static class SaveCorruptionTest
         var random = new Random((int)arguments.GetOptionNumber("--seed", 1));
         var alsoChangeBackup = !arguments.HasOption("--one-copy");
         var store = SaveCorrupter.ReadSaveFile(folder);
-        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[LastPlayedTimes.LastKnownGameTimeKey]! + 1000);
+        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[LastSessionTimes.LastKnownGameTimeKey]! + 1000);
         var pathFilter = arguments.FindOptionValue("--only") ?? "";
         var changes = SaveCorrupter.GetCorruptingChanges(store, random).Where(change => change.JsonPath.Contains(pathFilter)).ToArray();
         random.Shuffle(changes);

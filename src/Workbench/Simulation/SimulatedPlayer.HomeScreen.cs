@@ -28,7 +28,7 @@ public sealed partial class SimulatedPlayer
     {
         List<string> seenPopups = [];
         CloseAutoOpenedPopupsAndFollowTutorials(LogSeenPopup);
-        Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true).ForEach(icon => onContentSeen(GetNameOfSeenContent(icon)));
+        Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true).ForEach(icon => onContentSeen(GetContentNameForLog(icon)));
         if (game.PopupName == "none" && game.ScreenName == "board")
             TapIfVisible("HomeButton");
         CloseAutoOpenedPopupsAndFollowTutorials(LogSeenPopup);
@@ -58,13 +58,13 @@ public sealed partial class SimulatedPlayer
             if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeScreenActions)
                 break;
             var icons = Node.Root.GetComponentsInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsVisible()).ToList();
-            icons.ForEach(icon => onContentSeen(GetNameOfSeenContent(icon)));
+            icons.ForEach(icon => onContentSeen(GetContentNameForLog(icon)));
             var iconToVisit = icons.Find(icon =>
-                icon.NotificationBadge?.IsBadgeShown() == true && !visitedIcons.Contains(GetNameOfSeenContent(icon))
+                icon.NotificationBadge?.IsBadgeShown() == true && !visitedIcons.Contains(GetContentNameForLog(icon))
             );
             if (iconToVisit == null)
                 break;
-            visitedIcons.Add(GetNameOfSeenContent(iconToVisit));
+            visitedIcons.Add(GetContentNameForLog(iconToVisit));
             Tap(GetScreenPosition(iconToVisit.ButtonNode), SecondsToReadScreen);
             TapThroughCurrentPopup();
             CloseAutoOpenedPopupsAndFollowTutorials(onContentSeen);
@@ -91,11 +91,11 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Returns the reported name of an event's popup, because several events share a popup class.</summary>
-    private static string GetNameOfSeenContent(BasePopup popup) =>
+    private static string GetContentNameForLog(BasePopup popup) =>
         popup is RecurringEventPopupBase { Handler: not null } ? popup.GetReportedName() : popup.GetType().Name;
 
     /// <summary>Returns the name of the icon's feature, because several events share an icon class.</summary>
-    public static string GetNameOfSeenContent(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
+    public static string GetContentNameForLog(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
     private void CloseAutoOpenedPopupsAndFollowTutorials(Action<string> onPopupSeen)
     {
@@ -107,7 +107,7 @@ public sealed partial class SimulatedPlayer
         {
             var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
             if (popup != null)
-                onPopupSeen(GetNameOfSeenContent(popup));
+                onPopupSeen(GetContentNameForLog(popup));
             var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
             var isBusy = isInputBlocked || TryFollowTutorial() || TryAdvanceOrCloseCurrentPopup();
             idleRounds = isBusy ? 0 : idleRounds + 1;

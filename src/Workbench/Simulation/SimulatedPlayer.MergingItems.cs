@@ -215,7 +215,7 @@ public sealed partial class SimulatedPlayer
         int spawnerSet = GetSpawnerSetId(goal.SetID);
         if (itemSet == spawnerSet)
             return CurrentGame.ItemChains.GetParentSpawnerSetId(spawnerSet) != 0;
-        int feederSet = CurrentGame.ItemChains.GetChildSpawnerSetId(spawnerSet);
+        int feederSet = CurrentGame.ItemChains.GetSetIdOfSpawnerMadeBy(spawnerSet);
         return feederSet != 0 && feederSet != itemSet && feederSet == GetSpawnerSetId(itemSet);
     }
 

@@ -20,13 +20,13 @@ public sealed partial class SimulatedPlayer
     private static bool CanSpawnItemSet(BoardItemData? spawner, int itemSetId) =>
         spawner
             ?.GetSpawnableItems()
-            ?.Exists(entry => entry.Probability > 0 && entry.Item.SetID == ItemChainManager.GetUnarchivedSetId(itemSetId)) == true;
+            ?.Exists(entry => entry.Probability > 0 && entry.Item.SetID == ItemChainManager.GetSetIdBeforeArchiving(itemSetId)) == true;
 
     private static bool SpawnsMergeableItems(ItemController item) =>
         item.Data.GetSpawnableItems()!.Exists(entry => entry.Item is PlainBoardItem && !entry.Item.BelongsToSpawnerItemSet());
 
     private static bool SpawnsAutomatically(ItemController item) =>
-        item.Data is AutoSpawnerBoardItem && !CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
+        item.Data is AutoSpawnerBoardItem && !CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary;
 
     private bool CanSpawnItems(ItemController item) =>
         !SpawnsAutomatically(item)

@@ -75,8 +75,8 @@ public sealed record SimulatedSave(
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)
-            Engine.Store.SetString(key, value);
-        Engine.Store.Flush();
+            KeyValueStore.SetString(key, value);
+        KeyValueStore.Flush();
         game.SimulateProcessRestart();
         prepare?.Invoke(game);
         return game.Start();
@@ -85,10 +85,10 @@ public sealed record SimulatedSave(
     private static SimulatedSave CreateFromFolder(string folder)
     {
         var values = JsonConvert.DeserializeObject<Dictionary<string, string>>(
-            File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
+            File.ReadAllText(Path.Combine(folder, KeyValueStore.FileName))
         )!;
         return new(
-            Clock: DateTime.UnixEpoch.AddMilliseconds(long.Parse(values[LastPlayedTimes.LastKnownGameTimeKey])),
+            Clock: DateTime.UnixEpoch.AddMilliseconds(long.Parse(values[LastSessionTimes.LastKnownGameTimeKey])),
             Store: values.Where(IsPlainValueOrPlayerSave).ToDictionary(),
             Standing: [],
             Numbers: []

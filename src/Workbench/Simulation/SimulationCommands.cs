@@ -98,7 +98,7 @@ internal static class SimulationCommands
             for (var day = 1; day <= arguments.GetOptionNumber("--days", 7); day++)
             {
                 simulation.SimulateNextDay();
-                Console.Write(simulation.DayLog.DescribeLastDay());
+                Console.Write(simulation.SimulatedDayLog.DescribeLastDay());
                 if (window != null)
                     Console.WriteLine(Benchmark.DescribeMemoryUsage());
             }
@@ -107,7 +107,7 @@ internal static class SimulationCommands
         }
         catch (HeadlessGameException failure)
         {
-            Console.Write(simulation.DayLog.DescribeLastDay());
+            Console.Write(simulation.SimulatedDayLog.DescribeLastDay());
             Console.Error.WriteLine(failure.Message);
             return 1;
         }

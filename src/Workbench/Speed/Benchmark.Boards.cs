@@ -140,14 +140,14 @@ internal sealed partial class Benchmark
             {
                 for (var i = 0; i < SaveCount; i++)
                 {
-                    Store.SetInt("Benchmark", i);
+                    KeyValueStore.SetInt("Benchmark", i);
                     Board.SavePlayerData();
                     QueuedSaveWriter.Instance!.SaveAllNow();
                 }
             },
             frames: 1
         );
-        var size = new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length >> 10;
+        var size = new FileInfo(Path.Combine(game.DataFolder, KeyValueStore.FileName)).Length >> 10;
         Console.WriteLine(
             $"  a save: {size} kB, {millisecondsOfAllSaves / SaveCount:0.0} ms of a processor; there are at most 20 in a minute"
         );

@@ -189,12 +189,12 @@ internal sealed class PopupOpeningProfiler
         var isMeasuredCompletely = !popup.IsOpening && Time.RealSeconds > _measuringStartTime + MinMeasuredSecondsPerPopup;
         if (isMeasuredCompletely)
             return;
-        StartNewPhaseIfLoadingChanged();
+        StartNewPhaseIfLoadingStartedOrEnded();
         AddMeasurement(cpuMilliseconds, milliseconds);
         _frameNumberInPhase++;
     }
 
-    private void StartNewPhaseIfLoadingChanged()
+    private void StartNewPhaseIfLoadingStartedOrEnded()
     {
         // Frames are numbered from 0 again when the popup's pictures start or finish loading, because the loading takes a different number
         // of frames in each run.

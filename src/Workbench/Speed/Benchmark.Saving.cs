@@ -4,10 +4,10 @@ internal sealed partial class Benchmark
 {
     private void MeasureFramesWhileSaving()
     {
-        var flushes = Store.FlushCount;
+        var flushes = KeyValueStore.FlushCount;
         EnlargeSave();
         MeasureMedianMsPerFrame("while saving 2 MB 20 times a second", CreateFrameActionThatSavesOften(), seconds: 6);
-        Console.WriteLine($"  flushes: {Store.FlushCount - flushes}");
+        Console.WriteLine($"  flushes: {KeyValueStore.FlushCount - flushes}");
     }
 
     private static void EnlargeSave()

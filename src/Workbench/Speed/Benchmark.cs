@@ -117,7 +117,7 @@ internal sealed partial class Benchmark(GameWindow window)
     }
 
     public static string DescribeMemoryUsage() =>
-        $"memory: {Environment.WorkingSet >> 20} MB, with {Sprite.TotalCachedBytes >> 20} MB of pictures and {GC.GetTotalMemory(false) >> 20} MB of objects";
+        $"memory: {Environment.WorkingSet >> 20} MB, with {Sprite.TotalCachedByteCount >> 20} MB of pictures and {GC.GetTotalMemory(false) >> 20} MB of objects";
 
     private void RunFrame()
     {
@@ -195,7 +195,7 @@ internal sealed partial class Benchmark(GameWindow window)
         Console.WriteLine($"an event to 100 receivers: {microseconds:0.00} µs, {bytes} bytes in {Raises} raises");
     }
 
-    private record struct BenchmarkEvent : IEvent;
+    private record struct BenchmarkEvent : IBusEvent;
 
     private sealed class Listener : GameComponent, IEventReceiver<BenchmarkEvent>
     {

@@ -14,7 +14,7 @@ public sealed partial class AdAttributionController
     /// The periods for which player segments are reported, in hours since the first session. Each period that has not ended yet gets one
     /// report.
     /// </summary>
-    private static readonly int[] SegmentPeriodsSinceFirstSessionInHours = [18, 24, 30, 36, 48];
+    private static readonly int[] HoursSinceFirstSessionForPlayerSegments = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastProgressMilestonesFastestFirst =
@@ -45,10 +45,10 @@ public sealed partial class AdAttributionController
     public void OnEvent(AnalyticsEvents.ABTestGroupAssigned e) =>
         SendOrQueueReport(
             "ab_test",
-            ("country", SystemReports.PlayerCountry),
+            ("country", TechnicalReports.PlayerCountry),
             ("variant_id", $"{e.TestVariantId}"),
-            ("is_new_user", SystemReports.HighestCompletedTaskNumber < 1 ? "1" : "0"),
-            ("item_task_max", $"{SystemReports.HighestCompletedTaskNumber}"),
+            ("is_new_user", TechnicalReports.HighestCompletedTaskNumber < 1 ? "1" : "0"),
+            ("item_task_max", $"{TechnicalReports.HighestCompletedTaskNumber}"),
             ("level", $"{CurrentGame.PlayerLevel}"),
             ("is_tester", $"{e.IsTester}"),
             ("name", e.TestName),
@@ -128,8 +128,8 @@ public sealed partial class AdAttributionController
             || AnalyticsSave.IntersitialRevenueUsd > minAdRevenueUsd;
         if (!isReached)
             return;
-        int shortestPeriodHours = DateUtils.FindHoursOfFirstUnfinishedPeriod(
-            SegmentPeriodsSinceFirstSessionInHours,
+        int shortestPeriodHours = DateUtils.FindLengthInHoursOfFirstUnfinishedPeriod(
+            HoursSinceFirstSessionForPlayerSegments,
             AnalyticsSave.FirstSessionStart
         );
         bool isOutsideAllPeriods = shortestPeriodHours < 0;
@@ -142,7 +142,7 @@ public sealed partial class AdAttributionController
 
     private async Task ReportPlayerSegmentForEachPeriod(string segmentName, int minPeriodHours)
     {
-        foreach (int hours in SegmentPeriodsSinceFirstSessionInHours.Where(hours => hours >= minPeriodHours))
+        foreach (int hours in HoursSinceFirstSessionForPlayerSegments.Where(hours => hours >= minPeriodHours))
         {
             SendOrQueueReport(segmentName, ("is_first_session", IsFirstSessionAsText), ("interval", $"{hours}"));
             EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(IsFirstSessionAsText, hours, segmentName));

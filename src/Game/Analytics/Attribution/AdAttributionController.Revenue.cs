@@ -62,7 +62,9 @@ public sealed partial class AdAttributionController
         if (CanSendReports)
             ReportPurchase(e);
         ReportReachedPlayerSegments();
-        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindAdditionalSaleReportName(e.PurchasedPackageID);
+        var saleEventName = IAPController
+            .Instance?.FindPackage(e.PurchasedPackageID)
+            ?.FindNameOfExtraReportAfterPurchase(e.PurchasedPackageID);
         if (saleEventName != null)
             SendOrQueueReport(saleEventName);
 

@@ -30,7 +30,7 @@ public static class SavedPurchaseReasons
                 entries.Add(new(key, reason, offerType, offerCoating, playerLevel, CurrentUnixSeconds));
             }
             RemoveOldPurchaseReasons(entries);
-            StoreWriter.SaveString(StoreKey, JsonConvert.SerializeObject(new { items = entries }));
+            KeyValueStoreWriter.SaveString(StoreKey, JsonConvert.SerializeObject(new { items = entries }));
         }
     }
 
@@ -47,7 +47,7 @@ public static class SavedPurchaseReasons
         if (_purchaseReasons != null)
             return _purchaseReasons;
         _purchaseReasons = JsonUtils
-            .Deserialize<Dictionary<string, List<PurchaseReason>>>(Store.GetString(StoreKey))
+            .Deserialize<Dictionary<string, List<PurchaseReason>>>(KeyValueStore.GetString(StoreKey))
             ?.GetValueOrDefault("items")
             ?? [];
         RemoveOldPurchaseReasons(_purchaseReasons);

@@ -4,28 +4,28 @@ namespace RibbonRoom;
 public static partial class AnalyticsEvents
 {
     public record struct EnergyReceived(PlayerSave PlayerSave, float Amount, string Reason, BoardWeekEntity? BoardWeekEntity = null)
-        : IEvent;
+        : IBusEvent;
 
-    public record struct GemsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IEvent;
+    public record struct GemsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
 
-    public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IEvent;
+    public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
 
-    public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string EventName = "") : IEvent;
+    public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string EventName = "") : IBusEvent;
 
-    public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IEvent;
+    public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IBusEvent;
 
-    public record struct XpReceived(PlayerSave PlayerSave, float Amount, string Reason) : IEvent;
+    public record struct XpReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
 
     public record struct RewardAddedToRewardsArea(PlayerSave PlayerSave, BoardItemData? BoardItemData, string Reason, int Amount = 0)
-        : IEvent;
+        : IBusEvent;
 
-    public record struct RewardTakenFromRewardsArea(PlayerSave PlayerSave, BoardItemData BoardItemData) : IEvent;
+    public record struct RewardTakenFromRewardsArea(PlayerSave PlayerSave, BoardItemData BoardItemData) : IBusEvent;
 
-    public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IEvent;
+    public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IBusEvent;
 
-    public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IEvent;
+    public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IBusEvent;
 
-    public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IEvent;
+    public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IBusEvent;
 
-    public record struct CharacterEditButtonClicked(PlayerSave PlayerSave, string ScreenName) : IEvent;
+    public record struct CharacterEditButtonClicked(PlayerSave PlayerSave, string ScreenName) : IBusEvent;
 }

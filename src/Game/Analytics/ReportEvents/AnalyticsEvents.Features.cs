@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // Events about timed features and offers.
 public static partial class AnalyticsEvents
 {
-    public record struct RecurringEventPointsReceived(int EventId, int Points, string Reason) : IEvent;
+    public record struct RecurringEventPointsReceived(int EventId, int Points, string Reason) : IBusEvent;
 
-    public record struct HatOrTilePicked(int EventId, string PickResult, string PickedCoordinatesText) : IEvent;
+    public record struct HatOrTilePicked(int EventId, string PickResult, string PickedCoordinatesText) : IBusEvent;
 
     /// <summary>The player has opened the reward chest for a sprint, which is one section of a race.</summary>
-    public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IEvent;
+    public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IBusEvent;
 
     public record struct CalendarRewardClaimed(
         string AmountText,
@@ -19,28 +19,29 @@ public static partial class AnalyticsEvents
         bool CanBeDoubledByAdClip,
         bool WasDoubledByAdClip,
         int RewardDay
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IEvent;
+    public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IBusEvent;
 
-    public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IEvent;
+    public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave)
+        : IBusEvent;
 
-    public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity) : IEvent;
+    public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity) : IBusEvent;
 
-    public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasFree, string Reason, PlayerSave PlayerSave) : IEvent;
+    public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasFree, string Reason, PlayerSave PlayerSave) : IBusEvent;
 
-    public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int NextTaskGemRewardIndex) : IEvent;
+    public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int GemRewardIndexOfNextTask) : IBusEvent;
 
     /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
-    public record struct GemSafeFilled(PlayerSave PlayerSave) : IEvent;
+    public record struct GemSafeFilled(PlayerSave PlayerSave) : IBusEvent;
 
-    public record struct LeaderboardJoined(string ChosenPlayerName) : IEvent;
+    public record struct LeaderboardJoined(string ChosenPlayerName) : IBusEvent;
 
-    public record struct DoYouLikeItPopupClosed(int CompletedTaskCount, int SelectedAnswer) : IEvent;
+    public record struct DoYouLikeItPopupClosed(int CompletedTaskCount, int SelectedAnswer) : IBusEvent;
 
-    public record struct RateUsPopupShown(int CompletedTaskCount) : IEvent;
+    public record struct RateUsPopupShown(int CompletedTaskCount) : IBusEvent;
 
-    public record struct HotSalesItemShown(HotSalesSlot Slot, HotSalesSlot.SaleLocation Location) : IEvent;
+    public record struct HotSalesItemShown(HotSalesSlot Slot, HotSalesSlot.SaleLocation Location) : IBusEvent;
 
     public record struct AdClipClosed(
         PlayerSave PlayerSave,
@@ -49,15 +50,15 @@ public static partial class AnalyticsEvents
         double RevenueUsd,
         bool IsRewardEarned,
         string AdId
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct BoardWeekLevelCompleted(BoardWeekEntity BoardWeekEntity) : IEvent;
+    public record struct BoardWeekLevelCompleted(BoardWeekEntity BoardWeekEntity) : IBusEvent;
 
     public record struct BoardWeekEntered(PlayerSave PlayerSave, int BoardVisitCount, string EventTag, int HighestCompletedTaskNumber)
-        : IEvent;
+        : IBusEvent;
 
     public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int BoardVisitCount, string EventTag, int HighestCompletedTaskNumber)
-        : IEvent;
+        : IBusEvent;
 
     public record struct PurchaseFinished(
         PlayerSave PlayerSave,
@@ -69,13 +70,13 @@ public static partial class AnalyticsEvents
         string LocalPrice,
         string PriceInCents,
         OfferReportValues? Offer = null
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct HotSalesItemBought(HotSalesSlot Slot, HotSalesSlot.SaleLocation Location) : IEvent;
+    public record struct HotSalesItemBought(HotSalesSlot Slot, HotSalesSlot.SaleLocation Location) : IBusEvent;
 
-    public record struct DailySupplyClaimed(DailySupplySlot Slot) : IEvent;
+    public record struct DailySupplyClaimed(DailySupplySlot Slot) : IBusEvent;
 
-    public record struct DailySupplyShown(DailySupplySlot Slot) : IEvent;
+    public record struct DailySupplyShown(DailySupplySlot Slot) : IBusEvent;
 
-    public record struct ItemCollectionItemUnlocked(DiscoverableItem DiscoveredItem) : IEvent;
+    public record struct ItemCollectionItemUnlocked(DiscoverableItem DiscoveredItem) : IBusEvent;
 }

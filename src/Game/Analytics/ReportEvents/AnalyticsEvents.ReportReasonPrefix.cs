@@ -9,7 +9,7 @@ public static partial class AnalyticsEvents
         public static readonly ReportReasonPrefix Spawner = new("spawner");
         public static readonly ReportReasonPrefix Energy = new("energy");
         public static readonly ReportReasonPrefix Event = new("event");
-        public static readonly ReportReasonPrefix Meta = new("meta");
+        public static readonly ReportReasonPrefix HomeScreen = new("meta");
         public static readonly ReportReasonPrefix Board = new("board");
         public static readonly ReportReasonPrefix ShortTask = new("dynamic_task");
         public static readonly ReportReasonPrefix BubblePin = new("bubble_pin");
@@ -23,9 +23,9 @@ public static partial class AnalyticsEvents
         public static readonly ReportReasonPrefix FixMissingXP = new("fix_missing_xp");
         public static readonly ReportReasonPrefix RewardedAd = new("rewarded");
         public static readonly ReportReasonPrefix Tutorial = new("tutorial");
-        public static readonly ReportReasonPrefix Safe = new("orlan_safe");
+        public static readonly ReportReasonPrefix GemSafe = new("orlan_safe");
         public static readonly ReportReasonPrefix TreasureBox = new("chest");
-        public static readonly ReportReasonPrefix SpawnerBackupSystem = new("spawner_backup");
+        public static readonly ReportReasonPrefix RestoredSpawner = new("spawner_backup");
         public static readonly ReportReasonPrefix SessionStart = new("session_start");
 
         /// <summary>The config decides whether this is the new or the old shop.</summary>

@@ -10,16 +10,16 @@ public static partial class AnalyticsEvents
         Dictionary<string, string> AttributionData,
         long ResponseDurationMs,
         bool HasSavedAttribution
-    ) : IEvent;
+    ) : IBusEvent;
 
     /// <param name="IsFirstSessionAsText">"1" in the first session, otherwise "0".</param>
     /// <param name="MaxHoursSinceFirstSession">
     /// The number of hours since the first session within which the player reached the segment.
     /// </param>
     /// <param name="SegmentName">The name of the player segment.</param>
-    public record struct PlayerSegmentReached(string IsFirstSessionAsText, int MaxHoursSinceFirstSession, string SegmentName) : IEvent;
+    public record struct PlayerSegmentReached(string IsFirstSessionAsText, int MaxHoursSinceFirstSession, string SegmentName) : IBusEvent;
 
-    public record struct StartupStepChanged(StartupStep Step, int StepNumber, StartupStepState State, long StepDurationMs) : IEvent;
+    public record struct StartupStepChanged(StartupStep Step, int StepNumber, StartupStepState State, long StepDurationMs) : IBusEvent;
 
     /// <summary>A content download has started or ended. The size is in bytes, the duration in milliseconds.</summary>
     public record struct ContentDownloadStartedOrEnded(
@@ -29,20 +29,20 @@ public static partial class AnalyticsEvents
         int DurationMs,
         bool IsStart,
         bool IsSuccess
-    ) : IEvent;
+    ) : IBusEvent;
 
-    /// <param name="IsInstalledByApp">Whether each app is installed, by the app's short code.</param>
-    public record struct InstalledAppsFound(Dictionary<string, bool> IsInstalledByApp) : IEvent;
+    /// <param name="InstalledStateByAppCode">Whether each app is installed, by the app's short code.</param>
+    public record struct InstalledAppsFound(Dictionary<string, bool> InstalledStateByAppCode) : IBusEvent;
 
-    public record struct NotificationPermissionChanged(bool IsAllowed) : IEvent;
+    public record struct NotificationPermissionChanged(bool IsAllowed) : IBusEvent;
 
-    public record struct AsyncOperationFailed(string ExceptionMessage) : IEvent;
+    public record struct AsyncOperationFailed(string ExceptionMessage) : IBusEvent;
 
-    public record struct DebugOptionUsed(DebugOption Option) : IEvent;
+    public record struct DebugOptionUsed(DebugOption Option) : IBusEvent;
 
-    public record struct ConfigFetched(bool WasCacheUpToDate) : IEvent;
+    public record struct ConfigFetched(bool WasCacheUpToDate) : IBusEvent;
 
-    public record struct ErrorOccurred(string Type, string Location, string Message, int Code) : IEvent;
+    public record struct ErrorOccurred(string Type, string Location, string Message, int Code) : IBusEvent;
 
     public record struct ABTestGroupAssigned(
         string TestName,
@@ -50,13 +50,13 @@ public static partial class AnalyticsEvents
         int TestVariantId,
         bool IsTester,
         string? PreviousTestGroup = null
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct RemoteConfigValueUsed(string RuleOrExperimentName, bool IsTester, string ValueSource) : IEvent;
+    public record struct RemoteConfigValueUsed(string RuleOrExperimentName, bool IsTester, string ValueSource) : IBusEvent;
 
-    public record struct ReportEnteredExperiments(List<AnalyticsController.ReportValue> ExperimentValues) : IEvent;
+    public record struct EnteredExperimentsReported(List<AnalyticsController.ReportValue> ExperimentValues) : IBusEvent;
 
-    public record struct ExperimentNamespaceEntered(ExperimentNamespacePositionEntity NamespacePosition) : IEvent;
+    public record struct PlayerAssignedToExperimentNamespace(ExperimentNamespacePositionEntity PlayerPositionInNamespace) : IBusEvent;
 
     public record struct AccountLinkChanged(
         bool IsAccountDeletion,
@@ -64,9 +64,9 @@ public static partial class AnalyticsEvents
         string PlatformUserId,
         string Platform,
         PlayerSave PlayerSave
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationMsByStep) : IEvent;
+    public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationMsByStep) : IBusEvent;
 
-    public record struct AppPaused(FpsMeasurement FpsMeasurement, PlayerSave PlayerSave, float FpsMeasurementSeconds) : IEvent;
+    public record struct AppPaused(FpsMeasurement FpsMeasurement, PlayerSave PlayerSave, float FpsMeasurementSeconds) : IBusEvent;
 }

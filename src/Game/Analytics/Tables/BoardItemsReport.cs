@@ -11,7 +11,7 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
 
     public BoardItemsReport()
     {
-        var report = AddReport<ReportBoardContents>("board_items")
+        var report = AddReport<BoardContentsReported>("board_items")
             .SendWhenServiceIsReady()
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")

@@ -5,12 +5,12 @@ namespace RibbonRoom;
 /// <summary>Reports about what the player does with the items of a board.</summary>
 internal sealed class BoardReports : AnalyticsReportGroup
 {
-    private const string PlayerValueNames = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
+    private const string PlayerReportValueNames = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
 
     public BoardReports()
     {
         AddReport<BoardActionDone>("board_action")
-            .AddPlayerValues(PlayerValueNames)
+            .AddPlayerValues(PlayerReportValueNames)
             .AddText("type", e => $"{e.BoardActionType}")
             .AddText("item", e =>
                 ToJson(
@@ -24,7 +24,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddText("coordinates", e => ToJson(new { From = e.StartCoordinateText, To = e.EndCoordinateText }))
             .AddText("board_event", _ => EventTagOfShownBoard);
         AddReport<PickBoxItemSelected>("pick_box")
-            .AddPlayerValues(PlayerValueNames)
+            .AddPlayerValues(PlayerReportValueNames)
             .AddText("item_list", e => GetPickBoxOptionsJson([.. e.OfferedItems.Select(GetItemKeyInFirstChainVersion)], e.SelectedIndex))
             .AddText("pick_box_id", e => $"{e.PickBox.ToItemInfo()}")
             .AddText("board_event", _ => EventTagOfShownBoard);
@@ -38,7 +38,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddSeasonPassValues();
         AddReport<CurrencyItemCollected>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddPlayerLevelsAndCurrencies();
         AddReport<ItemCollectionItemUnlocked>("item_unlocked")
-            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
             .AddText("item_id", e => $"{e.DiscoveredItem.ItemInfo.GetItemInCurrentChainVersion()}");
 
         AddBubbleValues(AddReport<BubbleSpawned>("bubble_spawn"), e =>
@@ -69,7 +69,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
                 })
             .AddText("board_event", _ => EventTagOfShownBoard);
         AddReport<SpawnerRecharged>("spawner_recharge")
-            .AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.Item))
             .AddText("trigger", e => e.Reason);
         AddReport<SpawnerMovedToOrFromInventory>("spawner_inventory_move")
@@ -94,7 +94,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
     }
 
     private static AnalyticsReport<T> AddBubbleValues<T>(AnalyticsReport<T> report, Func<T, BubblePopped> getBubble)
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         report
             .AddPlayerLevelsAndCurrencies()
             .AddText("item", e => GetItemKeyInCurrentChainVersion(getBubble(e).BoardItemData))
@@ -127,13 +127,13 @@ public static partial class AnalyticsEvents
         int RemainingLifetimeSeconds,
         int InitialGemPrice,
         int CurrentGemPrice
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IEvent;
+    public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IBusEvent;
 
-    public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, PickBoxBoardItem? PickBox) : IEvent;
+    public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, PickBoxBoardItem? PickBox) : IBusEvent;
 
-    public record struct ScreenElementShown(ScreenElement Element) : IEvent;
+    public record struct ScreenElementShown(ScreenElement Element) : IBusEvent;
 
     public record struct BoardActionDone(
         ItemPointerInput.BoardActionType BoardActionType,
@@ -141,7 +141,7 @@ public static partial class AnalyticsEvents
         string EndCoordinateText,
         BoardItemData? Item,
         BoardItemData? Spawner
-    ) : IEvent;
+    ) : IBusEvent;
 
     /// <param name="BoardItemData">The new item.</param>
     /// <param name="IsFirstOfItsKind">True if the player sees this item for the first time.</param>
@@ -152,9 +152,9 @@ public static partial class AnalyticsEvents
         bool IsFirstOfItsKind,
         string Reason,
         string MiniBoardProgressText = ""
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct ReportBoardContents(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IEvent;
+    public record struct BoardContentsReported(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IBusEvent;
 
     public record struct BubbleSpawned(
         BoardItemData BoardItemData,
@@ -163,11 +163,11 @@ public static partial class AnalyticsEvents
         int RemainingLifetimeSeconds,
         int InitialGemPrice,
         int CurrentGemPrice
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct CurrencyItemCollected(ItemInfo ItemInfo) : IEvent;
+    public record struct CurrencyItemCollected(ItemInfo ItemInfo) : IBusEvent;
 
-    public record struct SpawnerBecameEmpty(BoardItemData Item) : IEvent;
+    public record struct SpawnerBecameEmpty(BoardItemData Item) : IBusEvent;
 
-    public record struct SpawnerRecharged(BoardItemData Item, string Reason) : IEvent;
+    public record struct SpawnerRecharged(BoardItemData Item, string Reason) : IBusEvent;
 }

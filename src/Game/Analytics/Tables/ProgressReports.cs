@@ -25,21 +25,21 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("task_version", e => e.TaskSlotChecksum)
             .AddRealNumber("duration", e => e.DurationSeconds)
             .AddRealNumber("gem_average", e => e.AverageTaskGemValue)
-            .AddWholeNumber("xp_tier", e => e.XpRatingTier)
-            .AddWholeNumber("task_tier", e => e.TaskRatingTier)
+            .AddWholeNumber("xp_tier", e => e.XpSkillRatingTier)
+            .AddWholeNumber("task_tier", e => e.TaskSkillRatingTier)
             .AddWholeNumber("xp_rating", e => e.XpSkillRating)
             .AddWholeNumber("task_rating", e => e.TaskSkillRating)
-            .AddWholeNumber("current_level_k_value", e => e.RatingKFactorOfCompletedLevel)
-            .AddWholeNumber("next_level_k_value", e => e.RatingKFactorOfNextLevel)
+            .AddWholeNumber("current_level_k_value", e => e.RatingChangeFactorOfCompletedLevel)
+            .AddWholeNumber("next_level_k_value", e => e.RatingChangeFactorOfNextLevel)
             .CallAfterSending(e =>
                 LogManager.Log(
                     $"[TASK_ANALYTICS] LevelCompleteDynamic: Id={e.PlayerLevelText}, Level={e.PlayerLevel}, TaskVersion={e.TaskSlotChecksum}, "
-                        + $"XpRating={e.XpSkillRating}, TaskRating={e.TaskSkillRating}, CurrentK={e.RatingKFactorOfCompletedLevel}, NextK={e.RatingKFactorOfNextLevel}"
+                        + $"XpRating={e.XpSkillRating}, TaskRating={e.TaskSkillRating}, CurrentK={e.RatingChangeFactorOfCompletedLevel}, NextK={e.RatingChangeFactorOfNextLevel}"
                 )
             );
         AddReport<MakeoverTaskCompleted>("meta_task_done")
-            .AddBoolAsZeroOrOne("se_meta_level", e => e.EventIndex > 0)
-            .AddWholeNumber("se_event_id", e => e.EventIndex)
+            .AddBoolAsZeroOrOne("se_meta_level", e => e.TimedEventId > 0)
+            .AddWholeNumber("se_event_id", e => e.TimedEventId)
             .AddWholeNumber("task_no", e => e.TaskNumber)
             .AddText("selection", e => e.SelectedOption)
             .AddPlayerLevelsAndCurrencies()
@@ -77,9 +77,9 @@ public static partial class AnalyticsEvents
         string Reason = "",
         PlayerSave? PlayerSave = null,
         string FeatureName = ""
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
+    public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IBusEvent;
 
     public record struct LevelWithGeneratedTasksCompleted(
         string PlayerLevelText,
@@ -88,28 +88,28 @@ public static partial class AnalyticsEvents
         int TaskSlotChecksum,
         double DurationSeconds,
         double AverageTaskGemValue,
-        int XpRatingTier,
-        int TaskRatingTier,
+        int XpSkillRatingTier,
+        int TaskSkillRatingTier,
         int XpSkillRating,
         int TaskSkillRating,
-        bool IsActive,
+        bool IsSkillRatingActive,
         string CompletedAt,
-        int RatingKFactorOfCompletedLevel,
-        int RatingKFactorOfNextLevel
-    ) : IEvent;
+        int RatingChangeFactorOfCompletedLevel,
+        int RatingChangeFactorOfNextLevel
+    ) : IBusEvent;
 
     public record struct MakeoverTaskCompleted(
-        int EventIndex,
+        int TimedEventId,
         int CharacterLevel,
         int TaskNumber,
         string SelectedOption,
         bool IsAdShown,
         string PaymentScreenName
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct AvatarUnlocked(string CharacterID) : IEvent;
+    public record struct AvatarUnlocked(string CharacterID) : IBusEvent;
 
-    public record struct AvatarChanged(string SelectedCharacterID) : IEvent;
+    public record struct AvatarChanged(string SelectedCharacterID) : IBusEvent;
 
-    public record struct NotificationClicked(ReminderNameData ReminderData) : IEvent;
+    public record struct NotificationClicked(ReminderNameData ReminderData) : IBusEvent;
 }

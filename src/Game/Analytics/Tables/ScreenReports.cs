@@ -60,7 +60,7 @@ internal sealed class ScreenReports : AnalyticsReportGroup
 
 public static partial class AnalyticsEvents
 {
-    public record struct SplashScreenOpened : IEvent;
+    public record struct SplashScreenOpened : IBusEvent;
 
     public record struct PopupOpenedOrClosed(
         bool IsClosed,
@@ -69,21 +69,21 @@ public static partial class AnalyticsEvents
         int MaxScrollPercent,
         string OpenReason,
         string PopupDetail = ""
-    ) : IEvent;
+    ) : IBusEvent;
 
-    public record struct PopupQuestionAnswered(string PopUpName, string Response) : IEvent;
+    public record struct PopupQuestionAnswered(string PopUpName, string Response) : IBusEvent;
 
-    public record struct PopupSequenceStateChanged(PopupSequenceState NewState, int OpenedPopupCount, string CurrentPopupName) : IEvent;
+    public record struct PopupSequenceStateChanged(PopupSequenceState NewState, int OpenedPopupCount, string CurrentPopupName) : IBusEvent;
 
-    public record struct BoardEntered(string BoardType) : IEvent;
+    public record struct BoardEntered(string BoardType) : IBusEvent;
 
-    public record struct ScreenLoadFinished(long DurationMs) : IEvent;
+    public record struct ScreenLoadFinished(long DurationMs) : IBusEvent;
 
-    public record struct ScreenViewed(string ScreenName) : IEvent;
+    public record struct ScreenViewed(string ScreenName) : IBusEvent;
 
-    public record struct ScreenTapped(string TappedElementType, int ItemSetId) : IEvent;
+    public record struct ScreenTapped(string TappedElementType, int ItemSetId) : IBusEvent;
 
-    public record struct LongInputBlockStartedOrEnded(string Reason, bool IsInputBlocked) : IEvent;
+    public record struct LongInputBlockStartedOrEnded(string Reason, bool IsInputBlocked) : IBusEvent;
 
     /// <summary>A part of the screen, such as an icon, whose appearance is reported.</summary>
     public sealed partial record ScreenElement(string Type, string Name)

@@ -80,7 +80,7 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .SendEvenWithoutPlayer()
             .AddText("environment", _ => ConfigEnvironmentName)
             .AddBoolAsZeroOrOne("is_local", e => e.WasCacheUpToDate);
-        AddReport<ReportEnteredExperiments>("pre_defined_attributes")
+        AddReport<EnteredExperimentsReported>("pre_defined_attributes")
             .SendWhenPlayerExists()
             .AddPlayerValues("level")
             .AddText("environment", _ => ConfigEnvironmentName)
@@ -92,11 +92,11 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .AddText("group", e => e.TestGroup)
             .AddText("is_tester", e => $"{e.IsTester}")
             .AddText("old_group", e => e.PreviousTestGroup)
-            .AddWholeNumber("item_task_max", _ => SystemReports.HighestCompletedTaskNumber)
+            .AddWholeNumber("item_task_max", _ => TechnicalReports.HighestCompletedTaskNumber)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
-            .AddText("country", _ => SystemReports.PlayerCountry)
+            .AddText("country", _ => TechnicalReports.PlayerCountry)
             .AddWholeNumber("variant_id", e => e.TestVariantId)
-            .AddBoolAsZeroOrOne("is_new_user", _ => SystemReports.HighestCompletedTaskNumber < 1);
+            .AddBoolAsZeroOrOne("is_new_user", _ => TechnicalReports.HighestCompletedTaskNumber < 1);
     }
 
     private static string ConfigEnvironmentName
@@ -110,7 +110,7 @@ internal sealed class SessionReports : AnalyticsReportGroup
     }
 
     private static AnalyticsReport<T> AddPlayerLevelsAndCurrencies<T>(AnalyticsReport<T> report)
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         report
             .SendWhenPlayerExists()
             .AddPlayerValues("meta_level level level_balance total_level_balance coin_balance gem_balance")

@@ -51,11 +51,11 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddBoolAsZeroOrOne("is_default", e => e.IsDefault)
             .AddWholeNumber("control_version", e => e.ConfigVersion)
             .AddWholeNumber("dynamic_task_initial_level", e => e.FirstLevelWithGeneratedTasks)
-            .AddWholeNumber("board_sweep_trigger_surplus", e => e.MinSurplusItemsForSweeperTask)
-            .AddWholeNumber("sweeper_task_request_count", e => e.ItemsRequiredBySweeperTask)
+            .AddWholeNumber("board_sweep_trigger_surplus", e => e.MinItemsForSurplusItemTask)
+            .AddWholeNumber("sweeper_task_request_count", e => e.ItemsRequiredBySurplusItemTask)
             .AddRealNumber("energy_gem_index", e => e.GemValueOf100Energy)
-            .AddWholeNumber("global_reset_tasks_version", e => e.GlobalTaskResetVersion)
-            .AddWholeNumber("global_reset_countdown_version", e => e.GlobalCountdownResetVersion)
+            .AddWholeNumber("global_reset_tasks_version", e => e.LastGlobalTaskResetNumber)
+            .AddWholeNumber("global_reset_countdown_version", e => e.LastGlobalCountdownResetNumber)
             .CallAfterSending(e =>
                 Log(
                     $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ConfigVersion}, InitialLevel={e.FirstLevelWithGeneratedTasks}"
@@ -70,23 +70,23 @@ internal sealed class TaskReports : AnalyticsReportGroup
     public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
-    public static string GetFirstExtraItemKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
+    public static string GetFirstExtraRewardKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
     private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
 
     private static string GetLogText(TaskAnalyticsReport task) =>
-        $"Source={task.TaskSource}, Trigger={task.GenerationOrReportReason}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
+        $"Source={task.TaskSource}, Trigger={task.ReportedReason}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
 
     private static AnalyticsReport<T> AddTaskValues<T>(
         AnalyticsReport<T> report,
         Func<T, TaskAnalyticsReport> getTaskReport,
         Func<T, CustomerTask> getTask
     )
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         report
             .AddText("task_source", e => getTaskReport(e).TaskSource)
-            .AddText("task_trigger", e => getTaskReport(e).GenerationOrReportReason)
-            .AddText("gem_indexes", e => getTaskReport(e).FullAndReducedGemPricesJson)
+            .AddText("task_trigger", e => getTaskReport(e).ReportedReason)
+            .AddText("gem_indexes", e => getTaskReport(e).GemPricesWithAndWithoutOwnedItemsJson)
             .AddText("difficulty", e => getTaskReport(e).Difficulty)
             // Tasks have no versions yet, so this is always 0.
             .AddWholeNumber("task_version", _ => 0)
@@ -102,11 +102,11 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("task_id", e => getTaskReport(e).TaskId)
             .AddWholeNumber("coin_reward", e => getTask(e).CoinReward)
             .AddPlayerValues("booster_balance meta_level meta_task_max is_tester")
-            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)))
+            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)))
             .AddText("item_id", e => GetTaskGoalsText(getTask(e)));
 
     private static void AddTimeLimitedTaskValues<T>(AnalyticsReport<T> report, Func<T, CustomerTask> getTask, bool isStart)
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         report
             .AddText("item", e => GetTaskGoalsText(getTask(e)))
             .AddPlayerValues(
@@ -117,7 +117,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetSelectionModeForReports())
             .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(getTask(e))))
             .AddText("timers", _ => CurrentTimeLimitedTask?.GetTotalAndRemainingSecondsJsonForReports(isStart))
-            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)));
+            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)));
 
     private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 
@@ -126,7 +126,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
         Func<T, SpecialTaskData> getSpecialTask,
         Func<T, int>? getItemLevel = null
     )
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         report
             .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
             .AddWholeNumber("special_task_id", e => getSpecialTask(e).ID)
@@ -140,32 +140,32 @@ internal sealed class TaskReports : AnalyticsReportGroup
 
 public static partial class AnalyticsEvents
 {
-    public record struct SpecialTaskCompleted(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IEvent;
+    public record struct SpecialTaskCompleted(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IBusEvent;
 
-    public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IEvent;
+    public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IBusEvent;
 
-    public record struct TaskCompleted(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IEvent;
+    public record struct TaskCompleted(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IBusEvent;
 
-    public record struct TaskShown(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IEvent;
+    public record struct TaskShown(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IBusEvent;
 
-    public record struct TimeLimitedTaskShown(CustomerTask CustomerTask) : IEvent;
+    public record struct TimeLimitedTaskShown(CustomerTask CustomerTask) : IBusEvent;
 
-    public record struct TimeLimitedTaskCompleted(CustomerTask CustomerTask) : IEvent;
+    public record struct TimeLimitedTaskCompleted(CustomerTask CustomerTask) : IBusEvent;
 
-    public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IEvent;
+    public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IBusEvent;
 
-    public record struct ArchiveTaskCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IEvent;
+    public record struct ArchiveTaskCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IBusEvent;
 
     public record struct GeneratedTaskConfigLoaded(
         bool IsDefault,
         int ConfigVersion,
         int FirstLevelWithGeneratedTasks,
-        int MinSurplusItemsForSweeperTask,
-        int ItemsRequiredBySweeperTask,
+        int MinItemsForSurplusItemTask,
+        int ItemsRequiredBySurplusItemTask,
         float GemValueOf100Energy,
-        int GlobalTaskResetVersion,
-        int GlobalCountdownResetVersion
-    ) : IEvent;
+        int LastGlobalTaskResetNumber,
+        int LastGlobalCountdownResetNumber
+    ) : IBusEvent;
 
     public record struct TaskSlotCountdownStartedOrEnded(
         string StartOrEndText,
@@ -175,7 +175,7 @@ public static partial class AnalyticsEvents
         int SlotId,
         int PlayerLevel,
         string TaskDifficulty
-    ) : IEvent;
+    ) : IBusEvent;
 }
 
 public class TaskRewardsForAnalytics(CustomerTask task)

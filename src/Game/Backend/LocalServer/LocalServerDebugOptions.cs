@@ -7,8 +7,8 @@ public sealed partial class DebugOptions
     [Option("23-SocialLogin")]
     public string SetSocialLoginPlatformUserID
     {
-        get => AppSettings.Get(AccountLinkController.DeveloperIdSettingName);
-        set => AppSettings.SettingOverridesByName[AccountLinkController.DeveloperIdSettingName] = value;
+        get => AppSettings.Get(AccountLinkController.DeveloperLoginIdSettingName);
+        set => AppSettings.SettingOverridesByName[AccountLinkController.DeveloperLoginIdSettingName] = value;
     }
 
     [Option(LocalServerMenuGroup)]

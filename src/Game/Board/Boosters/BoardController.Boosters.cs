@@ -33,7 +33,7 @@ public partial class BoardController
 
         var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
-            AddBoosterSpentByFreeUse(entity);
+            AddBoosterForFreeUse(entity);
         NotifyTutorialThatStepIsDone(booster.TargetTutorialStep);
         SelectPosition(target.GetBoardPosition());
 
@@ -58,7 +58,7 @@ public partial class BoardController
     }
 
     /// <summary>Adds one booster, so that this use is free: the added booster is spent when the tool hits the item.</summary>
-    private static void AddBoosterSpentByFreeUse(BoosterEntity entity) => entity.BoosterCount++;
+    private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e)
     {
@@ -84,7 +84,7 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    public void SkipItemChargingWithCharger(ItemController item)
+    public void ChargeItemWithCharger(ItemController item)
     {
         item.SkipCharging();
         SavePlayerData();
@@ -97,7 +97,7 @@ public partial class BoardController
         if (nextLevelData == null)
             return;
         RemoveItemAt(cell);
-        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToArchivedItemInfoIfArchived(), "booster_2", cell);
+        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToItemWithSetIdUsedInSave(), "booster_2", cell);
         var upgradedItem = AddItem(upgradedEntity, ItemOrigin.Upgraded);
         if (upgradedItem != null)
             MergeParticleController.PlayMergeBurst(upgradedItem);
@@ -120,7 +120,7 @@ public partial class BoardController
         var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemsCreatedPerSplit);
         foreach (var cell in pieceCells)
         {
-            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToArchivedItemInfoIfArchived(), "booster_1", cell);
+            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToItemWithSetIdUsedInSave(), "booster_1", cell);
             AddItem(pieceEntity, ItemOrigin.CutOff, position.Cell.Node);
         }
         SavePlayerData();

@@ -11,7 +11,7 @@ public partial class BoosterButton
         if (targets is { Count: > 0 })
         {
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
-                new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
+                new(this, targets, IsChoosingTarget: true, WasBoosterUsed: false, BoosterEntity)
             );
             BoardController.NotifyTutorialThatStepIsDone(BoosterData.ButtonTutorialStep);
             return;

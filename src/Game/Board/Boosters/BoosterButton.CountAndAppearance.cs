@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 public partial class BoosterButton
-    : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
+    : IEventReceiver<PlayerDataEvents.RewardAnimationStartedOrEnded>,
         IEventReceiver<BoardEvents.BoosterUsed>,
         IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.BoosterRewardArrived>,
@@ -31,7 +31,7 @@ public partial class BoosterButton
         UpdateUI();
     }
 
-    public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
+    public void OnEvent(PlayerDataEvents.RewardAnimationStartedOrEnded e)
     {
         if (!e.IsPlaying)
             UpdateUIAndStartTutorialIfDue();

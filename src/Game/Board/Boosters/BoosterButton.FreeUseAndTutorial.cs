@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // that, this use is also free, and the tutorial is skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationStarted>
 {
-    private const int BalanceGroupANumber = 0,
+    private const int NumberOfBalanceGroupA = 0,
         MinTotalXpForWandTutorial = 57;
     private const TutorialStepId RequiredTutorialStepInBalanceGroupA = TutorialStepId.ChestEmptied;
     private const float TutorialInputBlockSeconds = 1;
@@ -44,7 +44,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         if (!canBeUsedNow || TutorialController.IsStepPostponed(buttonStep))
             return false;
         if (
-            BalanceConfig.GetBalanceTestGroupNumber() == BalanceGroupANumber
+            BalanceConfig.GetBalanceTestGroupNumber() == NumberOfBalanceGroupA
             && !board.IsTutorialStepDone(RequiredTutorialStepInBalanceGroupA)
         )
             return false;

@@ -39,7 +39,7 @@ public sealed class FlyingBoosterTool : Component
         ShowFirstFrameOfHit();
         SoundEffects.Play(Sound);
         var offset = Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget;
-        var destination = target + offset / Screen.UnitsPerWorldUnit;
+        var destination = target + offset / Screen.ScreenUnitsPerWorldUnit;
         return Tween
             .CreateSequence(Node)
             .Append(Node.Jump(destination, FlightArcHeight, jumps: 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))

@@ -13,7 +13,7 @@ public class BoardCloudPiece : Component, IClickHandler
     public void Show(Vector2 center, Coordinate sizeInCells, Action onTap)
     {
         Node.WorldPosition = center;
-        Node.SizeDelta = sizeInCells;
+        Node.SizeRelativeToAnchors = sizeInCells;
         Picture.Sprite = Sprite.Get($"cloud-{sizeInCells.x}x{sizeInCells.y}");
         Picture.Node.Size = Picture.Sprite.Size - new Vector2(PictureSizeReduction);
         _onTap = onTap;

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>A cell of the main board or of an event board.</summary>
 public partial class CellController : CellControllerBase
 {
-    private const float ScaleWithoutGaps = 1.02f;
+    private const float ScaleWithoutGapsToNeighbors = 1.02f;
 
-    public Sprite BackgroundWarmSquare = null!,
-        BackgroundDarkSquare = null!;
+    public Sprite LightBackgroundWithoutGaps = null!,
+        DarkBackgroundWithoutGaps = null!;
 
     public SortingLayerAndOrder Sorting { get; private set; } = null!;
 
@@ -14,26 +14,26 @@ public partial class CellController : CellControllerBase
     {
         Node.Name = $"BoardCell {cellEntity.BoardIndex}";
         var skin = board.BoardData.BoardConfigurableUIData?.BoardCellData;
-        BackgroundWarmSquare = skin?.BackgroundWarmSquare ?? BackgroundWarmSquare;
-        BackgroundDarkSquare = skin?.BackgroundDarkSquare ?? BackgroundDarkSquare;
+        LightBackgroundWithoutGaps = skin?.BackgroundWarmSquare ?? LightBackgroundWithoutGaps;
+        DarkBackgroundWithoutGaps = skin?.BackgroundDarkSquare ?? DarkBackgroundWithoutGaps;
         Initialize(board, cellEntity, skin);
         SetSorting(new SortingLayerAndOrder(SortingLayerManager.BoardCellLayer, 10));
     }
 
     /// <summary>During the first tutorials, the cells have no gaps, so that there are no dark lines between them.</summary>
-    public void SetShownWithoutGaps(bool isGapless)
+    public void SetGapsToNeighborsHidden(bool isGapless)
     {
-        var warmSprite = isGapless ? BackgroundWarmSquare : BackgroundWarm;
-        var darkSprite = isGapless ? BackgroundDarkSquare : BackgroundDark;
-        Background.Sprite = UsesWarmBackground ? warmSprite : darkSprite;
-        Background.Node.SetScale(isGapless ? ScaleWithoutGaps : NormalScale);
+        var warmSprite = isGapless ? LightBackgroundWithoutGaps : LightBackground;
+        var darkSprite = isGapless ? DarkBackgroundWithoutGaps : DarkBackground;
+        Background.Sprite = UsesLightBackground ? warmSprite : darkSprite;
+        Background.Node.SetScale(isGapless ? ScaleWithoutGapsToNeighbors : NormalScale);
     }
 
     public void SetSorting(SortingLayerAndOrder sorting)
     {
         Sorting = sorting;
         SortingLayerManager.SetLayerAndOrder(Node, sorting);
-        SetFrameSortingOrder(FrameSortingOrder);
+        SetSelectionFrameSortingOrder(SelectionFrameSortingOrder);
     }
 
     public void SetTutorialSorting(SortingLayerAndOrder sorting) => SetSorting(sorting);
@@ -42,9 +42,9 @@ public partial class CellController : CellControllerBase
         new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardCellSortingOrder);
 
     /// <summary>While a tutorial shows the cell above its background, the selection frame is drawn in the same layer as the cell.</summary>
-    protected override SortingLayerAndOrder GetFrameSorting(int order) =>
+    protected override SortingLayerAndOrder GetSelectionFrameSorting(int order) =>
         Sorting.LayerName == SortingLayerManager.BoardCellLayer
-            ? base.GetFrameSorting(order)
+            ? base.GetSelectionFrameSorting(order)
             : new SortingLayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + 1);
 }
 
@@ -59,28 +59,28 @@ public abstract class CellControllerBase : Component
     public Picture HoverHighlight = null!;
     public RunningAnimations RunningAnimations = null!;
     public AnimationPreset SelectionFrameAnimation = null!;
-    public Sprite BackgroundWarm = null!;
-    public Sprite BackgroundDark = null!;
+    public Sprite LightBackground = null!;
+    public Sprite DarkBackground = null!;
     public float DeliverableItemHighlightFadeSeconds = 0.25f;
 
     private bool _isDeliverableItemHighlightShown;
 
     public BoardControllerBase Board { get; private set; } = null!;
     public BoardCellEntity CellEntity { get; private set; } = null!;
-    public bool UsesWarmBackground => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
+    public bool UsesLightBackground => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
     /// <summary>
     /// The drawing order of the selection frame. It is raised for an item in jelly, so that the frame is drawn above the jelly.
     /// </summary>
-    protected int FrameSortingOrder { get; private set; } = SortingLayerManager.DefaultCellFrameSortingOrder;
+    protected int SelectionFrameSortingOrder { get; private set; } = SortingLayerManager.DefaultCellFrameSortingOrder;
 
     private bool HasItem => !CellEntity.IsLocked && Board.FindItemOnCell(this) != null;
 
-    public void SetFrameSortingAboveJelly() => SetFrameSortingOrder(SortingLayerManager.CellFrameSortingOrderAboveJelly);
+    public void SetSelectionFrameSortingAboveJelly() => SetSelectionFrameSortingOrder(SortingLayerManager.CellFrameSortingOrderAboveJelly);
 
-    public void ResetFrameSorting() => SetFrameSortingOrder(SortingLayerManager.DefaultCellFrameSortingOrder);
+    public void ResetSelectionFrameSorting() => SetSelectionFrameSortingOrder(SortingLayerManager.DefaultCellFrameSortingOrder);
 
-    public void ShiftFrameSortingForMergeHint(int offset) => SetFrameSortingOrder(FrameSortingOrder + offset);
+    public void ShiftSelectionFrameSortingForMergeHint(int offset) => SetSelectionFrameSortingOrder(SelectionFrameSortingOrder + offset);
 
     public void Select() => SetSelectionFrameShown(HasItem);
 
@@ -126,19 +126,19 @@ public abstract class CellControllerBase : Component
     {
         Board = board;
         CellEntity = cellEntity;
-        BackgroundWarm = backgrounds?.BackgroundWarm ?? BackgroundWarm;
-        BackgroundDark = backgrounds?.BackgroundDark ?? BackgroundDark;
-        Background.Sprite = UsesWarmBackground ? BackgroundWarm : BackgroundDark;
+        LightBackground = backgrounds?.BackgroundWarm ?? LightBackground;
+        DarkBackground = backgrounds?.BackgroundDark ?? DarkBackground;
+        Background.Sprite = UsesLightBackground ? LightBackground : DarkBackground;
         Background.Node.SetScale(NormalScale);
     }
 
-    protected void SetFrameSortingOrder(int order)
+    protected void SetSelectionFrameSortingOrder(int order)
     {
-        FrameSortingOrder = order;
-        SortingLayerManager.SetLayerAndOrder(SelectionFrame.Node, GetFrameSorting(order));
+        SelectionFrameSortingOrder = order;
+        SortingLayerManager.SetLayerAndOrder(SelectionFrame.Node, GetSelectionFrameSorting(order));
     }
 
-    protected virtual SortingLayerAndOrder GetFrameSorting(int order) => Board.GetItemSorting(order);
+    protected virtual SortingLayerAndOrder GetSelectionFrameSorting(int order) => Board.GetItemSorting(order);
 
     private static void FadeHighlight(Picture highlight, bool isShown, float seconds)
     {

@@ -7,7 +7,7 @@ public partial class BoardController
     /// <param name="sourceNode">The node at which the item appears. By default the item appears on its own cell.</param>
     public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
     {
-        var position = GetPosition(entity.BoardIndex);
+        var position = GetBoardPosition(entity.BoardIndex);
         var error = FindItemPlacementError(position, origin);
         if (error != null)
         {
@@ -105,7 +105,7 @@ public partial class BoardController
     {
         if (ItemCollection == null)
             return false;
-        var kind = item.Entity.ToItemInfo().ToUnarchivedItemInfo();
+        var kind = item.Entity.ToItemInfo().ToItemWithSetIdBeforeArchiving();
         if (item.Entity.IsInJellyButNotInBox())
         {
             ItemCollection.TryMarkSeenButNotObtained(kind);

@@ -45,8 +45,8 @@ public partial class BoardController
 
     public void CountFullBoardInSessionSummary() =>
         PlayerSave.SessionSummary.IncrementFullBoardOrInventoryCounter(
-            FullBoardAndInventoryCounters.CountedBoard.Main,
-            FullGridCounter.FullGridKind.Board
+            TimesBoardOrInventoryWasFull.CountedBoard.Main,
+            FullGridCounter.BoardOrInventory.Board
         );
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>
@@ -55,10 +55,10 @@ public partial class BoardController
             .OfType<IEventWithCurrencyItems>()
             .Any(handler => handler.GetCurrencyItemSet()?.SetID == data.SetID);
 
-    private void CountSessionAction(SessionAction action) => PlayerSave.CountSessionAction(action, GetBoardType());
+    private void CountBoardActionInSession(CountedBoardAction action) => PlayerSave.CountBoardActionInSession(action, GetBoardType());
 
     /// <summary>Also called for sets that are added while the board is open.</summary>
-    public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> itemSets) =>
+    public static void RegisterSpawnerSetIds(IEnumerable<BoardItemSetData> itemSets) =>
         _spawnerSetIds.UnionWith(itemSets.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
 
     private void ReportSpecialTaskItemLevel(BoardItemData data)
@@ -88,7 +88,7 @@ public partial class BoardController
         if (CurrentGame.ProgramSession.AreInitialBoardItemsReported)
             return;
         CurrentGame.ProgramSession.AreInitialBoardItemsReported = true;
-        EventBus<AnalyticsEvents.ReportBoardContents>.Raise(
+        EventBus<AnalyticsEvents.BoardContentsReported>.Raise(
             new(PlayerSave, BoardData, AnalyticsEvents.ReportReasonPrefix.SessionStart.Text)
         );
     }

@@ -8,7 +8,7 @@ public partial class BoardController
 
     public ItemEntity? TryCreateBubbleBesideMerge(ItemEntity mergedItem, Coordinate mergeCell)
     {
-        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForTaskBubble(mergedItem, out var bubbleConfig);
+        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForBubbleAfterMerge(mergedItem, out var bubbleConfig);
         var canAppearInBubble = minMergedLevel != -1;
         if (!canAppearInBubble || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
@@ -28,7 +28,7 @@ public partial class BoardController
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
                 Reason: reason,
-                InitialLifetimeSeconds: Balance.ShownBoardBubblesConfig.BubbleTimeSeconds,
+                InitialLifetimeSeconds: Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds,
                 RemainingLifetimeSeconds: 0,
                 InitialGemPrice: gemPrice,
                 CurrentGemPrice: 0
@@ -57,7 +57,7 @@ public partial class BoardController
     /// <summary>Only called if no task needs the item in the bubble.</summary>
     private bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig)
     {
-        var config = Balance.ShownBoardBubblesConfig;
+        var config = Balance.BubblesConfigOfShownBoard;
         if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
             return false;
         if (bubbleConfig is not { BubbleChance: > 0 })
@@ -85,7 +85,7 @@ public partial class BoardController
         var data = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(BoardData);
         if (data == null)
             return;
-        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToArchivedItemInfoIfArchived(), "bubble", coordinate);
+        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToItemWithSetIdUsedInSave(), "bubble", coordinate);
         var extraItem = AddItem(entity, ItemOrigin.FromBubble);
         if (extraItem == null)
             return;
@@ -98,7 +98,7 @@ public partial class BoardController
     /// <summary>After a certain number of popped bubbles, an ad is shown after each further one, up to a limit for the session.</summary>
     private void CountPoppedBubbleAndShowAdIfDue()
     {
-        CurrentGame.ProgramSession.BubblePinUseCount++;
+        CurrentGame.ProgramSession.PoppedBubbleCount++;
         if (!IsAdDueAfterPoppedBubble())
             return;
         Tween.CallAfter(
@@ -111,10 +111,10 @@ public partial class BoardController
     private bool IsAdDueAfterPoppedBubble()
     {
         var counts = CurrentGame.ProgramSession;
-        var config = Balance.ShownBoardBubblesConfig;
-        if (counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
+        var config = Balance.BubblesConfigOfShownBoard;
+        if (counts.PoppedBubbleCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return false;
-        return counts.InterstitialCountForBubbleAdLimit < config.SessionBubblePinAdLimit;
+        return counts.ShownInterstitialCount < config.SessionBubblePinAdLimit;
     }
 
     /// <summary>

@@ -5,21 +5,21 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     public override float BoardDiagonalLength =>
-        Vector2.Distance(GetFirstBoardPosition().Cell.Node.WorldPosition, GetLastBoardPosition().Cell.Node.WorldPosition);
+        Vector2.Distance(GetTopLeftBoardPosition().Cell.Node.WorldPosition, GetBottomRightBoardPosition().Cell.Node.WorldPosition);
 
     public int GetPositionIndex(Coordinate coordinate) => BoardData.GetCellIndex(coordinate);
 
     public int GetPositionIndex(ItemController item) => GetPositionIndex(item.Entity.BoardIndex);
 
-    public BoardPosition GetPosition(int index) => _positions[index];
+    public BoardPosition GetBoardPosition(int index) => _positions[index];
 
-    public BoardPosition GetFirstBoardPosition() => _positions[0];
+    public BoardPosition GetTopLeftBoardPosition() => _positions[0];
 
-    public BoardPosition GetLastBoardPosition() => _positions[^1];
+    public BoardPosition GetBottomRightBoardPosition() => _positions[^1];
 
     public Vector2 GetWorldPosition(Coordinate coordinate) => BoardItemsParent.LocalToWorld(GetLocalPosition(coordinate));
 
-    public BoardPosition? GetPosition(Coordinate index)
+    public BoardPosition? GetBoardPosition(Coordinate index)
     {
         var listIndex = GetPositionIndex(index);
         if (listIndex >= 0 && listIndex < _positions.Count)
@@ -64,7 +64,7 @@ public partial class BoardController
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
-    public bool IsOnlyItemInSet(ItemInfo itemInfo) => BoardData.GetItemSetWithExactId(itemInfo.SetID)?.Items.Count == 1;
+    public bool IsOnlyItemInSet(ItemInfo itemInfo) => BoardData.GetItemSet(itemInfo.SetID)?.Items.Count == 1;
 
     public List<BoardItemData>? FindItemDataOfSameSet(ItemControllerBase itemController)
     {
@@ -96,7 +96,7 @@ public partial class BoardController
         return cell;
     }
 
-    public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
+    public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetBoardPosition(cell.CellEntity.BoardIndex)?.Item;
 
     public override CellControllerBase? FindNearestFreeCell(Node from) => GetFreeCellsNearestFirst(from).FirstOrDefault();
 }

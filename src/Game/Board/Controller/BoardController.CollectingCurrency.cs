@@ -29,11 +29,16 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     private void AddCurrencyAndPrepareLevelUp(CurrencyKind currency, int currencyAmount, CurrencySourceBreakdown sources)
     {
-        var isEnergy = currency.Currency == CollectableType.Energy;
+        var isEnergy = currency.CollectableType == CollectableType.Energy;
         var reasons = sources
             .GetSourceAmounts()
             .Select(source => (isEnergy ? source.Reason : AddEventTagToReportedReason(source.Reason), source.Amount));
-        var isLevelCompleted = Wallet.Add(currency.Currency, currencyAmount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
+        var isLevelCompleted = Wallet.Add(
+            currency.CollectableType,
+            currencyAmount,
+            [.. reasons],
+            currency.IsEventEnergy ? EventEntity : null
+        );
         if (!isLevelCompleted)
             return;
         Features.GeneratedTaskHandler?.OnPlayerLevelCompleted(User.Level);
@@ -74,7 +79,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
     public void FlyCurrencyToCounter(CollectableBoardItem collectableData, Vector2 startPosition, int maxPieceCount, int currencyAmount)
     {
         foreach (
-            var piece in RewardPiece.SplitIntoPieces(
+            var piece in FlyingRewardPiece.SplitIntoPieces(
                 currencyAmount,
                 Math.Min(maxPieceCount, currencyAmount),
                 intervalSeconds: BoardData.TaskCoinIncrementDelay

@@ -9,7 +9,7 @@ public partial class BoardController
     /// </summary>
     public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card)
     {
-        var positions = coordinates.ConvertAll(GetPosition).FindAll(position => position?.Item != null);
+        var positions = coordinates.ConvertAll(GetBoardPosition).FindAll(position => position?.Item != null);
         List<Task> flights = [];
         foreach (var (goalIndex, position) in positions.Index())
         {
@@ -20,7 +20,7 @@ public partial class BoardController
     }
 
     public bool DoesItemMatchTaskGoal(ItemController item, TaskGoal goalItem) =>
-        item.Entity.ToItemInfo() == goalItem.ToArchivedItemInfoIfArchived();
+        item.Entity.ToItemInfo() == goalItem.ToItemWithSetIdUsedInSave();
 
     /// <summary>
     /// For each item that the tasks require, returns the position index of a matching item on the board. Missing items are left out.

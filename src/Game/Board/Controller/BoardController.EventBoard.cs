@@ -76,7 +76,7 @@ public partial class BoardController
     {
         var main = GameRoot.MainBoardData;
         var missingColumnsAndRows = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
-        BoardFrame.SizeDelta *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
-        BoardItemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= missingColumnsAndRows;
+        BoardFrame.SizeRelativeToAnchors *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
+        BoardItemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeRelativeToAnchors -= missingColumnsAndRows;
     }
 }

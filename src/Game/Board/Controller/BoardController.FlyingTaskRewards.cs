@@ -42,7 +42,7 @@ public partial class BoardController
         return completion.Task;
     }
 
-    private static float GetSecondsUntilLastCoinFlies(List<RewardPiece> coins) =>
+    private static float GetSecondsUntilLastCoinFlies(List<FlyingRewardPiece> coins) =>
         coins.Count > 0 ? GameRoot.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
 
     private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(CustomerTask task)
@@ -81,14 +81,14 @@ public partial class BoardController
 
         void AddFlight(
             int quantity,
-            TaskRewardBurst burst,
-            Action<FlyingBoardReward, RewardPiece> start,
+            TaskRewardBurstOptions burst,
+            Action<FlyingBoardReward, FlyingRewardPiece> start,
             float? interval = null,
             int minPieces = 0
         )
         {
             var count = quantity > 0 ? Math.Max(minPieces, Math.Min(burst.MostPieces, quantity)) : 0;
-            var pieces = RewardPiece.SplitIntoPieces(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
+            var pieces = FlyingRewardPiece.SplitIntoPieces(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
             flights.Add(new([.. pieces], start));
         }
     }
@@ -111,7 +111,7 @@ public partial class BoardController
             GameRoot.LevelUpController?.OpenLevelUpPopup();
     }
 
-    private sealed record RewardFlight(List<RewardPiece> FlyingPieces, Action<FlyingBoardReward, RewardPiece> StartPieceFlight);
+    private sealed record RewardFlight(List<FlyingRewardPiece> FlyingPieces, Action<FlyingBoardReward, FlyingRewardPiece> StartPieceFlight);
 }
 
 /// <summary>The running animation of a task's rewards.</summary>

@@ -11,7 +11,7 @@ public partial class BoardController
     {
         if (!e.IsInventoryAlreadyUpdated)
             return;
-        CountSessionAction(SessionAction.PutInBag);
+        CountBoardActionInSession(CountedBoardAction.PutInBag);
         NotifyTutorialThatStepIsDone(TutorialStepId.StoreItem);
         ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameInReports, e.ItemData);
         UnblockAutoSpawners();

@@ -58,7 +58,7 @@ public partial class BoardController
         if (specialTask == null)
             return;
         var images = specialTask.UI;
-        var items = BoardData.GetItemSetWithExactId(specialTask.ItemSet)?.Items;
+        var items = BoardData.GetItemSet(specialTask.ItemSet)?.Items;
         if (items?.Count != images.ItemImagesTask1Override.Count)
             return;
         foreach (var (item, imageName) in items.Zip(images.ItemImagesTask1Override))
@@ -112,8 +112,8 @@ public partial class BoardController
         LogTimeSinceBoardLastPlayed(isNewBoard: false);
         CreateMissingSaveParts();
         PlayerSave.FixNegativeBoosterCounts();
-        RepairPendingLevelUp();
-        Features.ItemChainManager.ArchiveOverdueChainVersions();
+        AddMissingDataToPendingLevelUp();
+        Features.ItemChainManager.ArchiveChainVersionsOfPassedPlayerLevels();
     }
 
     private void FillItemPool() =>
@@ -133,7 +133,7 @@ public partial class BoardController
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
             GameRoot.LetterBoxRewardHandler.Initialize(this);
-        AddSpawnerSetIds(BoardData.GetAllItemSets());
+        RegisterSpawnerSetIds(BoardData.GetAllItemSets());
         MoveOutOfBoundsItemsToRewardsArea();
         await CreateCellsAndItems();
 

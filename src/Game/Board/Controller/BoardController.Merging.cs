@@ -15,7 +15,7 @@ public partial class BoardController
     /// <summary>Replaces two items with their merged item. A bubble or an extra item may be added beside it.</summary>
     private void ReplaceWithMergedItem(ItemController source, ItemController target, BoardItemData mergedData)
     {
-        CountSessionAction(SessionAction.Merge);
+        CountBoardActionInSession(CountedBoardAction.Merge);
         MergeParticleController.HideMergePartnerRing();
         if (target.Entity.IsJelly)
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
@@ -48,17 +48,13 @@ public partial class BoardController
 
     private static ItemEntity CreateMergedEntity(ItemController source, ItemController target, BoardItemData mergedData)
     {
-        var merged = ItemEntityFactory.CreateMergedItem(
-            source.Entity,
-            target.Entity,
-            mergedData.ToItemInfo().ToArchivedItemInfoIfArchived()
-        );
+        var merged = ItemEntityFactory.CreateMergedItem(source.Entity, target.Entity, mergedData.ToItemInfo().ToItemWithSetIdUsedInSave());
         if (target.Data is MachineBoardItem)
             merged.CurrentTaskIndex = target.Entity.CurrentTaskIndex;
         if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
         {
             var isMachineCompletedByChargeItem = target.Data is ChargeableBoardItem;
-            merged.CurrentCapacity = isMachineCompletedByChargeItem ? MergeRules.GetChargeGivenBy(source) : 0;
+            merged.CurrentCapacity = isMachineCompletedByChargeItem ? MergeRules.GetMachineChargeFromItem(source) : 0;
         }
         return merged;
     }

@@ -14,7 +14,7 @@ public partial class BoardController
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
             var availableLevels = GetAvailableItemLevels(availableItems, setID);
-            var requiredLevel = availableLevels.Count > 0 ? guaranteedLevel : GetRestoredLevelOfUnavailableSpawner(setID, guaranteedLevel);
+            var requiredLevel = availableLevels.Count > 0 ? guaranteedLevel : GetLevelForRestoringSpawner(setID, guaranteedLevel);
             var isSpawnerMissing = requiredLevel >= 1 && !availableLevels.Exists(level => level >= requiredLevel);
             if (isSpawnerMissing)
                 GrantItemsThatMergeIntoSpawner(setID, requiredLevel, availableLevels);
@@ -30,7 +30,7 @@ public partial class BoardController
     /// Returns the level at which a spawner is restored if the player has no item of its set. It is at least the highest level that the
     /// chests of the player's earlier level-ups contained.
     /// </summary>
-    private int GetRestoredLevelOfUnavailableSpawner(int itemSetId, int guaranteedLevel) =>
+    private int GetLevelForRestoringSpawner(int itemSetId, int guaranteedLevel) =>
         Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
 
     private static List<int> GetAvailableItemLevels(List<BoardItemData> availableItems, int itemSetId) =>
@@ -60,7 +60,7 @@ public partial class BoardController
     private BoardItemData? FindItemDataOfSavedItem(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
     private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
-        cell.IsLocked ? BoardData.GetItemDataWithExactSetId(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
+        cell.IsLocked ? BoardData.GetItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
     private void GrantItemsThatMergeIntoSpawner(int itemSetId, int spawnerLevel, List<int> availableLevels)
     {
@@ -94,7 +94,7 @@ public partial class BoardController
         if (!SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return null;
         var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity!.ActiveTaskID);
-        return specialTask == null ? null : BoardData.GetItemSetWithExactId(specialTask.SpawnerSet);
+        return specialTask == null ? null : BoardData.GetItemSet(specialTask.SpawnerSet);
     }
 
     private void GrantMissingMergePartners(int itemSetId, int spawnerLevel, List<int> availableLevels)
@@ -118,6 +118,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {itemSetId}_{level}");
-        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, keepsExactSet: true);
+        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.RestoredSpawner.Text, keepsExactSet: true);
     }
 }

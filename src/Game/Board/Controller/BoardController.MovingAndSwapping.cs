@@ -16,7 +16,7 @@ public partial class BoardController
         }
         moved.ItemRuntimeData.ClickDownLock = true;
         moved.GetBoardPosition().ClearItem();
-        PlaceItem(moved, GetPosition(to)!, ItemOrigin.Moved);
+        PlaceItem(moved, GetBoardPosition(to)!, ItemOrigin.Moved);
         SavePlayerData();
         RaiseItemPlacementStarted(moved, UpdateType.MOVE);
         ReportItemAction(ItemPointerInput.BoardActionType.Drag, from, to, moved.Data);
@@ -41,8 +41,8 @@ public partial class BoardController
         target.GetBoardPosition().ClearItem();
         ReportItemAction(ItemPointerInput.BoardActionType.Swap, sourceCoordinate, targetCoordinate, source.Data);
         ReportItemAction(ItemPointerInput.BoardActionType.AutoSwap, targetCoordinate, targetDestination, target.Data);
-        PlaceItem(target, GetPosition(targetDestination)!, ItemOrigin.SteppedAside);
-        PlaceItem(source, GetPosition(targetCoordinate)!, ItemOrigin.Swapped);
+        PlaceItem(target, GetBoardPosition(targetDestination)!, ItemOrigin.SteppedAside);
+        PlaceItem(source, GetBoardPosition(targetCoordinate)!, ItemOrigin.Swapped);
         SavePlayerData();
         RaiseItemPlacementStarted(source, UpdateType.SWAP);
     }
@@ -55,7 +55,7 @@ public partial class BoardController
             return;
         item.FinishPlacementAnimation();
         SetReturningToCell(item, isReturning: true);
-        item.AnimateDropScale();
+        item.AnimateScaleAfterDrop();
         RaiseItemPlacementStarted(item, UpdateType.REVERT_MOVE);
         GlideItemToCell(item, ItemReturnAnimation, () =>
         {

@@ -16,7 +16,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemSold>, IEv
     /// </param>
     public void RemoveItemAt(Coordinate coordinate, bool keepsSelection = false)
     {
-        if (GetPosition(coordinate) is { } position)
+        if (GetBoardPosition(coordinate) is { } position)
             RemoveItemFromPosition(position, keepsSelection);
         SavePlayerDataAndRaiseItemRemovalFinished();
     }
@@ -44,7 +44,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemSold>, IEv
     {
         if (IsTutorialStepDone(TutorialStepId.StoreItem) && IsTutorialStepDone(TutorialStepId.OpenBag))
             NotifyTutorialThatStepIsDone(TutorialStepId.RemoveItem);
-        CountSessionAction(SessionAction.Remove);
+        CountBoardActionInSession(CountedBoardAction.Remove);
     }
 
     public void OnEvent(BoardEvents.UndoItemSale e) => AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBin, SellButtonController?.Node);

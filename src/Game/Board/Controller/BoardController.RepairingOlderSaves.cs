@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     private const string SaveRepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
-    private const string EventPointsAddedWarning = "WARNING: Feature info is updated on backup system";
+    private const string MissingEventPointsWarning = "WARNING: Feature info is updated on backup system";
 
     /// <summary>
     /// Returns the replacement for an item that no longer exists: the last item of its set, or a gem if the set no longer exists. Items of
@@ -12,7 +12,7 @@ public partial class BoardController
     /// </summary>
     private BoardItemData? FindReplacementForUnknownItem(int itemSetId)
     {
-        var itemSet = BoardData.GetItemSetWithExactId(itemSetId);
+        var itemSet = BoardData.GetItemSet(itemSetId);
         if (itemSet is { Items.Count: > 0 })
             return itemSet.Items[^1];
         return User.IsDailyChallengeItem(itemSetId) ? null : FindItemData((int)CollectableType.Gem, 1);
@@ -23,7 +23,7 @@ public partial class BoardController
         var replacement = FindReplacementForUnknownItem(saved.Item!.SetID);
         if (replacement == null)
             return null;
-        saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToArchivedItemInfoIfArchived());
+        saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToItemWithSetIdUsedInSave());
         saved.Cell.LockedItemSetID = replacement.SetID;
         saved.Cell.LockedItemLevel = replacement.Level;
         return saved.Item;
@@ -127,7 +127,7 @@ public partial class BoardController
     /// <summary>
     /// Adds missing data to a pending level-up. Otherwise, its popup would never open, and no further level-up could follow.
     /// </summary>
-    private void RepairPendingLevelUp()
+    private void AddMissingDataToPendingLevelUp()
     {
         ref var pendingLevelUp = ref User.TempLevelUpPopupInfo;
         var isComplete = pendingLevelUp.TempLevelUpReward != null && pendingLevelUp.NewLevelData != null;
@@ -197,7 +197,7 @@ public partial class BoardController
                     continue;
                 feature.AddPointsToTask(task);
                 EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
-                LogManager.LogWarning(EventPointsAddedWarning);
+                LogManager.LogWarning(MissingEventPointsWarning);
             }
         });
 }

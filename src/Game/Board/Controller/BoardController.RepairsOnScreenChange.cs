@@ -3,16 +3,16 @@ namespace RibbonRoom;
 // Restores missing XP, event points and spawners when the player opens or leaves the board screen.
 public partial class BoardController : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
 {
-    private bool _hasRestoredXpAndSpawners;
+    private bool _hasAdjustedXpAndRestoredSpawners;
 
     public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
     {
         if (IsEventBoard || !IsInitialized || !CurrentGame.IsBoardShown)
             return;
         AddMissingEventPointsToTasks();
-        if (_hasRestoredXpAndSpawners || User.TempLevelUpPopupInfo.Set)
+        if (_hasAdjustedXpAndRestoredSpawners || User.TempLevelUpPopupInfo.Set)
             return;
-        _hasRestoredXpAndSpawners = true;
+        _hasAdjustedXpAndRestoredSpawners = true;
         GameRoot.AdjustXpToBalanceTestGroup(DesignedTasks, LevelTable, isScreenSwitch: true);
         RestoreMissingSpawners();
     }

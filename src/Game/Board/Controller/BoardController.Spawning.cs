@@ -100,7 +100,7 @@ public partial class BoardController
     private void SpawnFromTaskSupportChest(ItemController spawner, TaskSupportChestBoardItem chestData, Coordinate targetCoordinate)
     {
         var pickedItem = TaskSupportChestHandler.Current!.PickItemFromChest(chestData);
-        var pickedData = BoardData.GetItemDataWithExactSetId(pickedItem);
+        var pickedData = BoardData.GetItemData(pickedItem);
         if (pickedData?.CanBeSpawnedOntoBoard() == true)
             ThrowSpawnedItemToCell(spawner, pickedData, targetCoordinate);
         RemoveChestIfEmptyAndSave(spawner);
@@ -115,7 +115,7 @@ public partial class BoardController
         var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
-        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToArchivedItemInfoIfArchived(), source, targetCoordinate, isInJelly);
+        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToItemWithSetIdUsedInSave(), source, targetCoordinate, isInJelly);
         AddItem(entity, origin, spawner.GetCell().Node);
         ReportItemAction(ItemPointerInput.BoardActionType.Spawn, spawner.Entity.BoardIndex, targetCoordinate, itemData, spawner.Data);
     }

@@ -32,7 +32,7 @@ public partial class BoardController
             MarkTutorialStepCompleted(SecondSpawner);
     }
 
-    private void UpdateCellGaps()
+    private void UpdateGapsBetweenCells()
     {
         var isGapless =
             IsTutorialStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
@@ -41,7 +41,7 @@ public partial class BoardController
             return;
         _areCellsShownWithoutGaps = isGapless;
         foreach (var position in _positions)
-            position.Cell.SetShownWithoutGaps(isGapless);
+            position.Cell.SetGapsToNeighborsHidden(isGapless);
     }
 
     public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.IsStepPostponed(Bubble);

@@ -65,7 +65,7 @@ public partial class BoardController : BoardControllerBase
 
     public List<TaskCardController>? GetTaskCards() => GetCustomerTaskController()?.TaskCards;
 
-    public BoardItemData? FindItemData(int itemSetId, int level) => BoardData.GetItemDataWithExactSetId(itemSetId, level);
+    public BoardItemData? FindItemData(int itemSetId, int level) => BoardData.GetItemData(itemSetId, level);
 
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
@@ -80,7 +80,7 @@ public partial class BoardController : BoardControllerBase
         LogManager.Log("event index" + eventIndex);
         BoardWeekId = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(BoardWeekId)! : GameRoot.MainBoardData;
-        _boardLastPlayedTimeMs = LastPlayedTimes.GetLastKnownBoardTime(BoardData.Label);
+        _boardLastPlayedTimeMs = LastSessionTimes.GetLastKnownBoardTime(BoardData.Label);
         InventoryRetrievalHighlights = new InventoryRetrievalHighlights(this, BoardParticleData);
     }
 
@@ -97,7 +97,7 @@ public partial class BoardController : BoardControllerBase
             SavePlayerData();
         IsInitialized = false;
         if (IsEventBoard)
-            GameRoot.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(BoardWeekId);
+            GameRoot.Instance?.FeatureManager.BoardWeekHandler.UnloadBoardData(BoardWeekId);
         MergeHintController.DetachBoard();
     }
 
@@ -112,6 +112,6 @@ public partial class BoardController : BoardControllerBase
         }
         Features.UpdateFeatures();
         if (CurrentGame.IsBoardShown)
-            UpdateCellGaps();
+            UpdateGapsBetweenCells();
     }
 }

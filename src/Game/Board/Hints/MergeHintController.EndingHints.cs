@@ -13,7 +13,7 @@ public partial class MergeHintController
         IEventReceiver<BoardEvents.ItemDragged>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
-        IEventReceiver<BoardEvents.SellItem>,
+        IEventReceiver<BoardEvents.ItemSaleStarted>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
@@ -32,7 +32,7 @@ public partial class MergeHintController
 
     public void OnEvent(TaskEvents.CustomerTaskCompleted e) => InterruptHint();
 
-    public void OnEvent(BoardEvents.SellItem e) => InterruptHint();
+    public void OnEvent(BoardEvents.ItemSaleStarted e) => InterruptHint();
 
     public void OnEvent(BoardEvents.ItemDragStarted e) => StopHints();
 

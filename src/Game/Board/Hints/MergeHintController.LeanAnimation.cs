@@ -4,31 +4,31 @@ namespace RibbonRoom;
 public abstract partial class MergeHintControllerBase
 {
     /// <summary>The distance by which an item leans towards its partner, in cells.</summary>
-    public float DefaultLeanDistance = 0.13f;
-    public float LeanDistanceInJelly = 0.06f;
+    public float HintedItemMoveDistance = 0.13f;
+    public float HintedItemMoveDistanceInJelly = 0.06f;
 
     /// <summary>The scale of a leaning item: by default, in jelly, and if the whole item is scaled instead of only its icon.</summary>
-    public float DefaultLeanScale = 1.12f,
-        LeanScaleInJelly = 1.07f,
-        WholeItemLeanScale = 1.08f;
-    public float LeanSeconds = 0.32f;
-    public float LeanReturnSeconds = 0.12f;
-    public int LeansPerHint = 2;
+    public float HintedItemScale = 1.12f,
+        HintedItemScaleInJelly = 1.07f,
+        HintedItemScaleIfWholeItemMoves = 1.08f;
+    public float HintedItemMoveSeconds = 0.32f;
+    public float HintedItemReturnSeconds = 0.12f;
+    public int MovesPerHint = 2;
 
-    private readonly List<LeaningItem> _leaningItems = [];
+    private readonly List<HintedItem> _hintedItems = [];
 
-    public bool IsInCurrentHint(ItemControllerBase item) => _leaningItems.Exists(lean => lean.Item == item);
+    public bool IsInCurrentHint(ItemControllerBase item) => _hintedItems.Exists(lean => lean.Item == item);
 
     /// <summary>Ends the hint if the item is part of it. The item is reset immediately, and its partner moves back.</summary>
     public void EndHintForItem(ItemControllerBase item)
     {
         if (!item.ItemRuntimeData.IsMergeHintPlaying)
             return;
-        var leaningItem = _leaningItems.Find(lean => lean.Item == item);
+        var leaningItem = _hintedItems.Find(lean => lean.Item == item);
         if (leaningItem == null)
             return;
         item.KillMergeHintAnimation();
-        EndLeaning(leaningItem);
+        ResetHintedItem(leaningItem);
         InterruptHint();
     }
 
@@ -37,11 +37,11 @@ public abstract partial class MergeHintControllerBase
         var (first, second) = hint;
         var direction = Vector2.Normalize(second.Node.WorldPosition - first.Node.WorldPosition);
         var firstInFront = first.Entity.BoardIndex.y > second.Entity.BoardIndex.y;
-        StartLeaning(first, direction, firstInFront);
-        StartLeaning(second, -direction, !firstInFront);
+        StartMovingHintedItem(first, direction, firstInFront);
+        StartMovingHintedItem(second, -direction, !firstInFront);
     }
 
-    private void StartLeaning(ItemControllerBase item, Vector2 direction, bool isInFront)
+    private void StartMovingHintedItem(ItemControllerBase item, Vector2 direction, bool isInFront)
     {
         item.FinishItemAnimations();
         item.ItemIcon.KillAnimations();
@@ -49,55 +49,55 @@ public abstract partial class MergeHintControllerBase
 
         var isInJelly = item.Entity.IsJelly;
         var movesWholeItem = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
-        var lean = CreateLeaningItem(item, movesWholeItem);
-        var offset = direction * (isInJelly ? LeanDistanceInJelly : DefaultLeanDistance);
+        var lean = CreateHintedItem(item, movesWholeItem);
+        var offset = direction * (isInJelly ? HintedItemMoveDistanceInJelly : HintedItemMoveDistance);
         var leanScale =
-            movesWholeItem ? WholeItemLeanScale
-            : isInJelly ? LeanScaleInJelly
-            : DefaultLeanScale;
+            movesWholeItem ? HintedItemScaleIfWholeItemMoves
+            : isInJelly ? HintedItemScaleInJelly
+            : HintedItemScale;
 
-        _leaningItems.Add(lean);
+        _hintedItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
         item.ShiftSortingForMergeHint(
             isInFront ? SortingLayerManager.FrontItemOrderOffsetInMergeHint : SortingLayerManager.BackItemOrderOffsetInMergeHint
         );
-        lean.Data.MergeHintTween = AnimateLeaning(lean, offset, leanScale);
+        lean.Data.MergeHintTween = AnimateHintedItem(lean, offset, leanScale);
     }
 
-    private static LeaningItem CreateLeaningItem(ItemControllerBase item, bool movesWholeItem)
+    private static HintedItem CreateHintedItem(ItemControllerBase item, bool movesWholeItem)
     {
         var animatedNode = movesWholeItem ? item.Node : item.IconNode;
-        return new LeaningItem(
+        return new HintedItem(
             item,
             item.ItemRuntimeData,
             animatedNode,
-            PositionBeforeLeaning: animatedNode.Position,
+            PositionBeforeHint: animatedNode.Position,
             DefaultScale: movesWholeItem ? 1 : item.DefaultScale,
             item.Sorting.SortingOrder
         );
     }
 
-    private Tween AnimateLeaning(LeaningItem lean, Vector2 offset, float leanScale)
+    private Tween AnimateHintedItem(HintedItem hintedItem, Vector2 offset, float scale)
     {
-        var forwardAndBackMoveCount = 2 * LeansPerHint;
+        var forwardAndBackMoveCount = 2 * MovesPerHint;
         return Tween
             .AnimateProgress(
-                LeanSeconds,
+                HintedItemMoveSeconds,
                 progress =>
                 {
-                    lean.AnimatedNode.Position = lean.PositionBeforeLeaning + offset * progress;
-                    lean.AnimatedNode.SetScale(lean.DefaultScale * float.Lerp(1, leanScale, progress));
+                    hintedItem.AnimatedNode.Position = hintedItem.PositionBeforeHint + offset * progress;
+                    hintedItem.AnimatedNode.SetScale(hintedItem.DefaultScale * float.Lerp(1, scale, progress));
                 },
-                lean.Item.Node
+                hintedItem.Item.Node
             )
             .SetEase(Ease.InOutSine)
             .SetLoops(forwardAndBackMoveCount, yoyo: true)
-            .OnComplete(() => EndLeaning(lean));
+            .OnComplete(() => ResetHintedItem(hintedItem));
     }
 
-    private void MoveLeaningItemsBack()
+    private void MoveHintedItemsBack()
     {
-        foreach (var lean in _leaningItems)
+        foreach (var lean in _hintedItems)
         {
             if (lean.IsReturning || !lean.Item.IsStillSameItem(lean.Data))
                 continue;
@@ -108,29 +108,29 @@ public abstract partial class MergeHintControllerBase
             lean.Item.RestoreSortingAfterMergeHint(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
-                .Append(lean.AnimatedNode.MoveLocal(lean.PositionBeforeLeaning, LeanReturnSeconds))
-                .AppendInParallel(lean.AnimatedNode.ScaleTo(lean.DefaultScale, LeanReturnSeconds))
-                .OnComplete(() => EndLeaning(lean));
+                .Append(lean.AnimatedNode.MoveLocal(lean.PositionBeforeHint, HintedItemReturnSeconds))
+                .AppendInParallel(lean.AnimatedNode.ScaleTo(lean.DefaultScale, HintedItemReturnSeconds))
+                .OnComplete(() => ResetHintedItem(lean));
         }
     }
 
-    private void EndLeaning(LeaningItem leaningItem)
+    private void ResetHintedItem(HintedItem hintedItem)
     {
-        _leaningItems.Remove(leaningItem);
-        leaningItem.Data.IsMergeHintPlaying = false;
-        if (!leaningItem.Item.IsStillSameItem(leaningItem.Data))
+        _hintedItems.Remove(hintedItem);
+        hintedItem.Data.IsMergeHintPlaying = false;
+        if (!hintedItem.Item.IsStillSameItem(hintedItem.Data))
             return;
-        leaningItem.AnimatedNode.Position = leaningItem.PositionBeforeLeaning;
-        leaningItem.AnimatedNode.SetScale(leaningItem.DefaultScale);
-        leaningItem.Item.RestoreSortingAfterMergeHint(leaningItem.SortingOrder);
+        hintedItem.AnimatedNode.Position = hintedItem.PositionBeforeHint;
+        hintedItem.AnimatedNode.SetScale(hintedItem.DefaultScale);
+        hintedItem.Item.RestoreSortingAfterMergeHint(hintedItem.SortingOrder);
     }
 
     /// <summary>An item that leans towards its partner, and the values to restore after the hint.</summary>
-    private sealed record LeaningItem(
+    private sealed record HintedItem(
         ItemControllerBase Item,
         ItemRuntimeDataBase Data,
         Node AnimatedNode,
-        Vector2 PositionBeforeLeaning,
+        Vector2 PositionBeforeHint,
         float DefaultScale,
         int SortingOrder
     )

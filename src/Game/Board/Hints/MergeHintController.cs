@@ -63,7 +63,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     private float _secondsUntilNextHint;
     private float _secondsSinceMerge = MinSecondsFromMergeToHint;
 
-    public bool IsHintAnimationPlaying => _leaningItems.Count > 0;
+    public bool IsHintAnimationPlaying => _hintedItems.Count > 0;
 
     protected abstract bool IsBoardInitialized { get; }
 
@@ -95,7 +95,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _secondsSinceMerge += Time.DeltaSeconds;
         if (!IsBoardInitialized || _hintState == MergeHintState.DeActive)
             return;
-        _leaningItems.RemoveAll(static lean => !lean.Item.IsStillSameItem(lean.Data));
+        _hintedItems.RemoveAll(static lean => !lean.Item.IsStillSameItem(lean.Data));
         if (IsHintAnimationPlaying)
             return;
         var hasInterruptedHintEnded = _hintState == MergeHintState.Revert;
@@ -156,13 +156,13 @@ public abstract partial class MergeHintControllerBase : GameComponent
     {
         if (_hintState == MergeHintState.DeActive)
             return;
-        MoveLeaningItemsBack();
+        MoveHintedItemsBack();
         _hintState = MergeHintState.Revert;
     }
 
     protected void StopHints()
     {
-        MoveLeaningItemsBack();
+        MoveHintedItemsBack();
         _hintState = MergeHintState.DeActive;
     }
 

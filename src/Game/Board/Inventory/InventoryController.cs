@@ -18,7 +18,7 @@ public sealed class InventoryController
         IEventReceiver<PlayerDataEvents.InventoryUpdated>
 {
     public const int InventoryUnlockLevel = 2;
-    private const long RemainingMsIfNotCharging = -1;
+    private const long RemainingChargeMsIfNotCharging = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
@@ -107,7 +107,7 @@ public sealed class InventoryController
         var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
         var keepsRemainingTime = IsItemCharging(item, data) && remainingChargeMs > 0;
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : RemainingMsIfNotCharging;
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : RemainingChargeMsIfNotCharging;
     }
 
     private static void ResumeCharging(ItemEntity item, BoardItemData data)
@@ -115,7 +115,7 @@ public sealed class InventoryController
         if (!IsItemCharging(item, data) || item.InventoryRemainingChargingTick <= 0)
             return;
         item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
-        item.InventoryRemainingChargingTick = RemainingMsIfNotCharging;
+        item.InventoryRemainingChargingTick = RemainingChargeMsIfNotCharging;
     }
 
     public void OnEvent(BoardEvents.InventoryHighlightChanged e)

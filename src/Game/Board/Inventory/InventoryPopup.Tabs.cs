@@ -88,7 +88,7 @@ public sealed partial class InventoryPopup
 
     private void UpdateSpawnerCells()
     {
-        foreach (var (index, version) in CurrentGame.ItemChains.GetSpawnerShelfChainVersions().Index())
+        foreach (var (index, version) in CurrentGame.ItemChains.GetChainVersionsAllowedOnSpawnerShelf().Index())
         {
             var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == version.VersionId)?.ItemEntity;
             var needsCell = storedItem != null || WillPlayerArchiveSpawner(version);

@@ -67,7 +67,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
             TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
             && !_board.IsTutorialStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
-            TutorialController.Instance.DismissStepTopic(TutorialStepId.OpenBagForArchive);
+            TutorialController.Instance.DismissStepsOfSameTopic(TutorialStepId.OpenBagForArchive);
         base.OnCloseClicked();
     }
 

@@ -43,9 +43,9 @@ public class ItemJellyView : ItemPartView
         FrontPicture.Sprite = itemController.Data.LockItem;
         _defaultFrontPicturePosition ??= FrontPicture.Node.Position;
         FrontPicture.Node.Position = itemController.Data.IsLockDouble
-            ? new(0, FrontPictureOffsetYForDoubleLock * Screen.UnitsPerWorldUnit)
+            ? new(0, FrontPictureOffsetYForDoubleLock * Screen.ScreenUnitsPerWorldUnit)
             : _defaultFrontPicturePosition.Value;
-        Picture.Node.Position = new(0, itemController.Board.JellyOffsetY * Screen.UnitsPerWorldUnit);
+        Picture.Node.Position = new(0, itemController.Board.JellyOffsetY * Screen.ScreenUnitsPerWorldUnit);
     }
 
     public void Wobble()

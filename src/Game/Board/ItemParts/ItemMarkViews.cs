@@ -39,7 +39,7 @@ public class ItemMaxLevelBadgeView : ItemPartView
 }
 
 /// <summary>The mark on a chest that waits to be opened.</summary>
-public class ItemUnopenedChestMarkView : ItemPartView
+public class UnopenedChestMarkView : ItemPartView
 {
     public Picture LockPicture = null!;
     public Picture ExclamationMarkPicture = null!;

@@ -16,11 +16,11 @@ public class ItemPartViewFactory(CrossSceneViewPool factoryService, ViewPoolBase
             CreateViewPoolSettings<ItemDebugTextView>(0),
             CreateViewPoolSettings<ItemBoxView>(0),
             CreateViewPoolSettings<ItemJellyView>(0),
-            CreateViewPoolSettings<ItemUnopenedChestMarkView>(0),
+            CreateViewPoolSettings<UnopenedChestMarkView>(0),
             CreateViewPoolSettings<ItemSpawnerEnergyView>(2),
             CreateViewPoolSettings<ItemProgressTextView>(1),
-            CreateViewPoolSettings<ItemOpenChestImageView>(1),
-            CreateViewPoolSettings<ItemOpenChestRaysView>(1),
+            CreateViewPoolSettings<OpenChestImageView>(1),
+            CreateViewPoolSettings<OpenChestRaysView>(1),
             CreateViewPoolSettings<ItemBubbleView>(0),
         ];
 

@@ -44,9 +44,9 @@ public class ItemProgressTextView : ItemPartView
             _ => default,
         };
         var textNode = Text.Node;
-        textNode.Position = place.position * Screen.UnitsPerWorldUnit;
+        textNode.Position = place.position * Screen.ScreenUnitsPerWorldUnit;
         textNode.Rotation = place.rotation;
-        textNode.SizeDelta = place.rectSize * Screen.UnitsPerWorldUnit;
+        textNode.SizeRelativeToAnchors = place.rectSize * Screen.ScreenUnitsPerWorldUnit;
         textNode.Scale = place.scale;
     }
 

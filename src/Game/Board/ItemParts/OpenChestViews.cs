@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The picture of an open chest without animation.</summary>
-public class ItemOpenChestImageView : ItemPartView
+public class OpenChestImageView : ItemPartView
 {
     public Picture Picture = null!;
 
@@ -13,7 +13,7 @@ public class ItemOpenChestImageView : ItemPartView
 }
 
 /// <summary>The picture of an open chest with rotating light rays.</summary>
-public class ItemOpenChestRaysView : ItemOpenChestImageView
+public class OpenChestRaysView : OpenChestImageView
 {
     public Node LightRays = null!;
     public float RayDegreesPerSecond = 24;

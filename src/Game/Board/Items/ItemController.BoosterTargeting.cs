@@ -22,7 +22,7 @@ public partial class ItemController
         ShowWhetherUsable(isShownAsUsable);
         UpdateOpenChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
-        var willBoardResetInteraction = e.IsBoosterUsed;
+        var willBoardResetInteraction = e.WasBoosterUsed;
         if (e.IsChoosingTarget)
         {
             PointerInput.SetInteractionStatus(

@@ -5,7 +5,7 @@ public partial class ItemController
     : IEventReceiver<ScreenEvents.PauseBubbleCountdowns>,
         IEventReceiver<ScreenEvents.ResumeBubbleCountdowns>
 {
-    private static int BubbleLifetimeSeconds => CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
+    private static int BubbleLifetimeSeconds => CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds;
 
     public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubbleCountdownPaused |= Entity.IsBubbled;
 

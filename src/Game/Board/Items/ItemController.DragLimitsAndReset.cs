@@ -17,7 +17,7 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             MergeTotes
         );
 
-    private bool MustItemsStayOnCell =>
+    private bool MustReturnToOwnCell =>
         Board.IsTutorialStepActive(
             SewingThread,
             AskSewingMachine,

@@ -19,7 +19,7 @@ public partial class ItemController
 
     protected override bool TryDropItem()
     {
-        if (MustItemsStayOnCell)
+        if (MustReturnToOwnCell)
             return false;
         var button = PointerInput.FindNearestComponentUnderItem<Button>();
         if (button == null || !NodeTagsAndPoolKeys.IsInventoryButton(button.Node))

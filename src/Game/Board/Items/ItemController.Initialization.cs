@@ -97,7 +97,7 @@ public partial class ItemController
         Entity.CurrentTaskIndex = GetValidMachineTaskIndex(machineData.Config);
         ItemRuntimeData.ItemWantedByThisMachine = machineData.GetGoalOfMachineTask(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
-        var levelCount = Board.BoardData.GetItemSetWithExactId(Entity.SetID)?.Items.Count ?? 1;
+        var levelCount = Board.BoardData.GetItemSet(Entity.SetID)?.Items.Count ?? 1;
         UpdateProgressBar(isShown: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
         if (Board.IsEventBoard && showsSpeechBubble)
             ShowItemWantedByMachine();
@@ -111,7 +111,7 @@ public partial class ItemController
         if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             return 1;
         var isValid = !isNew && savedIndex <= config.ProgressiveItemGoals.Count;
-        return isValid ? savedIndex : config.GetNumberOfFirstRepeatedGoal();
+        return isValid ? savedIndex : config.GetGoalNumberWhereLoopStarts();
     }
 
     private void InitializePerishableSpawner(PerishableSpawnerBoardItem spawnerData)

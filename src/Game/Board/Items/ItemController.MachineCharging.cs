@@ -11,7 +11,7 @@ public partial class ItemController
             return;
         var goals = progressive.Config;
         var isLastGoal = Entity.CurrentTaskIndex >= goals.ProgressiveItemGoals[^1].Index;
-        Entity.CurrentTaskIndex = isLastGoal ? goals.GetNumberOfFirstRepeatedGoal() : Entity.CurrentTaskIndex + 1;
+        Entity.CurrentTaskIndex = isLastGoal ? goals.GetGoalNumberWhereLoopStarts() : Entity.CurrentTaskIndex + 1;
     }
 
     protected override void ChargeMachine(ItemControllerBase machine)
@@ -22,7 +22,7 @@ public partial class ItemController
         LockForMerge(machineItem);
 
         // The charge is added and the charge item is removed before the next save, so that no save contains both.
-        machineItem.AddCharge(MergeRules.GetChargeGivenBy(this));
+        machineItem.AddCharge(MergeRules.GetMachineChargeFromItem(this));
         GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
         Board.SavePlayerData();
 

@@ -12,7 +12,7 @@ public partial class ItemController
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         Entity.IsJelly = false;
         HideJelly();
-        GetCell().ResetFrameSorting();
+        GetCell().ResetSelectionFrameSorting();
         Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
         if (staysSelected)
             GetCell().Select();

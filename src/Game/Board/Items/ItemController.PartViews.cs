@@ -8,8 +8,8 @@ public partial class ItemController
     public ItemProgressBarView? ProgressBarView => FindPartView<ItemProgressBarView>();
     public ItemProgressTextView? ProgressTextView => FindPartView<ItemProgressTextView>();
     public ItemSpawnerEnergyView? SpawnerEnergyView => FindPartView<ItemSpawnerEnergyView>();
-    public ItemUnopenedChestMarkView? UnopenedChestMarkView => FindPartView<ItemUnopenedChestMarkView>();
-    public ItemOpenChestRaysView? OpenChestRaysView => FindPartView<ItemOpenChestRaysView>();
+    public UnopenedChestMarkView? UnopenedChestMarkView => FindPartView<UnopenedChestMarkView>();
+    public OpenChestRaysView? OpenChestRaysView => FindPartView<OpenChestRaysView>();
 
     public ItemBubbleView ShowBubble() => AttachPartView<ItemBubbleView>(Node);
 
@@ -23,11 +23,11 @@ public partial class ItemController
 
     public ItemCheckMarkView ShowCheckMark() => AttachPartView<ItemCheckMarkView>(Node);
 
-    public ItemOpenChestRaysView ShowOpenChestRays() => AttachPartView<ItemOpenChestRaysView>(IconNode);
+    public OpenChestRaysView ShowOpenChestRays() => AttachPartView<OpenChestRaysView>(IconNode);
 
-    public ItemOpenChestImageView ShowOpenChestImage() => AttachPartView<ItemOpenChestImageView>(IconNode);
+    public OpenChestImageView ShowOpenChestImage() => AttachPartView<OpenChestImageView>(IconNode);
 
-    public ItemUnopenedChestMarkView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestMarkView>(SpawnerIndicatorsParent);
+    public UnopenedChestMarkView ShowUnopenedChestMark() => AttachPartView<UnopenedChestMarkView>(SpawnerIndicatorsParent);
 
     public ItemCountdownView ShowCountdown() => AttachPartView<ItemCountdownView>(Node);
 
@@ -41,9 +41,9 @@ public partial class ItemController
 
     public void HideCheckMark() => DetachPartView<ItemCheckMarkView>();
 
-    public void HideOpenChestImage() => DetachPartView<ItemOpenChestImageView>();
+    public void HideOpenChestImage() => DetachPartView<OpenChestImageView>();
 
-    public void HideUnopenedChestMark() => DetachPartView<ItemUnopenedChestMarkView>();
+    public void HideUnopenedChestMark() => DetachPartView<UnopenedChestMarkView>();
 
     public void HideCountdown() => DetachPartView<ItemCountdownView>();
 
@@ -68,7 +68,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.ItemWantedByThisMachine is not { } goal)
             return;
-        if (Board.BoardData.GetItemDataWithExactSetId(goal.SetID, goal.Level) is { } wanted)
+        if (Board.BoardData.GetItemData(goal.SetID, goal.Level) is { } wanted)
             ShowSpeechBubble().SetWantedItem(wanted);
     }
 

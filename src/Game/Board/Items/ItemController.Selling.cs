@@ -11,7 +11,7 @@ public partial class ItemController
         var isSellingUnlocked = Board.IsEventBoard || User.Level >= 2;
         if (!isSellingUnlocked || Entity.IsInJellyOrBubbleOrBox() || Data is PlaceholderBoardItem)
             return false;
-        if (ItemsWithoutFeatureConfig.FindItemSet(Entity.SetID) != null)
+        if (ItemsOfFeaturesWithoutConfig.FindItemSet(Entity.SetID) != null)
             return false;
         if (Data is PerishableSpawnerBoardItem && ItemSetIDs.IsHamper(Data.SetID))
             return true;
@@ -29,7 +29,7 @@ public partial class ItemController
 
     private bool CanSellNonSpawner()
     {
-        var itemSet = Board.BoardData.GetItemSetWithExactId(Entity.SetID)!;
+        var itemSet = Board.BoardData.GetItemSet(Entity.SetID)!;
         if (ItemChainManager.GetSetIdInFirstChainVersion(itemSet.SetID) == ItemSetIDs.Gifts)
             return CanSellGiftBoxParts(itemSet);
         var containsSpawner = itemSet.Items.Exists(item => item.IsRechargingOrPerishableSpawner());
@@ -45,7 +45,7 @@ public partial class ItemController
         }
         FinishItemAnimations();
         GetCell().Deselect();
-        EventBus<BoardEvents.SellItem>.Raise(new(this));
+        EventBus<BoardEvents.ItemSaleStarted>.Raise(new(this));
     }
 
     private bool CanSellSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.CanSellSpawner(Entity.SetID, Entity.Level);
@@ -70,6 +70,6 @@ public partial class ItemController
         item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsRechargingOrPerishableSpawner() == true;
 
     private int CountItemsOnBoard(int itemLevel, int itemSetId) =>
-        Board.EventEntity?.GetUncoveredBoardItemCount(itemLevel, itemSetId)
-        ?? Board.PlayerSave.GetUncoveredBoardItemCount(itemLevel, itemSetId);
+        Board.EventEntity?.GetAccessibleBoardItemCount(itemLevel, itemSetId)
+        ?? Board.PlayerSave.GetAccessibleBoardItemCount(itemLevel, itemSetId);
 }

@@ -45,7 +45,7 @@ public partial class ItemController
 
     private void UseItem()
     {
-        if (ItemsWithoutFeatureConfig.FindItemSet(Entity.SetID) != null)
+        if (ItemsOfFeaturesWithoutConfig.FindItemSet(Entity.SetID) != null)
             return;
         switch (Data)
         {
@@ -135,7 +135,7 @@ public partial class ItemController
         var text = booster.GetNotUsableWarning();
         if (booster is PopBubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
         {
-            text = booster.GetNotUsableWarning(PopBubbleBoosterData.KeySuffixForSpecialTaskWarning);
+            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskWarningTextKeySuffix);
             options.WrapsText = true;
             options.Size = options.Size with { X = 400 };
         }

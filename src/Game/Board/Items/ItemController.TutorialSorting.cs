@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     /// <summary>The tutorial steps that choose which items are shown above the dark background.</summary>
-    private static ReadOnlySpan<TutorialStepId> StepsThatShowOnlyChosenItems =>
+    private static ReadOnlySpan<TutorialStepId> TutorialStepsThatHighlightSomeItems =>
         [
             Avatar,
             TwoGoals,
@@ -78,6 +78,6 @@ public partial class ItemController
             return Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 };
         if (Board.IsEventBoard)
             return false;
-        return !Board.IsTutorialStepActive(StepsThatShowOnlyChosenItems);
+        return !Board.IsTutorialStepActive(TutorialStepsThatHighlightSomeItems);
     }
 }

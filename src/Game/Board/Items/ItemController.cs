@@ -16,16 +16,16 @@ public partial class ItemController : ItemControllerBase
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
     /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
-    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToUnarchivedItemInfo();
+    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToItemWithSetIdBeforeArchiving();
 
-    public BoardPosition GetBoardPosition() => Board.GetPosition(Entity.BoardIndex)!;
+    public BoardPosition GetBoardPosition() => Board.GetBoardPosition(Entity.BoardIndex)!;
 
     public override CellController GetCell() => GetBoardPosition().Cell;
 
     public bool WantsItem(ItemEntity entity) =>
         Data is MachineBoardItem
         && ItemRuntimeData.ItemWantedByThisMachine is { } goal
-        && goal.SetID == ItemChainManager.GetUnarchivedSetId(entity.SetID)
+        && goal.SetID == ItemChainManager.GetSetIdBeforeArchiving(entity.SetID)
         && goal.Level == entity.Level;
 
     public bool BelongsToSpawnerItemSet() => Data.BelongsToSpawnerItemSet();

@@ -46,7 +46,7 @@ public static class MergeRules
         }
 
         // With the last charge that the machine needs, the two items merge into the working machine.
-        var chargeAfterDrop = ((ItemController)target).Entity.ChargeAmount + GetChargeGivenBy(chargeItem);
+        var chargeAfterDrop = ((ItemController)target).Entity.ChargeAmount + GetMachineChargeFromItem(chargeItem);
         var unfinishedMachine = (ChargeableBoardItem)target.Data;
         var completesMachine = chargeAfterDrop >= unfinishedMachine.ChargeCountToCovertPerishable;
         return completesMachine ? MergeOutcome.Merge : MergeOutcome.Charge;
@@ -61,7 +61,7 @@ public static class MergeRules
             _ => 0,
         };
 
-    public static int GetChargeGivenBy(ItemController item) =>
+    public static int GetMachineChargeFromItem(ItemController item) =>
         item.Data is ChargeGivingBoardItem charge ? charge.Config.ChargedCapacity : 0;
 
     private static bool AreMergeable(ItemControllerBase dragged, ItemControllerBase target) =>

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int VendingTokensKeptAtLevelOnePerSession = 3,
-        MaxSessionsKeepingVendingTokensAtLevelOne = 3;
+    private const int GuaranteedLevelOneTokensPerSession = 3,
+        MaxSessionsWithGuaranteedLevelOneTokens = 3;
 
     private bool _isFeatureActivated;
-    private int _vendingTokensKeptAtLevelOneCount;
+    private int _guaranteedLevelOneTokenCount;
 
     public PlayerSave PlayerSave { get; private set; } = null!;
 
@@ -76,7 +76,7 @@ public sealed class EnergyMultiplierHandler
             return itemData;
         if (TryKeepVendingTokenAtLevelOne(itemData))
             return itemData;
-        var itemSet = boardData.GetItemSetWithExactId(itemData.SetID);
+        var itemSet = boardData.GetItemSet(itemData.SetID);
         if (itemSet == null)
             return itemData;
         var increasedLevel = Math.Min(itemData.Level + GetItemLevelIncrease(spentEnergy), itemSet.Items.Count);
@@ -85,7 +85,7 @@ public sealed class EnergyMultiplierHandler
         return increased;
     }
 
-    public float GetChanceOfCurrencyLevelMatchingEnergy()
+    public float GetChanceToRoundCurrencyItemLevelToNearest()
     {
         if (!_isFeatureActivated || !IsMultiplierAvailableOnBoard(isEventBoard: false))
             return 1;
@@ -130,12 +130,12 @@ public sealed class EnergyMultiplierHandler
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        var wereEnoughKeptInThisSession = _vendingTokensKeptAtLevelOneCount >= VendingTokensKeptAtLevelOnePerSession;
-        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsKeepingVendingTokensAtLevelOne;
+        var wereEnoughKeptInThisSession = _guaranteedLevelOneTokenCount >= GuaranteedLevelOneTokensPerSession;
+        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithGuaranteedLevelOneTokens;
         if (wereEnoughKeptInThisSession || wereEnoughKeptInEarlierSessions)
             return false;
-        _vendingTokensKeptAtLevelOneCount++;
-        var isLastOfThisSession = _vendingTokensKeptAtLevelOneCount == VendingTokensKeptAtLevelOnePerSession;
+        _guaranteedLevelOneTokenCount++;
+        var isLastOfThisSession = _guaranteedLevelOneTokenCount == GuaranteedLevelOneTokensPerSession;
         if (isLastOfThisSession)
             Entity.TutorialStep103WorkaroundCount++;
         return true;

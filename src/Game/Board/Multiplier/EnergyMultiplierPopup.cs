@@ -141,7 +141,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         EnergyCostText.Text = $"{shownMultiplier}";
         ChangeMultiplierButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
         ChangeMultiplierButtonText.Text = $"x{shownMultiplier}";
-        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(ExampleItemSetId, exampleItemLevel)?.Image;
+        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetItemData(ExampleItemSetId, exampleItemLevel)?.Image;
         ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {exampleItemLevel}";
         InfoText.Text = _popupType switch
         {

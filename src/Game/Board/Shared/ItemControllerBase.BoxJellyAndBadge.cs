@@ -73,7 +73,7 @@ public abstract partial class ItemControllerBase
 
     /// <summary>
     /// Returns the attached part of exactly this class, not of a subclass. For example, an item can have an
-    /// <see cref="ItemOpenChestImageView"/> and its subclass <see cref="ItemOpenChestRaysView"/> at the same time.
+    /// <see cref="OpenChestImageView"/> and its subclass <see cref="OpenChestRaysView"/> at the same time.
     /// </summary>
     protected T? FindPartView<T>()
         where T : ItemPartView

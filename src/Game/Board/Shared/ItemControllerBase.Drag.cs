@@ -40,12 +40,12 @@ public abstract partial class ItemControllerBase
         if (!ItemRuntimeData.DragLock)
             return;
         CleanUpAfterDrag();
-        AnimateDropScale();
+        AnimateScaleAfterDrop();
         if (!TryDropItem())
             Board.ReturnItemToCell(this);
     }
 
-    public void AnimateDropScale() => AnimateLift(DragScaleDownAnimation, 0);
+    public void AnimateScaleAfterDrop() => AnimateLift(DragScaleDownAnimation, 0);
 
     /// <summary>Ends the drag and returns the item to its cell.</summary>
     public void CancelDrag()
@@ -95,7 +95,7 @@ public abstract partial class ItemControllerBase
         if (Board.FindItemOnCell(cell) is { } candidate)
             return TryDropOnItem(candidate, cell);
         if (MustBeDraggedFarToMove || cell.CellEntity.IsLocked)
-            return TryMoveToFreeCellNearerThanOwn();
+            return TryMoveToFreeCellNearerThanOwnCell();
         Board.MoveItem(this, cell);
         return true;
     }
@@ -120,7 +120,7 @@ public abstract partial class ItemControllerBase
         KillTween(ref _liftTween);
         _liftTween = Tween
             .CreateSequence(Node)
-            .AppendInParallel(step.StartAlone(Node, target: default))
+            .AppendInParallel(step.StartWithoutOtherSteps(Node, target: default))
             .AppendInParallel(LiftShadow.Fade(shadowAlpha, step.Duration));
     }
 
@@ -136,7 +136,7 @@ public abstract partial class ItemControllerBase
     private bool TryDropOnEqualItem(ItemControllerBase candidate)
     {
         if (IsSwapWithEqualItemForbidden(candidate))
-            return TryMoveToFreeCellNearerThanOwn();
+            return TryMoveToFreeCellNearerThanOwnCell();
         var isMaxLevel = Board.ShouldShowMaxLevelBadge(this);
         if (Data is ChestBoardItem && !isMaxLevel && !Data.IsMergeable(Entity, candidate.Entity))
             ShowWarning(ItemController.BoardWarningType.CANNOT_MERGE);
@@ -147,7 +147,7 @@ public abstract partial class ItemControllerBase
     private bool TryDropOnDifferentItem(ItemControllerBase candidate, CellControllerBase cell)
     {
         if (IsSwapWithDifferentItemForbidden(candidate, cell))
-            return TryMoveToFreeCellNearerThanOwn();
+            return TryMoveToFreeCellNearerThanOwnCell();
         if (!CanSwapWith(candidate))
             return false;
         Board.SwapItems(this, candidate);
@@ -171,7 +171,7 @@ public abstract partial class ItemControllerBase
         return MustBeDraggedFarToMove && isNearerToOwnCell;
     }
 
-    private bool TryMoveToFreeCellNearerThanOwn()
+    private bool TryMoveToFreeCellNearerThanOwnCell()
     {
         var nearestCell = Board.FindNearestFreeCell(Node);
         if (nearestCell == null || GetDistanceTo(GetCell()) <= GetDistanceTo(nearestCell))

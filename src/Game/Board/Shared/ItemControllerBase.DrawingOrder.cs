@@ -28,7 +28,7 @@ public abstract partial class ItemControllerBase
     public void ShiftSortingForMergeHint(int offset)
     {
         SetSorting(new SortingLayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + offset));
-        GetCell().ShiftFrameSortingForMergeHint(offset);
+        GetCell().ShiftSelectionFrameSortingForMergeHint(offset);
     }
 
     public void RestoreSortingAfterMergeHint(int order)
@@ -40,9 +40,9 @@ public abstract partial class ItemControllerBase
     public virtual void UpdateCellFrameSorting()
     {
         if (Entity.IsJelly)
-            GetCell().SetFrameSortingAboveJelly();
+            GetCell().SetSelectionFrameSortingAboveJelly();
         else
-            GetCell().ResetFrameSorting();
+            GetCell().ResetSelectionFrameSorting();
     }
 
     protected void SetSortingOnBoard(bool isLifted) =>

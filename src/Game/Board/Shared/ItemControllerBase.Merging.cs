@@ -100,10 +100,12 @@ public abstract partial class ItemControllerBase
     {
         _ = RunningAnimations
             .CreateSequence()
-            .AppendInParallel(MergingItemDisappearAnimation.StartAlone(Node))
+            .AppendInParallel(MergingItemDisappearAnimation.StartWithoutOtherSteps(Node))
             .AppendInParallel(MergingItemMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
         if (!targetItem.Entity.IsJelly)
-            _ = targetItem.RunningAnimations.CreateSequence().AppendInParallel(MergingItemDisappearAnimation.StartAlone(targetItem.Node));
+            _ = targetItem
+                .RunningAnimations.CreateSequence()
+                .AppendInParallel(MergingItemDisappearAnimation.StartWithoutOtherSteps(targetItem.Node));
     }
 
     private void UnlockAfterMerge(ItemRuntimeDataBase data)

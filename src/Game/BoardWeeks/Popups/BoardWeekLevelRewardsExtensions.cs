@@ -9,7 +9,7 @@ internal static class BoardWeekLevelRewardsExtensions
     private static int GetRewardDisplayOrder(RewardEntry reward) =>
         reward.Kind switch
         {
-            RewardKind.Collectable => CurrencyKind.FindById(reward.Id)?.Currency switch
+            RewardKind.Collectable => CurrencyKind.FindById(reward.Id)?.CollectableType switch
             {
                 CollectableType.Gem => 0,
                 CollectableType.Coin => 1,

@@ -227,7 +227,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         var isWon = _boardWeekEntity.IsAllLevelsCompleted;
         var textKeyPrefix = isWon ? "popup_won" : "popup_finish";
         if (!isWon)
-            ReplaceTrophyByEventPoint();
+            ShowEventPointInsteadOfTrophy();
         EventEndTitleText.Text = _eventTheme.GetText(textKeyPrefix + "_title");
         EventEndDescriptionText.Text = _eventTheme.GetText(textKeyPrefix + "_desc");
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
@@ -236,7 +236,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         _boardWeekEntity.MarkEndPopupAsShown();
     }
 
-    private void ReplaceTrophyByEventPoint() => EventEndImage.Sprite = _eventTheme.EventPoint;
+    private void ShowEventPointInsteadOfTrophy() => EventEndImage.Sprite = _eventTheme.EventPoint;
 
     private void ShowRemainingRewards()
     {

@@ -72,7 +72,7 @@ public sealed partial class DebugOptions
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
         RunRepeatedly(SpawnItemCount, () =>
-            BoardCheats.SpawnItemOfExactSet(new ItemInfo(ItemSet, ItemLevel).ToArchivedItemInfoIfArchived())
+            BoardCheats.SpawnItemWithoutSetReplacement(new ItemInfo(ItemSet, ItemLevel).ToItemWithSetIdUsedInSave())
         );
     }
 

@@ -26,7 +26,7 @@ public sealed partial class DebugOptions
         set
         {
             field = value;
-            StoreWriter.SaveInt(JsonUtils.DeveloperLogsEnabledKey, value ? 1 : 0);
+            KeyValueStoreWriter.SaveInt(JsonUtils.DeveloperLogsEnabledKey, value ? 1 : 0);
         }
     }
 
@@ -40,10 +40,10 @@ public sealed partial class DebugOptions
     public float CustomFloat2 { get; set; }
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.CustomDebugFloat1Key);
+    public float SavedCustomFloat1 => KeyValueStore.GetFloat(JsonUtils.GeneralPurposeDebugFloat1Key);
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.CustomDebugFloat2Key);
+    public float SavedCustomFloat2 => KeyValueStore.GetFloat(JsonUtils.GeneralPurposeDebugFloat2Key);
 
     /// <summary>The code of the language to switch to, such as "de".</summary>
     [Option(LanguageChoiceMenuGroup)]
@@ -60,10 +60,10 @@ public sealed partial class DebugOptions
             UseDevelopmentEnvironment ? ConfigClient.DevClientKey
             : UseQAEnvironment ? ConfigClient.QAClientKey
             : ConfigClient.ProdClientKey;
-        StoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, key);
-        StoreWriter.SaveString(
-            ConfigClient.StoreKeyOfServiceUrl,
-            UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.ServiceCacheUrl
+        KeyValueStoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, key);
+        KeyValueStoreWriter.SaveString(
+            ConfigClient.ServiceUrlStoreKey,
+            UseFastApi ? ConfigClient.UncachedServiceUrl : ConfigClient.ServiceCacheUrl
         );
     }
 
@@ -85,9 +85,9 @@ public sealed partial class DebugOptions
     [Option(DeveloperMenuGroup)]
     public void SetCustomValues()
     {
-        StoreWriter.SaveInt(JsonUtils.CustomDebugIntegerKey, CustomInteger);
-        StoreWriter.SaveFloat(JsonUtils.CustomDebugFloat1Key, CustomFloat1);
-        StoreWriter.SaveFloat(JsonUtils.CustomDebugFloat2Key, CustomFloat2);
+        KeyValueStoreWriter.SaveInt(JsonUtils.GeneralPurposeDebugIntegerKey, CustomInteger);
+        KeyValueStoreWriter.SaveFloat(JsonUtils.GeneralPurposeDebugFloat1Key, CustomFloat1);
+        KeyValueStoreWriter.SaveFloat(JsonUtils.GeneralPurposeDebugFloat2Key, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -98,16 +98,16 @@ public sealed partial class DebugOptions
             throw new CheatRefusedException("Language empty!");
         if (!Localizer.LanguageCodes.Contains(SetLanguage))
             throw new CheatRefusedException("Language not supported!");
-        StoreWriter.SaveString(Localizer.TesterLanguageStoreKey, SetLanguage);
+        KeyValueStoreWriter.SaveString(Localizer.TesterLanguageStoreKey, SetLanguage);
     }
 }
 
 public sealed partial class DebugPanelController
 {
     /// <summary>For experiments: a value that testers can change without a new build.</summary>
-    public static int IntegerForExperiments => Store.GetInt(JsonUtils.CustomDebugIntegerKey);
+    public static int IntegerSetByTester => KeyValueStore.GetInt(JsonUtils.GeneralPurposeDebugIntegerKey);
 
-    public static float Float1ForExperiments => Store.GetFloat(JsonUtils.CustomDebugFloat1Key);
+    public static float FirstFloatSetByTester => KeyValueStore.GetFloat(JsonUtils.GeneralPurposeDebugFloat1Key);
 
-    public static float Float2ForExperiments => Store.GetFloat(JsonUtils.CustomDebugFloat2Key);
+    public static float SecondFloatSetByTester => KeyValueStore.GetFloat(JsonUtils.GeneralPurposeDebugFloat2Key);
 }

@@ -3,7 +3,7 @@ public sealed partial class DebugOptions
 {
     private const string PlayerLevelMenuGroup = "01-GameplayLevel",
         EventLevelMenuGroup = "01-GameplayLevel-BoardEvent",
-        MetaLevelMenuGroup = "04-MetaLevel",
+        CharacterLevelMenuGroup = "04-MetaLevel",
         MakeoverTaskMenuGroup = "05-MetaTask";
 
     [Option(PlayerLevelMenuGroup)]
@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
     [Option(EventLevelMenuGroup)]
     public int SkipToEventLevel { get; set; }
 
-    [Option(MetaLevelMenuGroup)]
+    [Option(CharacterLevelMenuGroup)]
     public int SkipToMetaLevel { get; set; }
 
     [Option(MakeoverTaskMenuGroup)]
@@ -24,7 +24,7 @@ public sealed partial class DebugOptions
     [Option(EventLevelMenuGroup)]
     public void UpdateEventLevel() => RunCheatAndRestartApp(() => PlayerCheats.SkipToEventLevel(SkipToEventLevel));
 
-    [Option(MetaLevelMenuGroup)]
+    [Option(CharacterLevelMenuGroup)]
     public void UpdateMetaLevel()
     {
         if (SkipToMetaLevel > 0)

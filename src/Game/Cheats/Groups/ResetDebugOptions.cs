@@ -1,42 +1,42 @@
 // Options that reset parts of the save data. Features add their own.
 public sealed partial class DebugOptions
 {
-    private const string ResetMenuGroup = "03-Reset";
+    private const string ResetOptionsMenuGroup = "03-Reset";
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetGem() => PlayerCheats.GemReset();
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetCoin() => PlayerCheats.CoinReset();
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetEnergy() => PlayerCheats.EnergyReset();
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void SetAllSpawnerCapacitiesToOne() => BoardCheats.DrainSpawners();
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void SetSelectedSpawnerCapacitiesToOne() => BoardCheats.DrainSelectedSpawner();
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ClearRewardsArea() => PlayerCheats.ResetRewardsArea();
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetEventEntity() => RunCheatAndRestartApp(PlayerCheats.ResetEventEntity);
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetInventoryEntity() => RunCheatAndRestartApp(PlayerCheats.ResetInventoryEntity);
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetOfferEntity() => RunCheatAndRestartApp(PlayerCheats.ResetOfferEntity);
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetMetaTaskEntity() => RunCheatAndRestartApp(PlayerCheats.ResetMetaTaskEntity);
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetLevelUpReward() => PlayerCheats.ResetLevelUpReward();
 
-    [Option(ResetMenuGroup)]
+    [Option(ResetOptionsMenuGroup)]
     public void ResetNewUIPopup() => PlayerCheats.ResetNewUIPopup();
 
     [Option("71-Reset")]

@@ -42,7 +42,7 @@ public sealed partial class DebugOptions
     public void SetCurrentSpecialTaskID() => RunCheatAndRestartApp(() => TaskCheats.SetStory(SpecialTaskID));
 
     [Option(SpecialTaskMenuGroup)]
-    public void FinishAllSpecialTasks() => RunCheatAndRestartApp(TaskCheats.FinishStory);
+    public void FinishAllSpecialTasks() => RunCheatAndRestartApp(TaskCheats.FinishAllSpecialTasks);
 
     [Option(TimeLimitedTaskMenuGroup)]
     public void ActivateTimeLimitedTask() => TaskCheats.AddTimedTask();

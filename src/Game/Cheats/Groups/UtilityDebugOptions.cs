@@ -20,5 +20,5 @@ public sealed partial class DebugOptions
 
 public static partial class DebugEvents
 {
-    public record struct DebugOverlayToggled(bool IsOverlayShown) : IEvent;
+    public record struct DebugOverlayToggled(bool IsOverlayShown) : IBusEvent;
 }

@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
     public static DebugOptions Current => CurrentGame.ProgramSession.DebugOptions;
 
     private static void RaiseEvent<T>(T message)
-        where T : struct, IEvent => EventBus<T>.Raise(message);
+        where T : struct, IBusEvent => EventBus<T>.Raise(message);
 
     /// <summary>Runs a cheat that changes the save data directly, and restarts the game.</summary>
     private static void RunCheatAndRestartApp(Action cheat)

@@ -2,7 +2,7 @@ public sealed partial class DebugPanelController
 {
     private const string TesterPopupOptionKeyPrefix = "RecurringEvent";
 
-    public void AddDebugOptionForTesterPopup(int eventId)
+    public void AddTesterPopupOption(int eventId)
     {
         if (eventId == FeatureIDs.PoolRace)
             AddDebugOption(
@@ -11,7 +11,7 @@ public sealed partial class DebugPanelController
             );
     }
 
-    public void RemoveDebugOptionForTesterPopup(int eventId) => RemoveDebugOption(TesterPopupOptionKeyPrefix + eventId);
+    public void RemoveTesterPopupOption(int eventId) => RemoveDebugOption(TesterPopupOptionKeyPrefix + eventId);
 
     public static void OpenTesterPopup(int eventId)
     {

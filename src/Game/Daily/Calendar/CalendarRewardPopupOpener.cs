@@ -30,7 +30,7 @@ public static class CalendarRewardPopupOpener
     {
         var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), popup.Node);
         button.Initialize(grantedRewards, report);
-        popup.FeatureNodeInFrontOfRewards = button.Node;
+        popup.NodeInFrontOfRewards = button.Node;
     }
 
     /// <summary>

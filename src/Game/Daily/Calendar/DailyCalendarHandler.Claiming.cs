@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class DailyCalendarHandler
 {
     private const string ReportedRewardReason = "calendar";
-    private const int ReportedDayNumbersPerChestRound = 9;
+    private const int DaysPerChestRoundInReports = 9;
 
     /// <summary>Claims the gift of one of the first six days. Only one report is sent, with the last reward.</summary>
     public (GrantedRewards Payment, AnalyticsEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day)
@@ -37,7 +37,7 @@ public sealed partial class DailyCalendarHandler
     /// <summary>Claims a chest of the track. Its items are not reported.</summary>
     public GrantedRewards ClaimChest(int chestIndex)
     {
-        var chest = GetChestWithCompleteRewardTables(chestIndex);
+        var chest = GetChestOrReplacementIfIncomplete(chestIndex);
         var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));
         // The chests are saved, because the indexes of claimed chests refer to this list.
         CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
@@ -49,7 +49,7 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>Replaces a chest with incomplete reward tables, which older versions could save, by one from the current config.</summary>
-    private CheckInCalendarConfig.CalendarChestConfig GetChestWithCompleteRewardTables(int chestIndex)
+    private CheckInCalendarConfig.CalendarChestConfig GetChestOrReplacementIfIncomplete(int chestIndex)
     {
         var chest = ChestsOfCurrentRound[chestIndex];
         return chest.HasCompleteRewardTables ? chest : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
@@ -72,7 +72,7 @@ public sealed partial class DailyCalendarHandler
                     WeekIndex: 0,
                     CanBeDoubledByAdClip: false,
                     WasDoubledByAdClip: false,
-                    RewardDay: chestIndex + ReportedDayNumbersPerChestRound * CalendarSave.ChestEntity.Week
+                    RewardDay: chestIndex + DaysPerChestRoundInReports * CalendarSave.ChestEntity.Week
                 )
             );
         }

@@ -35,7 +35,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
 
     public Node? GetPointsFlightTarget() => null;
 
-    public void OnPointsLanded(RewardPiece piece) { }
+    public void OnPointsLanded(FlyingRewardPiece piece) { }
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task) => null;
 

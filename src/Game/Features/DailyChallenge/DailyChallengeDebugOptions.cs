@@ -2,8 +2,8 @@ public sealed partial class DebugOptions
 {
     private const string DailyChallengeDayMenuGroup = "39-DailyChallengeDay",
         DailyChallengeWeekMenuGroup = "40-DailyChallengeWeek";
-    private const int FirstDailyChallengeConceptId = 102,
-        LastDailyChallengeConceptId = 108;
+    private const int FirstDailyChallengeId = 102,
+        LastDailyChallengeId = 108;
 
     [Option(DailyChallengeDayMenuGroup)]
     public int DailyChallengeDayID { get; set; }
@@ -12,7 +12,7 @@ public sealed partial class DebugOptions
     public bool DailyChallengeDayShowTaskIDDebug
     {
         get;
-        set => RaiseEvent(new DebugEvents.DailyChallengeTaskIdsToggled(field = value));
+        set => RaiseEvent(new DebugEvents.DailyChallengeTaskIdsShownOrHidden(field = value));
     }
 
     /// <summary>The id of the task that the options change; 0 for all open tasks.</summary>
@@ -31,7 +31,7 @@ public sealed partial class DebugOptions
     [Option(DailyChallengeDayMenuGroup)]
     public void ResetAllDailyChallengeDayAndCompleteTutorial()
     {
-        for (var concept = FirstDailyChallengeConceptId; concept <= LastDailyChallengeConceptId; concept++)
+        for (var concept = FirstDailyChallengeId; concept <= LastDailyChallengeId; concept++)
             RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeDay(concept));
         CompleteTutorialStepRange();
     }
@@ -71,5 +71,5 @@ public sealed partial class DebugOptions
 
 public static partial class DebugEvents
 {
-    public record struct DailyChallengeTaskIdsToggled(bool AreTaskIdsShown) : IEvent;
+    public record struct DailyChallengeTaskIdsShownOrHidden(bool AreTaskIdsShown) : IBusEvent;
 }

@@ -69,8 +69,8 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: isInChest);
 
     private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, ReportedDailyChallengeGoal> getGoal)
-        where T : struct, IEvent =>
-        row.AddPlayerValues(PlayerReportValues.ValueNamesInFeatureReports)
+        where T : struct, IBusEvent =>
+        row.AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
             .AddText("task_id", e => $"{GetGoalName(getGoal(e))}_{getGoal(e).RequiredPoints}")
             .AddText("task_text", e =>
                 FindTaskConfig(getGoal(e)) is null ? "" : GetEnglishTaskText(getGoal(e).DailyTaskType, getGoal(e).RequiredPoints)
@@ -85,7 +85,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         Func<T, ReportedDailyChallengeGoal> getGoal,
         Func<T, int?>? getWeekPoints = null
     )
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         row.AddText("wcc_amount", e => $"{FindTaskConfig(getGoal(e))?.WeeklyPoint ?? 0}")
             .AddWholeNumber("wcc_balance", e => getWeekPoints?.Invoke(e) ?? getGoal(e).Day?.WeekHandler?.SavedWeek.Progress ?? 0);
 
@@ -133,17 +133,17 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
 
 public static partial class AnalyticsEvents
 {
-    public record struct DailyChallengeTaskShown(ReportedDailyChallengeGoal Goal) : IEvent;
+    public record struct DailyChallengeTaskShown(ReportedDailyChallengeGoal Goal) : IBusEvent;
 
     /// <param name="Goal">The goal that made progress.</param>
     /// <param name="ReachedPercentage">The percentage that was just reached.</param>
-    public record struct DailyChallengeTaskProgressed(ReportedDailyChallengeGoal Goal, int ReachedPercentage) : IEvent;
+    public record struct DailyChallengeTaskProgressed(ReportedDailyChallengeGoal Goal, int ReachedPercentage) : IBusEvent;
 
-    public record struct DailyChallengeTaskCompleted(ReportedDailyChallengeGoal Goal) : IEvent;
+    public record struct DailyChallengeTaskCompleted(ReportedDailyChallengeGoal Goal) : IBusEvent;
 
     /// <param name="Goal">The goal whose reward was claimed.</param>
     /// <param name="WeekPointsBeforeClaim">The points of the week before the claim. Null if the claim adds no points.</param>
-    public record struct DailyChallengeRewardClaimed(ReportedDailyChallengeGoal Goal, int? WeekPointsBeforeClaim = null) : IEvent;
+    public record struct DailyChallengeRewardClaimed(ReportedDailyChallengeGoal Goal, int? WeekPointsBeforeClaim = null) : IBusEvent;
 
     /// <summary>A task or reward, as reports describe it.</summary>
     /// <param name="Day">The day's challenge to which the goal belongs. After midnight, it may be yesterday's challenge.</param>

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>Offers a few items each day for free, for an ad or for gems.</summary>
-public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShelf
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShopShelf
 {
     private const string LogPrefix = "Daily Supplies: ";
-    private const int MaxDaysConvertedToStockPeriods = 7,
+    private const int MaxDaysTakenFromOlderSaves = 7,
         LegacyFreeSlotId = 1,
         LegacyAdSlotId = 2;
 
@@ -31,7 +31,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOn
     public int UnlockLevel => _config.UnlockedLevel;
     public long MsUntilRestock => (_stockPeriod?.GetEndTimeMs() ?? 0) - DateUtils.GetCurrentUnixMilliseconds();
 
-    IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsRewardAvailable);
+    IEnumerable<ShelfSlot> IShopShelf.Slots => Slots.Where(slot => slot.IsRewardAvailable);
 
     private Dictionary<DateTime, ShelfStockPeriod> StockPeriodsByEndDate => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
 
@@ -39,7 +39,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOn
     {
         // Players who have had the daily supplies before keep them, even if their level is now too low.
         IsUnlocked = _player.User.Level >= UnlockLevel || StockPeriodsByEndDate.Count > 0;
-        ConvertSavedDaysToStockPeriods();
+        ConvertStockOfOlderSaves();
         if (IsUnlocked)
             StartStockPeriod();
         IsInitialized = true;
@@ -101,10 +101,10 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOn
         }
     }
 
-    private void ConvertSavedDaysToStockPeriods()
+    private void ConvertStockOfOlderSaves()
     {
         var days = _player.GetShopEntity().DayDetailsEntity.DayDetails;
-        var newestDaysFirst = days.TakeLast(MaxDaysConvertedToStockPeriods).Reverse();
+        var newestDaysFirst = days.TakeLast(MaxDaysTakenFromOlderSaves).Reverse();
         foreach (var day in newestDaysFirst)
         {
             var date = DateUtils.ParseUtcDateText(day.Day);

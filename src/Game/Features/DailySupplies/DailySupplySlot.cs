@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotStock stock) : ShelfSlotFromConfig(config, stock)
+public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
     private readonly RewardEntry _configuredReward = config.GetAllRewards().First();
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The shop section of the daily supplies. It also starts the tutorial for the free item.</summary>
-public sealed class ShopDailySuppliesSection : ShelfSection
+public sealed class ShopDailySuppliesSection : ShopShelfSection
 {
     private const int PlayerLevelForFreeSupplyTutorial = 3;
 

@@ -10,7 +10,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// The value of the shown step index if the popup opens with a step that was just bought. It differs from every real index, so the
     /// popup then moves on to the current step.
     /// </summary>
-    private const int StepIndexWhileShowingBoughtStep = int.MinValue;
+    private const int PlaceholderIndexOfBoughtStep = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;
 
@@ -28,7 +28,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     private string _reportedName = "";
     private bool _isAnimatingStepCards;
 
-    private static EndlessTreasureHandler TrailHandler => EndlessTreasureHandler.Current!;
+    private static EndlessTreasureHandler TreasureHandler => EndlessTreasureHandler.Current!;
 
     public override bool CanContainUnlimitedEnergyReward => true;
 
@@ -40,13 +40,13 @@ public sealed class EndlessTreasurePopup : BasePopup
     public void Initialize(RewardBundleData? boughtStep = null)
     {
         DetailInPopupReports = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
-        _shownTrailEndTimeMs = TrailHandler.TrailEndTimeMs;
-        _reportedName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
-        _shownStepIndex = boughtStep == null ? TrailHandler.CurrentStepIndex : StepIndexWhileShowingBoughtStep;
+        _shownTrailEndTimeMs = TreasureHandler.TrailEndTimeMs;
+        _reportedName = TreasureHandler.IsFashionTrail ? "endless_daduv" : "endless";
+        _shownStepIndex = boughtStep == null ? TreasureHandler.CurrentStepIndex : PlaceholderIndexOfBoughtStep;
         foreach (var (step, slot) in GetStepsToShow(boughtStep).Zip(StepCardSlots))
             _stepCards.Add(CreateStepCard(step, isLocked: _stepCards.Count > 0, slot));
-        Countdown.UpdateCountdownText(Math.Max(0, TrailHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()));
-        if (!TrailHandler.IsFashionTrail)
+        Countdown.UpdateCountdownText(Math.Max(0, TreasureHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()));
+        if (!TreasureHandler.IsFashionTrail)
             PlayStepCardEntranceAnimation().FireAndForget();
     }
 
@@ -54,7 +54,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         List<RewardBundleData> steps =
         [
-            .. Enumerable.Range(0, StepCardSlots.Count).Select(TrailHandler.GetUpcomingStep).OfType<RewardBundleData>(),
+            .. Enumerable.Range(0, StepCardSlots.Count).Select(TreasureHandler.GetUpcomingStep).OfType<RewardBundleData>(),
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
@@ -77,28 +77,28 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     internal void ClaimOrBuyStep(EndlessTreasureStepCard card)
     {
-        if (_isAnimatingStepCards || card != _stepCards[0] || TrailHandler.TrailEndTimeMs != _shownTrailEndTimeMs)
+        if (_isAnimatingStepCards || card != _stepCards[0] || TreasureHandler.TrailEndTimeMs != _shownTrailEndTimeMs)
             return;
         if (card.Package != null)
             BuyStep(card, card.Package.GetProductId());
         else if (card.IsFree)
-            _claimedRewards.Add(TrailHandler.ClaimRewardsOfFreeStep());
+            _claimedRewards.Add(TreasureHandler.ClaimRewardsOfFreeStep());
         else
             ShopHelper.ShowWarningAtNode(card.PurchaseButton.Node, "key_notready");
     }
 
     protected override void UpdateEveryFrame()
     {
-        bool isShownCycleCurrent = TrailHandler.TrailEndTimeMs == _shownTrailEndTimeMs;
+        bool isShownCycleCurrent = TreasureHandler.TrailEndTimeMs == _shownTrailEndTimeMs;
         long remainingMs = isShownCycleCurrent ? _shownTrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds() : 0;
         Countdown.UpdateCountdownText(Math.Max(0, remainingMs));
         if (_isAnimatingStepCards || !IsOpeningAnimationFinished || PopupManager.FindPopupInTopLayer<BasePopup>() != this)
             return;
         if (remainingMs < 1)
             OnCloseClicked();
-        else if (TrailHandler.CurrentStepIndex != _shownStepIndex)
+        else if (TreasureHandler.CurrentStepIndex != _shownStepIndex)
             PlayStepChangeAnimation().FireAndForget();
-        else if (!TrailHandler.IsActive)
+        else if (!TreasureHandler.IsActive)
             OnCloseClicked();
     }
 
@@ -138,7 +138,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         using var hold = InputBlocker.Block(this);
         _isAnimatingStepCards = true;
-        _shownStepIndex = TrailHandler.CurrentStepIndex;
+        _shownStepIndex = TreasureHandler.CurrentStepIndex;
         await RemoveCardOfClaimedStep();
         await MoveCardsToNextSlots();
         _stepCards.FirstOrDefault()?.Unlock();
@@ -168,7 +168,7 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     private async Task AddCardToLastSlot()
     {
-        var newStep = TrailHandler.GetUpcomingStep(StepCardSlots.Count - 1);
+        var newStep = TreasureHandler.GetUpcomingStep(StepCardSlots.Count - 1);
         if (newStep != null)
         {
             var newCard = CreateStepCard(newStep, isLocked: true, StepCardSlots[^1]);

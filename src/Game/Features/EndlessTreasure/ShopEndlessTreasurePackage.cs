@@ -8,9 +8,9 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
     private RewardBundleData? TrailStepRewards => EndlessTreasureHandler.Current?.FindStepOfPackage(ID);
 
     public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        AnalyticsEvents.ReportReasonPrefix.Meta.Text;
+        AnalyticsEvents.ReportReasonPrefix.HomeScreen.Text;
 
-    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindNameOfExtraReportAfterPurchase(string productId) => $"purchase_{productId}";
 
     public override bool IsKnown => TrailStepRewards != null;
 

@@ -26,7 +26,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         if (chances == null || chances.Count == 0)
             return;
 
-        CancelPreparedStar();
+        CancelStarReadyToSpawn();
         CountSpawnerTap(tap.EnergyCost);
         var tapCount = SavedGalacticDream.SpawnerTapCount;
         var isBeforeFirstChance = tapCount < GetTapNumber(chances[0]);
@@ -55,7 +55,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         SetCurrencyReadyToSpawn(true);
     }
 
-    private void CancelPreparedStar()
+    private void CancelStarReadyToSpawn()
     {
         SetCurrencyReadyToSpawn(false);
         SetNextCurrencyItemLevel(1);
@@ -84,7 +84,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         var isLowerCloser = exactLevel - lowerLevel < upperLevel - exactLevel;
         var closerLevel = isLowerCloser ? lowerLevel : upperLevel;
         var fartherLevel = isLowerCloser ? upperLevel : lowerLevel;
-        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetChanceOfCurrencyLevelMatchingEnergy();
+        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetChanceToRoundCurrencyItemLevelToNearest();
         return Rng.NextFloat <= chanceOfCloserLevel ? closerLevel : fartherLevel;
     }
 }

@@ -25,10 +25,10 @@ public sealed class GalacticDreamSky : Component
 
     private const float MinFlightSeconds = 0.7f,
         // The heroine presses a station's button when this fraction of the way between two stations is left.
-        RemainingWayFractionAtButtonPress = 0.02f,
+        WayFractionLeftWhenHeroinePressesButton = 0.02f,
         // The highest progress towards the next station, as a fraction of the way. It is below 1, so that the station does not count as
         // passed.
-        MaxShownProgressBeforeStation = 0.999f;
+        MaxProgressTowardsNextStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];
 
@@ -78,7 +78,7 @@ public sealed class GalacticDreamSky : Component
 
         void MoveTo(float progress)
         {
-            while (nextStation < journey.To.Step && progress >= nextStation - RemainingWayFractionAtButtonPress)
+            while (nextStation < journey.To.Step && progress >= nextStation - WayFractionLeftWhenHeroinePressesButton)
                 CompleteNextStation();
             MoveHeroineAlongRoute(progress);
             onMoved();
@@ -116,7 +116,7 @@ public sealed class GalacticDreamSky : Component
         if (position.Step > handler.Steps.Count)
             return handler.Steps.Count;
         var fraction = (float)position.PointsInStep / handler.Steps[position.Step - 1].NeededPoint;
-        return position.Step - 1 + Math.Min(MaxShownProgressBeforeStation, fraction);
+        return position.Step - 1 + Math.Min(MaxProgressTowardsNextStation, fraction);
     }
 
     private void CreateSkyPieces(GalacticDreamHandler handler)

@@ -24,7 +24,7 @@ public partial class GuessWhoHandler
     public List<RewardEntry> CurrentWallRewards => CombineRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added immediately, without flying to a counter.</summary>
-    public List<RewardEntry> GetHammerRewardsOfWall(int wallNumber) =>
+    public List<RewardEntry> GetHammersAmongWallRewards(int wallNumber) =>
         CombineRewardsWithEventCurrency(regularReward: null, Steps[wallNumber - 1].EventCurrencyReward);
 
     private GuessWhoWallConfigItem CurrentWallConfig

@@ -27,7 +27,7 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfig
         var hammers = (extraConfig.HammerProbability ?? []).RollDropCount(tap.EnergyCost, ref SavedGuessWho.SpawnerEnergyConsumeAmount);
         if (hammers < 1)
             return;
-        AddEventCurrency(hammers, ReportedSpawnerCurrencyReason);
+        AddEventCurrency(hammers, ReportedReasonForSpawnerCurrency);
         (TaskStripIcon as GuessWhoIcon)?.FlyHammersFromSpawner(hammers, tap.SpawnerCoordinate);
     }
 

@@ -34,7 +34,7 @@ public sealed partial class GuessWhoMainPopup
             RibbonColor = RibbonColor.Turquoise,
             RewardsForDisplayOnly =
             [
-                .. GuessWhoHandler.GetHammerRewardsOfWall(completedWallNumber),
+                .. GuessWhoHandler.GetHammersAmongWallRewards(completedWallNumber),
                 RewardEntry.CreateForDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWallNumber)),
             ],
         };

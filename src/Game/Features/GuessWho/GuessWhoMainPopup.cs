@@ -49,13 +49,13 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     protected override void ShowContentForState()
     {
         base.ShowContentForState();
-        _itemsToFindRowSize = ItemsToFindRow.Node.SizeDelta;
+        _itemsToFindRowSize = ItemsToFindRow.Node.SizeRelativeToAnchors;
         EvidenceTitleText.Text = Handler.GetEventText("key_collect_evidence");
         for (var step = 1; step <= Handler.Steps.Count; step++)
             ViewFactory
                 .Create<GuessWhoEvidenceCard>(nameof(GuessWhoEvidenceCard), EvidenceRow.Node)
                 .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.CurrentStepNumber);
-        ScaleRowToFit(EvidenceRow, EvidenceRow.Node.SizeDelta);
+        ScaleRowToFit(EvidenceRow, EvidenceRow.Node.SizeRelativeToAnchors);
         _wallView = CreateWallView();
         UpdateItemsToFind();
     }
@@ -132,6 +132,6 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     {
         var scale = Math.Min(1, MaxItemsInRowWithoutShrinking / Math.Max(1, row.Node.ChildCount));
         row.Node.SetScale(scale);
-        row.Node.SizeDelta = availableSize / scale;
+        row.Node.SizeRelativeToAnchors = availableSize / scale;
     }
 }

@@ -13,7 +13,7 @@ public sealed class GuessWhoWall
         IReadOnlyCollection<Coordinate> brokenTiles
     )
     {
-        (ColumnCount, RowCount) = GetWallSizeOrSingleTile(wallConfig);
+        (ColumnCount, RowCount) = GetWallSizeOrOneTileIfInvalid(wallConfig);
         _cells = new Cell[ColumnCount, RowCount];
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
@@ -51,7 +51,7 @@ public sealed class GuessWhoWall
             yield return "no items are hidden behind the wall, so players cannot complete it: fill Items";
             yield break;
         }
-        var (columns, rows) = GetWallSizeOrSingleTile(wallConfig);
+        var (columns, rows) = GetWallSizeOrOneTileIfInvalid(wallConfig);
         var areaWithCheckedItems = new GuessWhoWall(new() { BoardDimension = [columns, rows] }, hiddenItemKinds, []);
         foreach (var item in wallConfig.Items.Select(hidden => new Item(hidden, hiddenItemKinds)))
         {
@@ -70,7 +70,7 @@ public sealed class GuessWhoWall
     /// <summary>False for positions outside the wall.</summary>
     public bool IsTileBroken(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsTileBroken;
 
-    private static (int Columns, int Rows) GetWallSizeOrSingleTile(GuessWhoWallConfigItem wall) =>
+    private static (int Columns, int Rows) GetWallSizeOrOneTileIfInvalid(GuessWhoWallConfigItem wall) =>
         wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
 
     private bool IsInsideWall(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;

@@ -47,8 +47,8 @@ public sealed class GuessWhoWallView : Component
     {
         var size = new Vector2(_wall.ColumnCount, _wall.RowCount) * _tileSize;
         foreach (var layer in (Node[])[HoleParent, HiddenItemParent, TileParent])
-            layer.SizeDelta = size;
-        Background.SizeDelta = size + new Vector2(2 * FrameWidth);
+            layer.SizeRelativeToAnchors = size;
+        Background.SizeRelativeToAnchors = size + new Vector2(2 * FrameWidth);
     }
 
     private void CreateTiles(Action<GuessWhoTileView> onTileClicked)
@@ -102,7 +102,7 @@ public sealed class GuessWhoWallView : Component
     {
         var itemNode = ViewFactory.Create("GuessWhoTileItemView", HiddenItemParent);
         itemNode.GetComponent<Picture>()!.Sprite = item.ItemKind.Sprite;
-        itemNode.SizeDelta = new Vector2(item.ItemKind.Columns, item.ItemKind.Rows) * _tileSize;
+        itemNode.SizeRelativeToAnchors = new Vector2(item.ItemKind.Columns, item.ItemKind.Rows) * _tileSize;
         var centerColumn = item.TopLeftPosition.x + (item.ColumnCount - 1) / 2f;
         var centerRow = item.TopLeftPosition.y + (item.RowCount - 1) / 2f;
         itemNode.AnchoredPosition = GetTilePosition(centerColumn, centerRow);
@@ -112,7 +112,7 @@ public sealed class GuessWhoWallView : Component
 
     private void MoveNodeToCell(Node node, GuessWhoWall.Cell cell)
     {
-        node.SizeDelta = new(_tileSize);
+        node.SizeRelativeToAnchors = new(_tileSize);
         node.AnchoredPosition = GetTilePosition(cell.Position.x, cell.Position.y);
     }
 

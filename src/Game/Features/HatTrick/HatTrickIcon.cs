@@ -123,7 +123,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     private async Task AnimateNextUnshownFullBar()
     {
         var strip = Node.GetComponentInParents<TaskStripController>();
-        strip?.StartTemporaryScrollToEntry(Node);
+        strip?.ScrollToEntryAndLockStrip(Node);
         try
         {
             await AnimateBarToEnergy(ProgressBar.MaxValue);
@@ -132,7 +132,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         }
         finally
         {
-            strip?.EndTemporaryScrollToEntry();
+            strip?.UnlockStripAndScrollBack();
         }
         ShowEnergyInBar(0);
     }

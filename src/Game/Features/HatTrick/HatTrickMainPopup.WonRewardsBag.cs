@@ -27,6 +27,6 @@ public sealed partial class HatTrickMainPopup
             MinHeight = 226;
         var addedColumns = Math.Clamp(rewardCount, MinColumns, MaxColumns) - MinColumns;
         var addedRows = (rewardCount - 1) / MaxColumns;
-        WonRewardsTooltip.Node.SizeDelta = new(MinWidth + addedColumns * ItemSize, MinHeight + addedRows * ItemSize);
+        WonRewardsTooltip.Node.SizeRelativeToAnchors = new(MinWidth + addedColumns * ItemSize, MinHeight + addedRows * ItemSize);
     }
 }

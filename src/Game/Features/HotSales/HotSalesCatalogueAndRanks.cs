@@ -9,7 +9,7 @@ public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool CanBeB
 /// A table with a value for each level of some item sets. A set's values are also found under the id that the set gets when it is archived,
 /// and under the ids of newer sets that replace it on the board.
 /// </summary>
-public abstract class HotSalesValuesByItem<T>
+public abstract class HotSalesItemTable<T>
 {
     protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetIdAndLevel { get; } = [];
 
@@ -29,12 +29,12 @@ public abstract class HotSalesValuesByItem<T>
         );
 
     private Dictionary<int, T>? FindValuesByLevel(int itemSetId) =>
-        ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(itemSetId))
+        ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetSetIdBeforeArchiving(itemSetId))
         ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetSetIdInFirstChainVersion(itemSetId));
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>
-public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
+public sealed class HotSalesCatalogue : HotSalesItemTable<HotSalesProduct>
 {
     public HotSalesCatalogue(HotSalesCatalogueConfig config)
     {
@@ -71,7 +71,7 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
 }
 
 /// <summary>Ranks the items that tasks require. Items with a higher rank are offered first.</summary>
-public sealed class HotSalesItemRanks : HotSalesValuesByItem<int>
+public sealed class HotSalesItemRanks : HotSalesItemTable<int>
 {
     public HotSalesItemRanks(HotSalesRankConfig config)
     {

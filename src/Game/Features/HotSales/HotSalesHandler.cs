@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
 /// </summary>
-public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShelf
+public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShopShelf
 {
     private const int DefaultStockPerSlot = 5;
 
@@ -31,8 +31,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdate
 
     public override bool IsActive => _isSaleActive;
     public int UnlockLevel => _config.UnlockedLevel;
-    IEnumerable<ShelfSlot> IShelf.Slots => Slots;
-    long IShelf.MsUntilRestock => MsUntilRestock;
+    IEnumerable<ShelfSlot> IShopShelf.Slots => Slots;
+    long IShopShelf.MsUntilRestock => MsUntilRestock;
     public long MsUntilRestock => _savedHotSales.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
     private bool CanStartSale =>

@@ -6,7 +6,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     private const int MaxRejectionsInSearch = 200;
 
     private readonly HotSalesItemRanks _itemRanks = new(config.RankConfig);
-    private readonly HashSet<ItemInfo> _requestedItemsWithPickedProduct = [];
+    private readonly HashSet<ItemInfo> _requestedItemsAlreadyHandled = [];
     private readonly List<ItemInfo> _itemsOnSale = [];
 
     /// <summary>Logs every decision. Null for normal players.</summary>
@@ -32,7 +32,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             var product = PickProductForSlot(slot, tasks, canSellWithoutTasks: usesGeneratedTasks, setIdsThatTasksCanRequire.Contains);
             if (product is null)
                 continue;
-            _itemsOnSale.Add(product.ItemInfo.ToItemInfoGrantedNow());
+            _itemsOnSale.Add(product.ItemInfo.ToCurrentVersionOfItem());
             pickedSlots.Add(CreateSlotEntity(slot.Properties, product));
             TesterLog?.LogItemPickerStep("6S", $"Selected Item {product.ItemInfo}");
         }
@@ -59,7 +59,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private void ClearPreviousPicks()
     {
-        _requestedItemsWithPickedProduct.Clear();
+        _requestedItemsAlreadyHandled.Clear();
         _itemsOnSale.Clear();
         TesterLog?.StartNewLog();
     }
@@ -126,7 +126,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             var products = FindProductsForRequestedItem(slot, requestedItem);
             if (products.Count == 0)
                 continue;
-            _requestedItemsWithPickedProduct.Add(requestedItem);
+            _requestedItemsAlreadyHandled.Add(requestedItem);
             var product = Rng.PickElement(products);
             TesterLog?.LogItemPickerStep(
                 "5S",
@@ -202,9 +202,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private bool CanPickProductForRequestedItem(ItemInfo requestedItem)
     {
-        if (_requestedItemsWithPickedProduct.Contains(requestedItem))
+        if (_requestedItemsAlreadyHandled.Contains(requestedItem))
             TesterLog?.LogItemRejectedByItemPicker("2R1", requestedItem);
-        else if (IsMaxItemCountOfSetReached(_requestedItemsWithPickedProduct, requestedItem.SetID))
+        else if (IsMaxItemCountOfSetReached(_requestedItemsAlreadyHandled, requestedItem.SetID))
             TesterLog?.LogItemRejectedByItemPicker("2R2", requestedItem);
         else if (!_itemRanks.TryGetValue(requestedItem, out _))
             TesterLog?.LogItemRejectedByItemPicker("2R3", requestedItem);
@@ -232,8 +232,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private HotSalesProduct? PickFallbackProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAvailable)
     {
-        var product = FindLastProductInRandomOrder(isPaidByWatchingAd, isItemSetAvailable)
-            ?? FindLastProductInRandomOrder(isPaidByWatchingAd, _ => true)
+        var product = FindRandomSellableProduct(isPaidByWatchingAd, isItemSetAvailable)
+            ?? FindRandomSellableProduct(isPaidByWatchingAd, _ => true)
             ?? FindCheapestProduct(isPaidByWatchingAd, isItemSetAvailable);
         if (product is null)
             TesterLog?.LogItemPickerStep("3E2", "No Random Item Close Slot!");
@@ -246,7 +246,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     /// Looks through the item sets in random order for products that can be sold, and returns the last one found. The search ends early if
     /// too many products were rejected.
     /// </summary>
-    private HotSalesProduct? FindLastProductInRandomOrder(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed)
+    private HotSalesProduct? FindRandomSellableProduct(bool isPaidByWatchingAd, Predicate<int> isItemSetAllowed)
     {
         HotSalesProduct? lastSellableProduct = null;
         int rejections = 0;

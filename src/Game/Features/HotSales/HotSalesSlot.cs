@@ -30,7 +30,7 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     /// The item that the player gets. If a newer set has replaced the item's set on the board since the item was picked, this is the same
     /// item of the newer set.
     /// </summary>
-    public ItemInfo ItemInfo => entity.ItemInfo.ToItemInfoGrantedNow();
+    public ItemInfo ItemInfo => entity.ItemInfo.ToCurrentVersionOfItem();
 
     public override RewardEntry OfferedReward => RewardEntry.CreateForItem(ItemInfo, 1);
     public override ShelfSlotPriceType PriceType => IsPaidByWatchingAd() ? ShelfSlotPriceType.Rewarded : ShelfSlotPriceType.Gem;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The shop section of the hot sales, with buttons that replace the items on sale by new ones.</summary>
-public sealed class ShopHotSalesSection : ShelfSection
+public sealed class ShopHotSalesSection : ShopShelfSection
 {
     private const float SlotCardAppearSeconds = 0.25f,
         SecondsBetweenSlotCards = 0.06f;

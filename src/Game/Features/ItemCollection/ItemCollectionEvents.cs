@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class ItemCollectionEvents
 {
-    public record struct DiscoveryStatesChanged : IEvent;
+    public record struct DiscoveryStatesChanged : IBusEvent;
 
-    public record struct ItemCollectionUnlocked : IEvent;
+    public record struct ItemCollectionUnlocked : IBusEvent;
 }

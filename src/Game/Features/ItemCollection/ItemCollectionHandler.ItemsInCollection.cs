@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Creates the items of the collection from the saved lists at every start, and removes items from these lists.
 public sealed partial class ItemCollectionHandler
 {
-    private static readonly State[] DiscoveryStatesWithSavedItemList = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
+    private static readonly State[] SavedDiscoveryStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
     /// <summary>Adds the items of other features. They are not on any tab.</summary>
     public void AddItemsToCollection(IEnumerable<BoardItemSetData> sets) => AddItemsToCollection(sets.SelectMany(set => set.Items));
@@ -19,7 +19,7 @@ public sealed partial class ItemCollectionHandler
     /// <summary>Removes saved items that the game no longer has. Items of board weeks are kept until their event starts again.</summary>
     public void RemoveObsoleteItemsFromSave() =>
         RemoveSavedItems(item =>
-            BoardData.GetItemDataWithExactSetId(item, skipWarning: true) == null
+            BoardData.GetItemData(item, skipWarning: true) == null
             && !FeatureIDs.IsBoardWeek(ItemChainManager.GetSetIdInFirstChainVersion(item.SetID))
         );
 
@@ -37,7 +37,7 @@ public sealed partial class ItemCollectionHandler
 
     private void RemoveSavedItems(Predicate<ItemInfo> shouldRemove)
     {
-        foreach (var state in DiscoveryStatesWithSavedItemList)
+        foreach (var state in SavedDiscoveryStates)
             GetSavedItemsInDiscoveryState(state)!.RemoveAll(shouldRemove);
         SavePlayerData();
     }
@@ -54,7 +54,7 @@ public sealed partial class ItemCollectionHandler
     {
         _discoverableItemsByItemInfo.Clear();
         AddAlwaysDiscoveredItems();
-        AddItemsShownOnTabs();
+        CreateDiscoverableItemsOfTabs();
 
         AddItemsToCollection(BoardData.GetAllItemSets());
     }
@@ -72,11 +72,11 @@ public sealed partial class ItemCollectionHandler
         }
     }
 
-    private void AddItemsShownOnTabs()
+    private void CreateDiscoverableItemsOfTabs()
     {
         foreach (int setID in CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            var set = BoardData.GetItemSetWithExactId(setID);
+            var set = BoardData.GetItemSet(setID);
             if (set == null)
             {
                 Log($"Wrong SetID {setID}");
@@ -100,11 +100,11 @@ public sealed partial class ItemCollectionHandler
 
     private State GetSavedDiscoveryState(ItemInfo item)
     {
-        var states = Array.FindAll(DiscoveryStatesWithSavedItemList, state => GetSavedItemsInDiscoveryState(state)!.Contains(item));
+        var states = Array.FindAll(SavedDiscoveryStates, state => GetSavedItemsInDiscoveryState(state)!.Contains(item));
         if (states.Length == 1)
             return states[0];
         if (states.Length > 1)
-            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(DiscoveryStatesWithSavedItemList, state))}");
+            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedDiscoveryStates, state))}");
         return State.Unknown;
     }
 }

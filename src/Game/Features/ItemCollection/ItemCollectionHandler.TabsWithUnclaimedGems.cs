@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Finds the tabs and item sets with unclaimed gems.
 public sealed partial class ItemCollectionHandler
 {
-    private const int TabCountWithoutLaterChainVersions = 2;
+    private const int TabCountIfItemChainHasOneVersion = 2;
 
     /// <summary>
     /// Returns the number of visible tabs. The last tabs show replacements of the first tabs' item sets, and are hidden if the config
@@ -11,7 +11,7 @@ public sealed partial class ItemCollectionHandler
     /// </summary>
     public int GetTabCount() =>
         CurrentGame.ItemChains.GetItemChain(0)?.Versions.Count == 1
-            ? TabCountWithoutLaterChainVersions
+            ? TabCountIfItemChainHasOneVersion
             : CollectionData.ItemCollectionTabList.Count;
 
     public List<int> GetItemSetIdsOfTab(int tabIndex) => CollectionData.ItemCollectionTabList[tabIndex].SerializedItemSetList;

@@ -51,7 +51,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     /// <summary>Finds the item even if its set was archived and therefore has another id now.</summary>
     public DiscoverableItem? FindDiscoverableItem(ItemInfo item) =>
-        _discoverableItemsByItemInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
+        _discoverableItemsByItemInfo.GetValueOrDefault(new(ItemChainManager.GetSetIdBeforeArchiving(item.SetID), item.Level));
 
     public bool IsVisibleInCollection(ItemInfo item) => FindDiscoverableItem(item) is { IsVisibleInCollection: true };
 

@@ -9,7 +9,7 @@ public sealed partial class ItemCollectionPopup
     /// <summary>
     /// The fraction of a sticker that must be visible. With less, the player would not notice the sticker, so the list scrolls to it.
     /// </summary>
-    private const float MinVisibleFractionOfNoticeableSticker = 0.3f;
+    private const float MinVisibleStickerFraction = 0.3f;
 
     /// <summary>The current step of the automatic scrolling: first the delay before it, and then the movement.</summary>
     private Tween? _autoScrollTween;
@@ -40,7 +40,7 @@ public sealed partial class ItemCollectionPopup
 
     private bool IsClaimableGemVisible()
     {
-        var view = ActiveTabPage.Node.WorldRect.Expand(-MinVisibleFractionOfNoticeableSticker);
+        var view = ActiveTabPage.Node.WorldRect.Expand(-MinVisibleStickerFraction);
         return ActiveTabPage
             .Node.GetComponentsInChildren<ItemCollectionItemView>(activeOnly: true)
             .Exists(sticker => sticker.ClaimGemButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
@@ -85,7 +85,7 @@ public sealed partial class ItemCollectionPopup
 
     // Compares the original ids, because an item set gets another id when it is archived.
     private static bool HaveSameSetIdBeforeArchiving(int rowSetId, int wantedSetId) =>
-        ItemChainManager.GetUnarchivedSetId(rowSetId) == ItemChainManager.GetUnarchivedSetId(wantedSetId);
+        ItemChainManager.GetSetIdBeforeArchiving(rowSetId) == ItemChainManager.GetSetIdBeforeArchiving(wantedSetId);
 
     private void StopAutoScroll()
     {

@@ -28,7 +28,7 @@ public sealed partial class ItemCollectionPopup
         // stickers.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)
-            .Select(id => CollectionHandler.BoardData.GetItemSetWithExactId(id))
+            .Select(id => CollectionHandler.BoardData.GetItemSet(id))
             .OfType<BoardItemSetData>();
         page.Initialize([.. sets.Select(set => new ItemCollectionRowModel(set))], this);
         _tabPages.Add(page);

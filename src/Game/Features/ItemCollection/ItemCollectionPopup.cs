@@ -64,7 +64,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         itemView.PlayStickerPeelAnimation();
         GameRoot.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
-            RewardPiece.SplitIntoPieces(grantedGems, pieceCount: 1),
+            FlyingRewardPiece.SplitIntoPieces(grantedGems, pieceCount: 1),
             itemView.Node.WorldPosition
         );
         ScheduleScrollToNextGem(CollectionHandler.CollectionData.AutoScrollDelayAfterCollect);

@@ -4,5 +4,5 @@ namespace RibbonRoom;
 
 public static class MiniBoardRewardEvents
 {
-    public record struct RewardBubbleItemsChanged(int EventID) : IEvent;
+    public record struct RewardBubbleItemsChanged(int EventID) : IBusEvent;
 }

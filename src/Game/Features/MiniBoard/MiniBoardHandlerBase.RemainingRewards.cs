@@ -10,7 +10,7 @@ public abstract partial class MiniBoardHandlerBase
     private readonly List<string> _remainingRewardsTextKeys = [];
 
     /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
-    protected abstract GameCollectableReward? GetCurrencyForItemsInRewardBubble();
+    protected abstract ConfiguredCurrencyReward? GetCurrencyValueOfItemsInRewardBubble();
 
     /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
     public SpawnableItemConfig? PickItemFromCrate(int crateSetID, int remainingCapacity)
@@ -20,7 +20,7 @@ public abstract partial class MiniBoardHandlerBase
             return null;
         SpawnableItemConfig? picked;
         if (rules.UseIndexedSpawn)
-            picked = rules.PickItemOfCurrentUse(remainingCapacity);
+            picked = rules.PickItemForCurrentTap(remainingCapacity);
         else if (rules.NonProbabilistic)
             picked = rules.GetNextItemInConfigOrder(remainingCapacity);
         else
@@ -56,16 +56,15 @@ public abstract partial class MiniBoardHandlerBase
         var currencyReward = FindCurrencyRewardOfItem(itemInfo);
         if (currencyReward != null)
             return [currencyReward];
-        var isCrate =
-            MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) is PerishableSpawnerBoardItem;
+        var isCrate = MiniBoardData.GetItemData(itemInfo.SetID, itemInfo.Level, skipWarning: true) is PerishableSpawnerBoardItem;
         return isCrate && itemEntity != null ? PickRewardsLeftInCrate(itemInfo.SetID, itemEntity.CurrentCapacity) : [];
     }
 
-    private GameCollectableReward? FindCurrencyRewardOfItem(ItemInfo itemInfo)
+    private ConfiguredCurrencyReward? FindCurrencyRewardOfItem(ItemInfo itemInfo)
     {
         if (!MiniBoardData.IsCurrencyItemSet(itemInfo.SetID))
             return null;
-        var data = MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true);
+        var data = MiniBoardData.GetItemData(itemInfo.SetID, itemInfo.Level, skipWarning: true);
         return data is CollectableBoardItem currency ? new() { Id = itemInfo.SetID, Quantity = currency.GetRewardAmount() } : null;
     }
 
@@ -94,7 +93,7 @@ public abstract partial class MiniBoardHandlerBase
     {
         // The contents of crates are picked at random, so this list must be created only once.
         var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
-        var coins = GetCurrencyForItemsInRewardBubble();
+        var coins = GetCurrencyValueOfItemsInRewardBubble();
         RemoveAllItemsAndUnplacedRewards();
         SetRemainingRewardsTexts(hasUnclaimedRewards: unclaimed.Count > 0, hasCoinsForItems: coins != null);
 

@@ -49,7 +49,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public Node? GetPointsFlightTarget() => TaskStripIcon?.GetFlightTarget();
 
-    public void OnPointsLanded(RewardPiece piece) => TaskStripIcon?.OnFlyingPieceArrived(piece.Amount);
+    public void OnPointsLanded(FlyingRewardPiece piece) => TaskStripIcon?.OnFlyingPieceArrived(piece.Amount);
 
     public bool IsItemSetOfFeature(int itemSetId) => Content.BoardItemDictionary.ContainsKey(itemSetId);
 
@@ -88,7 +88,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
             Content.Sounds.Select(kind => new FeatureSoundConfig
             {
                 SoundType = kind,
-                SFXItem = new() { Clip = SoundConfig.GetClipName(kind) },
+                SoundClip = new() { Clip = SoundConfig.GetClipName(kind) },
             })
         );
         base.OnContentLoaded();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An event with a pinata for each step. The pinata bursts when the player claims the step.</summary>
 public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : CurrencyItemsFromTasksEventHandler<PinataPartyContent>(playerSave, config),
-        IEventWithIconHitByItems,
+        IEventWithIconReactingToItems,
         IEventWithAnimatedIcon,
         IEventWithStepSprites
 {
@@ -13,14 +13,14 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem 
 
     public Sprite? FindStepSprite(int stepNumber) => Content.StepImages.ElementAtOrDefault(stepNumber - 1);
 
-    public int GetHitStrength(int itemLevel) =>
+    public int GetItemHitStrength(int itemLevel) =>
         Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(itemLevel, Content.ImpactByLevel.Count) - 1;
 
     public string? FindIconClipNameForHit(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
 
-    public string GetHitEffectName(int stepNumber) => Content.ImpactParticle;
+    public string GetItemHitEffectName(int stepNumber) => Content.ImpactParticle;
 
-    public string GetEffectNameForClaimableStep() => Content.ClaimableParticle;
+    public string GetClaimableRewardEffectName() => Content.ClaimableParticle;
 
     protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
     {

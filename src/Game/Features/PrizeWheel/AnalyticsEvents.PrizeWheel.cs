@@ -2,5 +2,5 @@ namespace RibbonRoom;
 
 public static partial class AnalyticsEvents
 {
-    public record struct PrizeWheelSpun(string RewardName, int SpinIndex, PlayerSave PlayerSave) : IEvent;
+    public record struct PrizeWheelSpun(string RewardName, int SpinIndex, PlayerSave PlayerSave) : IBusEvent;
 }

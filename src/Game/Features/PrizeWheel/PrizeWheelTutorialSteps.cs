@@ -12,7 +12,7 @@ public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => Whee
 }
 
 /// <summary>A tutorial step that stops the wheel. The hand appears only after a while.</summary>
-public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(TutorialHandOrArrow.Hand)
+public sealed class PrizeWheelStopTutorialStep() : ButtonSetByCallerTutorialStep(TutorialHandOrArrow.Hand)
 {
     private const float HintDelaySeconds = 5;
 

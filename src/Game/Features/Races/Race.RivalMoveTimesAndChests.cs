@@ -20,7 +20,7 @@ public sealed partial class Race
             return false;
         var now = Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _handler.Config.EndTime);
         if (SavedRace.IntervalStartMs > now)
-            CorrectSavedTimesAfterNow(now);
+            CorrectSavedTimesInFuture(now);
         var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _botConfig.UpdateIntervalMs;
         if (passedIntervalCount <= 0)
             return false;
@@ -83,7 +83,7 @@ public sealed partial class Race
     }
 
     /// <summary>Sets saved times in the future, which come from a wrong system clock, to the current time.</summary>
-    private void CorrectSavedTimesAfterNow(long nowMs)
+    private void CorrectSavedTimesInFuture(long nowMs)
     {
         SavedRace.IntervalStartMs = nowMs;
         Player.SavedRacer.CoinLogs.ForEach(log => log.LogTime = Math.Min(log.LogTime, nowMs));

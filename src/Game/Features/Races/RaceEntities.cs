@@ -48,11 +48,11 @@ public class RaceCoinGainEntity
 
 public class RaceBotsEntity
 {
-    public List<RaceBotEntityItem> Bots = [];
+    public List<RaceBotEntity> Bots = [];
 }
 
 /// <summary>The state of one rival.</summary>
-public class RaceBotEntityItem
+public class RaceBotEntity
 {
     /// <summary>The racer's id, from 1. The player has id 0.</summary>
     public int ID;

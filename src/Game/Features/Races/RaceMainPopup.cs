@@ -22,7 +22,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     protected RaceContent RaceContent => RaceHandler.Content;
 
-    protected RacerPositionsInPopup RaceSnapshot { get; private set; } = null!;
+    protected RacerPositionsInPopup RacerPositions { get; private set; } = null!;
 
     protected override Node? FindTutorialTarget(TutorialStepId step) =>
         step switch
@@ -48,7 +48,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     private void ShowLastSeenSprintState(Race race)
     {
-        RaceSnapshot = new(race, Handler.CurrentStepData!.NeededPoint);
+        RacerPositions = new(race, Handler.CurrentStepData!.NeededPoint);
         ShowSprintNumber(Math.Clamp(Handler.CurrentStepNumber, 1, Handler.Steps.Count));
         GoalPointsText.Text = $"{Handler.CurrentStepData.NeededPoint}";
         ShowChests();
@@ -67,7 +67,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
         foreach (var (i, chest) in Chests.Index())
         {
             var chestPlatform = RacerPositionsInPopup.GoldChestPlatformIndex - i;
-            var isTaken = RaceSnapshot.Racers.Any(racer => racer.PlatformIndexBeforeMove == chestPlatform);
+            var isTaken = RacerPositions.Racers.Any(racer => racer.PlatformIndexBeforeMove == chestPlatform);
             chest.Initialize(RaceHandler.GetChestRewardForRank(i + 1), isTaken);
         }
     }
@@ -81,7 +81,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     /// <summary>Keeps the popup open while there are moves to show.</summary>
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
-        !RaceSnapshot.HasMovesToShow && base.ShouldCloseWhenEventEnds(endReason);
+        !RacerPositions.HasMovesToShow && base.ShouldCloseWhenEventEnds(endReason);
 
     protected override void OnPlayClickedDuringEvent()
     {
@@ -101,7 +101,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
     private async Task ShowMovesAndOpenChest(bool isFirstShowingOfSprint)
     {
         var isChestDue = RaceHandler.CanOpenChest;
-        var hasMovesToShow = RaceSnapshot.HasMovesToShow;
+        var hasMovesToShow = RacerPositions.HasMovesToShow;
         if (isChestDue)
             InputBlocker.Block(ref _inputBlock, this);
         else
@@ -121,7 +121,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     private async Task OpenChest()
     {
-        var rank = RaceSnapshot.Racers[0].Rank;
+        var rank = RacerPositions.Racers[0].Rank;
         var grantedRewards = RaceHandler.ClaimChestAndStartNextSprint();
         UnblockInputForRewardScreen();
         await grantedRewards.ShowAndQueueForFlight(CreateRewardScreenOptions(rank), DestroyToken);

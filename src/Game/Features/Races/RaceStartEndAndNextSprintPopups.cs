@@ -54,7 +54,7 @@ public sealed class RacePopup : RecurringEventPopup
                 2 => badgeSprites[1],
                 _ => badgeSprites[2],
             };
-            badge.Node.SizeDelta *= Math.Min(1, (float)MaxSprintRankBadgesInRow / ranks.Count);
+            badge.Node.SizeRelativeToAnchors *= Math.Min(1, (float)MaxSprintRankBadgesInRow / ranks.Count);
         }
     }
 

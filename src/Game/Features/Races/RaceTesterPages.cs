@@ -57,7 +57,7 @@ public sealed class RacersTesterPage : TesterPage
         }
     }
 
-    private static TesterLogEntry CreateBotEntry(RaceBotEntityItem bot) =>
+    private static TesterLogEntry CreateBotEntry(RaceBotEntity bot) =>
         new(
             $"ID {bot.ID}  Rank {bot.Rank}",
             $"Progress {bot.Progress}  LastSeen {bot.LastSeenProgress}  History {string.Join(", ", bot.HistoryRank)}\n"

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>A rival. Its speed depends on chance and on the player's recent coins. It stops at a random point of the sprint.</summary>
-public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) : IRacer
+public sealed class BotRacer(RaceBotEntity saved, RaceBotConfigItem config) : IRacer
 {
-    public RaceBotEntityItem SavedRacer => saved;
+    public RaceBotEntity SavedRacer => saved;
     public int ID => saved.ID;
     public int Points => saved.Progress;
     public int LastSeenPoints

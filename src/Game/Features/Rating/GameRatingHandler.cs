@@ -53,12 +53,12 @@ public sealed class GameRatingHandler
     private static void AskWhetherPlayerLikesGame(int completedTaskCount, bool waitsForOtherPopups)
     {
         if (waitsForOtherPopups)
-            PopupManager.OpenWhenIdle<DoYouLikeItPopup>(OpenPopup);
+            PopupManager.OpenWhenIdle<DoYouLikeTheGamePopup>(OpenPopup);
         else
             OpenPopup();
 
         void OpenPopup() =>
-            GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
+            GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeTheGamePopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
     }
 
     private static void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer)
@@ -86,7 +86,7 @@ public sealed class GameRatingHandler
     }
 
     /// <summary>Closes the question when rewards or a tutorial appear.</summary>
-    private static void CloseOpenRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
+    private static void CloseOpenRatingPopup() => PopupManager.Close<DoYouLikeTheGamePopup>();
 
     private static RatingPromptKind GetDueRatingPrompt(PlayerSave player, int completedTaskCount)
     {

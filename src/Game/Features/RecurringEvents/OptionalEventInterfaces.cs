@@ -48,17 +48,17 @@ public interface IEventWithAnimatedIcon
 }
 
 /// <summary>An event whose icon reacts to hits of flying items.</summary>
-public interface IEventWithIconHitByItems
+public interface IEventWithIconReactingToItems
 {
     /// <summary>Returns how strongly an item of this level hits the icon, or -1 if it has no effect.</summary>
-    int GetHitStrength(int itemLevel);
+    int GetItemHitStrength(int itemLevel);
 
     string? FindIconClipNameForHit(int hitStrength);
 
     /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
-    string GetHitEffectName(int stepNumber);
+    string GetItemHitEffectName(int stepNumber);
 
-    string GetEffectNameForClaimableStep();
+    string GetClaimableRewardEffectName();
 }
 
 /// <summary>The occasions on which an event's special offer can open.</summary>

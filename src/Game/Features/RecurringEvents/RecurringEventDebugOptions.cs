@@ -46,14 +46,14 @@ public sealed partial class DebugOptions
     public void SpawnCurrency()
     {
         var set = REItemSet != 0 ? REItemSet : RecurringEventCheats.GetFirstItemSetId(RecurringEventID);
-        BoardCheats.SpawnItemOfExactSet(new(set, REItemLevel));
+        BoardCheats.SpawnItemWithoutSetReplacement(new(set, REItemLevel));
     }
 
     [Option(RecurringEventMenuGroup)]
-    public void LoadTestPopup() => DebugPanelController.Instance!.AddDebugOptionForTesterPopup(RecurringEventID);
+    public void LoadTestPopup() => DebugPanelController.Instance!.AddTesterPopupOption(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
-    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveDebugOptionForTesterPopup(RecurringEventID);
+    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveTesterPopupOption(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
     public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);
@@ -62,12 +62,12 @@ public sealed partial class DebugOptions
 public sealed partial class DebugPanelController
 {
     public static RecurringEventDebugSettings LoadRecurringEventDebugSettings() =>
-        Store.GetString(JsonUtils.RecurringEventDebugSettingsKey) is { Length: > 0 } text
+        KeyValueStore.GetString(JsonUtils.RecurringEventDebugSettingsKey) is { Length: > 0 } text
             ? JsonUtils.Deserialize<RecurringEventDebugSettings>(text) ?? new()
             : new();
 
     internal static void SaveRecurringEventDebugSettings(RecurringEventDebugSettings settings) =>
-        StoreWriter.SaveString(JsonUtils.RecurringEventDebugSettingsKey, JsonUtils.SerializeWithRetries(settings));
+        KeyValueStoreWriter.SaveString(JsonUtils.RecurringEventDebugSettingsKey, JsonUtils.SerializeWithRetries(settings));
 }
 
 public sealed class RecurringEventDebugSettings

@@ -5,7 +5,7 @@ public class RushContent : RecurringEventContentBase
     public Sprite? BoardTaskSprite;
 
     /// <summary>The settings of the animation in which miles burst out of a completed task.</summary>
-    public TaskRewardBurst AnimationParameters = new();
+    public TaskRewardBurstOptions AnimationParameters = new();
 
     /// <summary>
     /// The points of the road on the map, each with its horizontal distance from the middle and its vertical distance from the bottom edge.

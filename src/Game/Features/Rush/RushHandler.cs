@@ -11,10 +11,10 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem
 
     public Node? GetPointsFlightTarget() => TaskStripIcon?.GetFlightTarget();
 
-    public TaskRewardBurst GetEffectOfLandedPoints() => Content.AnimationParameters;
+    public TaskRewardBurstOptions GetVisualEffectOfLandedPoints() => Content.AnimationParameters;
 
     /// <summary>Shows the new miles on the event's icon when the first flying piece arrives there.</summary>
-    public void OnPointsLanded(RewardPiece piece)
+    public void OnPointsLanded(FlyingRewardPiece piece)
     {
         if (piece.IsFirst)
             TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);

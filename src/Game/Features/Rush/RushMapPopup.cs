@@ -15,7 +15,7 @@ public sealed class RushMapPopup : TravelEventPopup
     public ProgressRingWithText StepProgressRing = null!;
     public Layout StepRewardsLayout = null!;
 
-    public Node HostPanel = null!;
+    public Node HostCharacterPanel = null!;
     public Figure HostFigure = null!;
     public Label SpeechText = null!;
 
@@ -42,7 +42,7 @@ public sealed class RushMapPopup : TravelEventPopup
 
     protected override void ShowContentForState()
     {
-        HostPanel.SetActive(false);
+        HostCharacterPanel.SetActive(false);
         var canTravel = ShownEventState == RecurringEventState.Active && !IsOpenedForTutorial;
         var journey = canTravel ? RushHandler.DriveVanAndGrantRewards() : RushHandler.CreateEmptyJourney();
         RoadMap.ShowRoad(RushHandler.Road, journey.From);
@@ -119,18 +119,18 @@ public sealed class RushMapPopup : TravelEventPopup
         await Async.Delay(SpeechBubbleSeconds, DestroyToken);
         if (ShownEventState == RecurringEventState.Finished)
             return;
-        await HostPanel.ScaleTo(0, 0.25f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
-        HostPanel.SetActive(false);
+        await HostCharacterPanel.ScaleTo(0, 0.25f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        HostCharacterPanel.SetActive(false);
     }
 
     private void ShowHostWithText(string text)
     {
         SpeechText.Text = text;
         HostFigure.SetSkins(Handler.Content.Look.HostSkin + (ShownEventState == RecurringEventState.Finished ? "-over" : "-map"));
-        HostPanel.KillTweens();
-        HostPanel.SetActive(true);
-        HostPanel.SetScale(0);
-        _ = HostPanel.ScaleTo(1, 0.45f).SetEase(Ease.OutBack);
+        HostCharacterPanel.KillTweens();
+        HostCharacterPanel.SetActive(true);
+        HostCharacterPanel.SetScale(0);
+        _ = HostCharacterPanel.ScaleTo(1, 0.45f).SetEase(Ease.OutBack);
     }
 
     private string PickRandomText(string keyPrefix, int count)

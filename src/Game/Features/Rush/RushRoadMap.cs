@@ -57,7 +57,7 @@ public sealed class RushMapRewardView : Component
 
     /// <summary>The case that contains the reward at the end of a step.</summary>
     public Picture StepRewardSuitcase = null!;
-    public Sprite? CaseSpriteAtRoadEnd;
+    public Sprite? SuitcaseSpriteAtRoadEnd;
 
     /// <summary>Only shown when the reward is collected.</summary>
     public Label AmountText = null!;
@@ -70,7 +70,7 @@ public sealed class RushMapRewardView : Component
     {
         StepRewardSuitcase.Node.SetActive(reward.SmallReward == null);
         if (isLast)
-            StepRewardSuitcase.Sprite = CaseSpriteAtRoadEnd ?? StepRewardSuitcase.Sprite;
+            StepRewardSuitcase.Sprite = SuitcaseSpriteAtRoadEnd ?? StepRewardSuitcase.Sprite;
         if (reward.SmallReward is { } smallReward && smallReward.GetValidRewards() is [var first, ..])
         {
             new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);
@@ -112,7 +112,7 @@ public sealed class RushVan : Component
 {
     private const float MinDirectionXToTurnAround = 0.25f,
         SpeedFactorWhileTurning = 0.45f,
-        TiltFractionPerSecond = 9;
+        FractionOfRemainingTiltPerSecond = 9;
 
     public Figure VanFigure = null!;
 
@@ -167,7 +167,7 @@ public sealed class RushVan : Component
     {
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);
-        var tiltFraction = Math.Min(1, TiltFractionPerSecond * Time.DeltaSeconds);
+        var tiltFraction = Math.Min(1, FractionOfRemainingTiltPerSecond * Time.DeltaSeconds);
         Node.Rotation = isSmooth ? Maths.Lerp(Node.Rotation, angle, tiltFraction) : angle;
     }
 

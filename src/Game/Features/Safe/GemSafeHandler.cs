@@ -46,7 +46,7 @@ public sealed class GemSafeHandler
 
     public override void Initialize()
     {
-        DoesFullSafeExpire = SafeFeature.FullSafeExpirySwitch.Value != 0;
+        DoesFullSafeExpire = SafeFeature.FullSafeExpiryMode.Value != 0;
         IsInitialized = GemSafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;

@@ -27,7 +27,7 @@ public sealed class GemSafePopup : BasePopup
         InactiveButtonSprite = null!;
     public FeatureCountdownView Countdown = null!;
 
-    private (int Total, int Level)? _shownGemCountAndSize;
+    private (int Total, int Level)? _shownGemCountAndSafeSize;
     private GemSafePackage? _package;
 
     private static PiggyBankEntity SavedGemSafe => GemSafeHandler.SavedGemSafe;
@@ -128,9 +128,9 @@ public sealed class GemSafePopup : BasePopup
         // the new one at once.
         Countdown.Node.SetActive(SavedGemSafe.IsFullSafeCountdownStarted());
         int total = SavedGemSafe.PiggyBankTotalGemCount;
-        if (_shownGemCountAndSize == (total, SavedGemSafe.PiggyBankMainLevel))
+        if (_shownGemCountAndSafeSize == (total, SavedGemSafe.PiggyBankMainLevel))
             return;
-        _shownGemCountAndSize = (total, SavedGemSafe.PiggyBankMainLevel);
+        _shownGemCountAndSafeSize = (total, SavedGemSafe.PiggyBankMainLevel);
         ShowGemsAndFillState(total, isOpening);
     }
 

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Reports when the safe reaches a new state, and when it is opened.</summary>
 internal sealed class GemSafeReports : AnalyticsReportGroup
 {
-    private const string PlayerValueNames =
+    private const string PlayerReportValueNames =
         "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
 
     public GemSafeReports()
@@ -13,14 +13,14 @@ internal sealed class GemSafeReports : AnalyticsReportGroup
         AddReport<GemSafeOpened>("safe_open")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
-            .AddWholeNumber("item_task_index", e => e.NextTaskGemRewardIndex)
-            .AddPlayerValues(PlayerValueNames)
+            .AddWholeNumber("item_task_index", e => e.GemRewardIndexOfNextTask)
+            .AddPlayerValues(PlayerReportValueNames)
             .AddSeasonPassValues();
         AddReport<GemSafeFilled>("safe_info")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .AddWholeNumber("item_task_index", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankLastTaskId)
-            .AddPlayerValues(PlayerValueNames + " is_tester")
+            .AddPlayerValues(PlayerReportValueNames + " is_tester")
             .AddSeasonPassValues();
     }
 }

@@ -8,7 +8,7 @@ public partial class PiggyBankEntity
         BuyableState = 1,
         FullState = 2;
 
-    private const int HighestTaskIndexBeforeReset = 49;
+    private const int MaxTaskGemRewardIndex = 49;
 
     public bool IsFullSafeCountdownStarted() => FullPiggyBankPopupEndTime != 0;
 
@@ -20,14 +20,14 @@ public partial class PiggyBankEntity
     /// <param name="keepsExcessForNextSafe">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGemsToSafe(GemSafeRules rules, int gems, bool keepsExcessForNextSafe)
     {
-        RestartTaskIndexAfterHighest();
+        ResetTaskGemRewardIndexIfAboveMax();
         BegunSize ??= rules.GetGemLimits(this);
         int room = rules.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
             AddUnseenGems(room);
             PiggyBankLevel = FullState;
-            RequestPopupOrKeepGemsIfSafeWasFull(gems, keepsExcessForNextSafe);
+            HandleExcessGems(gems, keepsExcessForNextSafe);
             return;
         }
 
@@ -36,9 +36,9 @@ public partial class PiggyBankEntity
         PiggyBankLastTaskId++;
     }
 
-    private void RestartTaskIndexAfterHighest()
+    private void ResetTaskGemRewardIndexIfAboveMax()
     {
-        if (PiggyBankLastTaskId > HighestTaskIndexBeforeReset)
+        if (PiggyBankLastTaskId > MaxTaskGemRewardIndex)
             PiggyBankLastTaskId = 0;
     }
 
@@ -49,7 +49,7 @@ public partial class PiggyBankEntity
         PiggyBankTotalGemCount += gems;
     }
 
-    private void RequestPopupOrKeepGemsIfSafeWasFull(int gems, bool keepsExcessForNextSafe)
+    private void HandleExcessGems(int gems, bool keepsExcessForNextSafe)
     {
         // Gems that were just added count as unseen. If there are no unseen gems, the safe was already full and nothing was added.
         if (HasUnseenGems())

@@ -6,8 +6,8 @@ public sealed partial class DebugOptions
     public int GemAmount { get; set; }
 
     [Option(GemSafeMenuGroup)]
-    public void AddPiggyBankGemAmount() => SafeCheats.FillSafe(GemAmount);
+    public void AddPiggyBankGemAmount() => GemSafeCheats.FillSafe(GemAmount);
 
     [Option("03-Reset")]
-    public void ResetOrlensSafe() => SafeCheats.EmptySafe();
+    public void ResetOrlensSafe() => GemSafeCheats.EmptySafe();
 }

@@ -9,18 +9,18 @@ public sealed class SafeFeature : GameFeature
     };
 
     /// <summary>If not 0, the offer to open a full safe ends after a day.</summary>
-    public static readonly RemoteFeature<int> FullSafeExpirySwitch = new("orlen_safe_version")
+    public static readonly RemoteFeature<int> FullSafeExpiryMode = new("orlen_safe_version")
     {
         FeatureActivatedBeforeThis = RemoteFeatures.EnergyPerRewardedAd,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig, FullSafeExpirySwitch];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig, FullSafeExpiryMode];
 
     public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new GemSafePackage() : null;
 
     public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
         stepId == TutorialStepId.SafeInfo
-            ? new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
+            ? new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
                 PausesGame = false,
                 FindOtherNodeToHighlight = () => PopupManager.FindPopupInTopLayer<GemSafePopup>()!.SliderArea,

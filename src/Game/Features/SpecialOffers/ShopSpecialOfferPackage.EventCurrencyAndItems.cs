@@ -6,7 +6,7 @@ public sealed partial class ShopSpecialOfferPackage
     /// <summary>Grants the bought currency of an event. Contents for an event that is not running are saved until it runs again.</summary>
     public static void GrantEventCurrencyAndSavePostponedContents(PackageContents contents, string reason)
     {
-        if (contents.PostponedEventContents is { } postponedContents)
+        if (contents.ContentsForNextEventRun is { } postponedContents)
             CurrentGame.Player!.GetPopupOffersEntity().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });
         GrantEventCurrencyOrNotifyOfEventItems(contents, reason);
     }

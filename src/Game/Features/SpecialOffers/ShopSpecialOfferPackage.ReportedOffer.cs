@@ -5,7 +5,7 @@ public sealed partial class ShopSpecialOfferPackage
     public override OfferReportValues? ReportedOffer =>
         OfferAndPackageIndex is var (offer, index) ? CreateOfferReportValues(offer, index) : null;
 
-    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindNameOfExtraReportAfterPurchase(string productId) => $"purchase_{productId}";
 
     private static OfferReportValues CreateOfferReportValues(SpecialOfferConfig offer, int packageIndex)
     {
@@ -17,7 +17,7 @@ public sealed partial class ShopSpecialOfferPackage
             Coin = 0,
             Gem = rewards.GemAmount ?? 0,
             Energy = rewards.EnergyAmount ?? 0,
-            Boosters = GetReportedValuesByPosition(rewards.BoosterCountById ?? []),
+            Boosters = GetReportedValuesByListPosition(rewards.BoosterCountById ?? []),
         };
         var items = (rewards.BundleItemsExtra ?? [])
             .GroupBy(item => $"{item.SetID}_{item.LevelID}")
@@ -27,13 +27,15 @@ public sealed partial class ShopSpecialOfferPackage
             Coating: offer.FeatureName,
             Content: JsonConvert.SerializeObject(content),
             OtherContent: JsonConvert.SerializeObject(new { items }),
-            AllPrices: isChoice ? JsonConvert.SerializeObject(GetReportedValuesByPosition(offer.Packages.Select(GetOfferPriceCents))) : null
+            AllPrices: isChoice
+                ? JsonConvert.SerializeObject(GetReportedValuesByListPosition(offer.Packages.Select(GetOfferPriceCents)))
+                : null
         );
     }
 
     private static int GetOfferPriceCents(SpecialOfferPackageConfig package) =>
         package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
-    private static Dictionary<string, string> GetReportedValuesByPosition(IEnumerable<int> values) =>
+    private static Dictionary<string, string> GetReportedValuesByListPosition(IEnumerable<int> values) =>
         values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
 }

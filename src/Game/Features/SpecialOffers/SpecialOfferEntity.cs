@@ -36,17 +36,17 @@ public partial class SpecialOfferEntity
         IsSpecialOffer = offer.IsSpecial;
         UseFeatureTime = offer.UseFeatureTime;
         UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
-        WeekOfYear = GetCurrentWeekOfYearForOffer();
+        WeekOfYear = GetWeekOfYearFromSystemOrServerTime();
         CalculatedEndTimeMillis = end;
         SetOfferTypeAndResetClaimedPackages(offer);
         SetTimeWindow(window);
     }
 
-    public long GetCurrentTimeMsForOffer() => SpecialOfferConfig.GetCurrentTimeMsForOffer(UseFeatureTime);
+    public long GetSystemOrServerTimeMs() => SpecialOfferConfig.GetSystemOrServerTimeMs(UseFeatureTime);
 
-    public int GetCurrentWeekOfYearForOffer() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeMsForOffer()));
+    public int GetWeekOfYearFromSystemOrServerTime() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetSystemOrServerTimeMs()));
 
-    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentTimeMsForOffer());
+    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetSystemOrServerTimeMs());
 
     /// <summary>True if the player can still claim a package. In offers without gifts, the player chooses only one.</summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
@@ -57,7 +57,7 @@ public partial class SpecialOfferEntity
     {
         if (Ended)
             return false;
-        var now = GetCurrentTimeMsForOffer();
+        var now = GetSystemOrServerTimeMs();
         return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
     }
 
@@ -111,7 +111,7 @@ public partial class SpecialOfferEntity
     {
         if (FirstSeenTime > 0)
             return;
-        FirstSeenTime = GetCurrentTimeMsForOffer();
+        FirstSeenTime = GetSystemOrServerTimeMs();
         CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, maxEndTimeMs);
         EventBusRaiser.SavePlayerData();
     }

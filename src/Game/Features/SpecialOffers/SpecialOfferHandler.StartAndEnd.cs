@@ -55,8 +55,8 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.UseFeatureTime)
             return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
-            return savedOffer.GetCurrentTimeMsForOffer() >= savedOffer.TimeEndNonWeekly;
-        return savedOffer.GetCurrentWeekOfYearForOffer() != savedOffer.WeekOfYear;
+            return savedOffer.GetSystemOrServerTimeMs() >= savedOffer.TimeEndNonWeekly;
+        return savedOffer.GetWeekOfYearFromSystemOrServerTime() != savedOffer.WeekOfYear;
     }
 
     /// <returns>True if the save has changed.</returns>
@@ -127,9 +127,9 @@ public sealed partial class SpecialOfferHandler
     private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindowConfig window)
     {
         long end = offer.GetOfferEndTimeMs(window);
-        if (end <= SpecialOfferConfig.GetCurrentTimeMsForOffer(offer.UseFeatureTime))
+        if (end <= SpecialOfferConfig.GetSystemOrServerTimeMs(offer.UseFeatureTime))
             return false;
-        bool isPaused = CorrectPauseAndCheckIfOfferMustWait(offer);
+        bool isPaused = MustOfferWaitAfterPreviousOne(offer);
         if (isPaused)
             return false;
         bool hasRoom = TryRemoveOlderOffersOfFeature(offer);
@@ -147,7 +147,7 @@ public sealed partial class SpecialOfferHandler
     /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. A pause that is too long because
     /// the system clock was set back is shortened.
     /// </summary>
-    private static bool CorrectPauseAndCheckIfOfferMustWait(SpecialOfferConfig offer)
+    private static bool MustOfferWaitAfterPreviousOne(SpecialOfferConfig offer)
     {
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
         if (interval == null)

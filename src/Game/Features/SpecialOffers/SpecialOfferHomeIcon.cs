@@ -7,9 +7,10 @@ public sealed class SpecialOfferHomeIcon : BaseHomeIcon
     public Label? PackageAndGiftCountText;
 
     /// <summary>The content label of the offer that this icon belongs to.</summary>
-    public string OfferContentLabel = "";
+    public string OfferContentPackName = "";
 
-    private SpecialOffer? DisplayedOffer => SpecialOfferHandler.Current?.FindOffer(offer => offer.Config.ContentLabel == OfferContentLabel);
+    private SpecialOffer? DisplayedOffer =>
+        SpecialOfferHandler.Current?.FindOffer(offer => offer.Config.ContentLabel == OfferContentPackName);
 
     protected override void OnCreate()
     {

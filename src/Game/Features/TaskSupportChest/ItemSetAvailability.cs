@@ -9,16 +9,16 @@ public class ItemSetAvailability
         for (int level = 2; level <= levelCount; level++)
         {
             int countOnLevelBelow =
-                MergeResultCountsByLevel.GetValueOrDefault(level - 1) + BoardItemCountsByLevel.GetValueOrDefault(level - 1);
+                ItemCountsAfterMergingByLevel.GetValueOrDefault(level - 1) + BoardItemCountsByLevel.GetValueOrDefault(level - 1);
             if (countOnLevelBelow > 1)
-                MergeResultCountsByLevel[level] = int.Log2(countOnLevelBelow);
+                ItemCountsAfterMergingByLevel[level] = int.Log2(countOnLevelBelow);
         }
     }
 
     public Dictionary<int, int> BoardItemCountsByLevel { get; }
 
-    public Dictionary<int, int> MergeResultCountsByLevel { get; } = [];
+    public Dictionary<int, int> ItemCountsAfterMergingByLevel { get; } = [];
 
     public bool IsItemLevelAvailable(int itemLevel) =>
-        BoardItemCountsByLevel.ContainsKey(itemLevel) || MergeResultCountsByLevel.ContainsKey(itemLevel);
+        BoardItemCountsByLevel.ContainsKey(itemLevel) || ItemCountsAfterMergingByLevel.ContainsKey(itemLevel);
 }

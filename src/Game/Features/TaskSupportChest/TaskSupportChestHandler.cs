@@ -10,7 +10,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private readonly BoardData _boardData;
     private readonly PlayerSave _playerSave;
     private readonly List<string> _logLinesOfCurrentPick = [];
-    private readonly List<string> _logLinesOfAllPicks = [];
+    private readonly List<string> _logLinesOfPickedItems = [];
 
     public TaskSupportChestHandler(PlayerSave playerSave, BoardData boardData) =>
         (ID, _playerSave, _boardData) = (FeatureIDs.TaskSupportChest, playerSave, boardData);
@@ -18,7 +18,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     public static TaskSupportChestHandler? Current => CurrentGame.Features?.GetHandler<TaskSupportChestHandler>();
 
     /// <summary>Log lines for testers, which explain how each item was picked.</summary>
-    public IReadOnlyList<string> LogLinesOfAllPicks => _logLinesOfAllPicks;
+    public IReadOnlyList<string> LogLinesOfPickedItems => _logLinesOfPickedItems;
 
     public override bool IsActive => true;
 
@@ -43,7 +43,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     {
         var report = $"{string.Join('\n', _logLinesOfCurrentPick)}\nFinal Result: {result}\n{new string('=', 45)}\n";
         if (ConfigClient.IsTester())
-            _logLinesOfAllPicks.Add(report);
+            _logLinesOfPickedItems.Add(report);
         LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
     }
 
@@ -63,7 +63,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         var missingItems = requiredItems.FindAll(item => !IsAvailable(item));
         bool isNothingMissing = missingItems.Count == 0;
         var targets = (isNothingMissing ? availableItems : missingItems)
-            .OrderByDescending(item => (GetBubbleGemCost(item), item.Level, item.SetID))
+            .OrderByDescending(item => (GetGemCostOfItemInBubble(item), item.Level, item.SetID))
             .ToList();
         _logLinesOfCurrentPick.AddRange(
             $"Initialized level availabilities for {levelsBySetId.Count} sets",
@@ -72,19 +72,19 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             GetLogTextOfNeededItems(targets),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
         );
-        return targets.FirstOrDefault(DefaultNeededItem.ToItemInfoGrantedNow());
+        return targets.FirstOrDefault(DefaultNeededItem.ToCurrentVersionOfItem());
 
         bool IsAvailable(ItemInfo item) => levelsBySetId.GetValueOrDefault(item.SetID)?.IsItemLevelAvailable(item.Level) == true;
     }
 
     private string GetLogTextOfNeededItems(List<ItemInfo> neededItems)
     {
-        var loggedTargets = neededItems.Take(MaxLoggedTaskItems).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n");
+        var loggedTargets = neededItems.Take(MaxLoggedTaskItems).Select(item => $"  {item} - Cost: {GetGemCostOfItemInBubble(item)}\n");
         var omittedTargets = neededItems.Count > MaxLoggedTaskItems ? $"  ... and {neededItems.Count - MaxLoggedTaskItems} more items" : "";
         return $"Sorted items by bubble cost:\n{string.Concat(loggedTargets)}{omittedTargets}";
     }
 
-    private int GetBubbleGemCost(ItemInfo item) => _boardData.GetBubbleConfig(item).ReqGemToSkip;
+    private int GetGemCostOfItemInBubble(ItemInfo item) => _boardData.GetBubbleConfig(item).ReqGemToSkip;
 
     private TaskSupportChestCategory? PickSupportCategory(List<TaskSupportChestCategory> categories)
     {
@@ -112,7 +112,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     /// </summary>
     private ItemInfo PickUndiscoveredItemOfSet(ItemInfo neededItem, TaskSupportChestCategory? category)
     {
-        int configuredSetId = ItemChainManager.GetUnarchivedSetId(neededItem.SetID);
+        int configuredSetId = ItemChainManager.GetSetIdBeforeArchiving(neededItem.SetID);
         var levelRange = category?.Sets.Find(set => set.SetID == $"{configuredSetId}");
         var discoveredItems = ItemCollectionHandler.Current;
         if (levelRange == null || discoveredItems == null)

@@ -25,17 +25,17 @@ public sealed class DiscoveryBoxHomeIcon
 
     private UserEntity User => _playerSave!.User;
 
-    private List<int> SetIdsOfClaimedBoxes => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
+    private List<int> ItemSetIdsOfClaimedBoxes => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
 
     public bool DidLastPlayerLevelCountTowardsBox =>
-        _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(User.Level) != null;
+        _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxLevelRange.FindRangeOfPreviousPlayerLevel(User.Level) != null;
 
     public bool ShouldPlayIconAnimation() => DidLastPlayerLevelCountTowardsBox;
 
     public void PlayIconAnimation(Action onFinished) =>
         IconColumns!.ScrollToIconAnimated(this, () => FlyingIconBadge.FlyToIcon(nameof(FlyingIconBadge), ButtonNode, $"{User.Level}", () =>
             {
-                UpdateProgressText(DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(User.Level), User.Level);
+                UpdateProgressText(DiscoveryBoxLevelRange.FindRangeOfPreviousPlayerLevel(User.Level), User.Level);
                 onFinished();
             }));
 
@@ -69,13 +69,13 @@ public sealed class DiscoveryBoxHomeIcon
         if (_playerSave == null)
             return false;
         var boxOfLevel = DiscoveryBoxConfigs.Find(box => box.RewardLevel == User.Level);
-        if (boxOfLevel != null && !SetIdsOfClaimedBoxes.Contains(boxOfLevel.ItemSetID))
+        if (boxOfLevel != null && !ItemSetIdsOfClaimedBoxes.Contains(boxOfLevel.ItemSetID))
         {
             GrantBoxAndOpenPopup(boxOfLevel);
             return true;
         }
         var isIntroductionDue = User.Level == MinPlayerLevel + 1 && !User.NewItemBoxEntity.FirstShow;
-        if (isIntroductionDue && DiscoveryBoxLevelRange.FindForPlayerLevel(User.Level) != null)
+        if (isIntroductionDue && DiscoveryBoxLevelRange.FindRangeOfPlayerLevel(User.Level) != null)
         {
             OpenIntroductionPopup();
             return true;
@@ -88,7 +88,7 @@ public sealed class DiscoveryBoxHomeIcon
     private void GrantBoxAndOpenPopup(DiscoveryBoxConfig box)
     {
         User.AddWonItem(box.ItemSetID, box.ItemLevel, ReportedRewardReason);
-        SetIdsOfClaimedBoxes.Add(box.ItemSetID);
+        ItemSetIdsOfClaimedBoxes.Add(box.ItemSetID);
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
         EventBusRaiser.SavePlayerData();
     }
@@ -114,11 +114,11 @@ public sealed class DiscoveryBoxHomeIcon
             return missedBoxes;
         foreach (var entry in DiscoveryBoxConfigs)
         {
-            if (entry.RewardLevel >= User.Level || SetIdsOfClaimedBoxes.Contains(entry.ItemSetID))
+            if (entry.RewardLevel >= User.Level || ItemSetIdsOfClaimedBoxes.Contains(entry.ItemSetID))
                 continue;
-            if (CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemSetID, 1) is not PerishableSpawnerBoardItem box)
+            if (CurrentGame.MainBoardData.GetItemData(entry.ItemSetID, 1) is not PerishableSpawnerBoardItem box)
                 continue;
-            SetIdsOfClaimedBoxes.Add(entry.ItemSetID);
+            ItemSetIdsOfClaimedBoxes.Add(entry.ItemSetID);
             var isStillNeeded = box.GetSpawnableItems().Exists(content => !DoesPlayerOwnSpawner(content.Item.SetID));
             if (isStillNeeded)
                 missedBoxes.Add(new(entry.ItemSetID, 1));
@@ -131,16 +131,16 @@ public sealed class DiscoveryBoxHomeIcon
         var ownedItems = _playerSave!
             .Positions.Select(position => position.Item)
             .Concat(_playerSave.Inventory.InventoryItems)
-            .Concat(_playerSave.Inventory.GetShelvedSpawners())
+            .Concat(_playerSave.Inventory.GetSpawnersOnShelf())
             .OfType<ItemEntity>();
         return ownedItems
-            .Select(item => CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.ToItemInfo(), skipWarning: true))
+            .Select(item => CurrentGame.MainBoardData.GetItemData(item.ToItemInfo(), skipWarning: true))
             .Any(data => data != null && data.SetID == itemSetId && data.CanSpawnItems());
     }
 
     private void UpdateIconForPlayerLevel(int playerLevel)
     {
-        var levelRange = playerLevel >= MinPlayerLevel ? DiscoveryBoxLevelRange.FindForPlayerLevel(playerLevel) : null;
+        var levelRange = playerLevel >= MinPlayerLevel ? DiscoveryBoxLevelRange.FindRangeOfPlayerLevel(playerLevel) : null;
         UpdateProgressText(levelRange, playerLevel);
         SetVisible(levelRange != null);
     }

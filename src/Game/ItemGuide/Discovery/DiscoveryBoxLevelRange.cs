@@ -8,7 +8,7 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
     public int LevelCount => PlayerLevelThatEarnsBox - PlayerLevelAtStart;
 
     /// <summary>Returns the level range that a player of this level is in, or null after the last box.</summary>
-    public static DiscoveryBoxLevelRange? FindForPlayerLevel(int playerLevel)
+    public static DiscoveryBoxLevelRange? FindRangeOfPlayerLevel(int playerLevel)
     {
         var boxes = BoxesConfig.BoxConfigsAvailableToPlayer;
         var nextIndex = boxes.FindIndex(box => box.RewardLevel > playerLevel);
@@ -23,12 +23,12 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
     /// Returns the range that contains the previous player level. If the given level grants a box, this is the range that ends with that
     /// box.
     /// </summary>
-    public static DiscoveryBoxLevelRange? FindForPreviousPlayerLevel(int playerLevel) => FindForPlayerLevel(playerLevel - 1);
+    public static DiscoveryBoxLevelRange? FindRangeOfPreviousPlayerLevel(int playerLevel) => FindRangeOfPlayerLevel(playerLevel - 1);
 
     /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>
     public BoardItemData? FindSpawnerUnlockedByBox()
     {
-        var box = CurrentGame.MainBoardData.GetItemDataWithExactSetId(BoxItem.SetID, 1);
+        var box = CurrentGame.MainBoardData.GetItemData(BoxItem.SetID, 1);
         if (box is not PerishableSpawnerBoardItem { Config.SpawnedItems: [var firstItem, ..] })
             return null;
         var chainSetId = ItemKeyConverter.ParseItemInfo(firstItem.SetIDLevel).SetID;

@@ -21,8 +21,8 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _wasOpenedByPlayer = !isBoxEarned && !isIntroduction;
         var level = CurrentGame.Player!.User.Level;
         var levelRange = isBoxEarned
-            ? DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(level)
-            : DiscoveryBoxLevelRange.FindForPlayerLevel(level);
+            ? DiscoveryBoxLevelRange.FindRangeOfPreviousPlayerLevel(level)
+            : DiscoveryBoxLevelRange.FindRangeOfPlayerLevel(level);
         if (levelRange == null)
         {
             Close();
@@ -34,7 +34,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         PlayButtonText.Text = Localizer.GetText(_wasOpenedByPlayer ? "key_play" : "key_continue");
         DescriptionText.Text = GetDescriptionText(remainingLevels: levelRange.LevelCount - completedLevels);
         UnlockedSpawnerImage.Sprite = levelRange.FindSpawnerUnlockedByBox()?.Image ?? UnlockedSpawnerImage.Sprite;
-        BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(levelRange.BoxItem)?.Image ?? BoxImage.Sprite;
+        BoxImage.Sprite = CurrentGame.MainBoardData.GetItemData(levelRange.BoxItem)?.Image ?? BoxImage.Sprite;
 
         // If the popup opens automatically, the bar fills up from one level lower.
         var firstShownLevel = _wasOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);

@@ -6,9 +6,9 @@ public sealed class ItemSourceFinder(BoardController board)
     /// <summary>
     /// Returns true for boxes and chests that can contain almost anything. The item information does not show them as an item's source.
     /// </summary>
-    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxItemLevelNeverShownAsSource(item.SetID);
+    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetHighestItemLevelNotShownAsSource(item.SetID);
 
-    private static int GetMaxItemLevelNeverShownAsSource(int itemSetId) =>
+    private static int GetHighestItemLevelNotShownAsSource(int itemSetId) =>
         itemSetId switch
         {
             ItemSetIDs.WonderChest => 3,
@@ -44,8 +44,8 @@ public sealed class ItemSourceFinder(BoardController board)
 
     public List<BoardItemData> FindProductsOfSpawnerOrSourcesOfItem(ItemInfo itemInfo)
     {
-        var boardData = board.BoardData.GetItemDataWithExactSetId(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
-        var item = boardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true);
+        var boardData = board.BoardData.GetItemData(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
+        var item = boardData.GetItemData(itemInfo, skipWarning: true);
         if (item == null || IsUnfinishedMachineItem(item))
             return [];
         var spawnedItems = item.GetSpawnableItems();
@@ -70,7 +70,7 @@ public sealed class ItemSourceFinder(BoardController board)
     }
 
     private static IEnumerable<BoardItemData> FindSourcesThatSpawnWithoutJelly(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
-        candidates.Where(candidate => !IsNeverShownAsSource(candidate) && CanSpawnItemOfSameSetWithoutJelly(candidate, item));
+        candidates.Where(candidate => !IsNeverShownAsSource(candidate) && CanSpawnJellyFreeItemOfSameSet(candidate, item));
 
     private static List<BoardItemData> FindPermanentSources(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
         [
@@ -84,7 +84,7 @@ public sealed class ItemSourceFinder(BoardController board)
 
     private static bool CanSpawnItemOfSameSet(BoardItemData spawner, BoardItemData item) => FindItemInSpawnTable(spawner, item) != null;
 
-    private static bool CanSpawnItemOfSameSetWithoutJelly(BoardItemData spawner, BoardItemData item) =>
+    private static bool CanSpawnJellyFreeItemOfSameSet(BoardItemData spawner, BoardItemData item) =>
         FindItemInSpawnTable(spawner, item) is { IsInJelly: false };
 
     private static bool IsPermanentSpawner(BoardItemData item)
@@ -101,7 +101,7 @@ public sealed class ItemSourceFinder(BoardController board)
     private static IEnumerable<BoardItemData> GetSpawnersThatPlayerBuildsByMerging(BoardItemData item)
     {
         var ownSpawnerSetId = CurrentGame.ItemChains.FindChainVersionOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
-        var defaultSetId = ownSpawnerSetId % ItemChainManager.ChainVersionSetIdInterval;
+        var defaultSetId = ownSpawnerSetId % ItemChainManager.SetIdDistanceBetweenChainVersions;
         int[] builtSpawnerSetIds = [ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine];
         return builtSpawnerSetIds
             .Select(setId => setId == defaultSetId ? ownSpawnerSetId : setId)
@@ -114,6 +114,6 @@ public sealed class ItemSourceFinder(BoardController board)
             .Items.Select(item => item.Entity)
             .Concat(board.GetInventoryEntity().InventoryItems)
             .Where(item => item is { IsBubbled: false })
-            .Select(item => boardData.GetItemDataWithExactSetId(item.SetID, item.Level))
+            .Select(item => boardData.GetItemData(item.SetID, item.Level))
             .OfType<BoardItemData>();
 }

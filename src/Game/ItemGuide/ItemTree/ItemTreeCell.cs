@@ -52,7 +52,7 @@ public sealed class ItemTreeCell : Component
 
     public void ShowAsProductOrSource() => UpdateAlphaAndBackground(IsDiscovered, hasLightBackground: false);
 
-    public void ShowAsProductOfNextItemLevel() => UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: false);
+    public void ShowAsItemSpawnedByNextLevel() => UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: false);
 
     public void OnSpawnerInfoClicked() => PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(Item));
 

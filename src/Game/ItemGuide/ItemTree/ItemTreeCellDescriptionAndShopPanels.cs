@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A panel with a title and several item cells.</summary>
-public sealed class ItemTreeCellPanel : ItemTreePanel
+public sealed class ItemTreeCellsPanel : ItemTreePanel
 {
     public enum CellContentType
     {

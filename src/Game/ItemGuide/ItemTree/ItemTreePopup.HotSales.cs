@@ -9,7 +9,7 @@ public sealed partial class ItemTreePopup
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);
-        if (_options.TaskGoal is { } goal && HotSalesHandler.Current?.IsOnSale(goal.ToArchivedItemInfoIfArchived()) == true)
+        if (_options.TaskGoal is { } goal && HotSalesHandler.Current?.IsOnSale(goal.ToItemWithSetIdUsedInSave()) == true)
             SetOpenReason("hotsales_task_area_icon");
     }
 

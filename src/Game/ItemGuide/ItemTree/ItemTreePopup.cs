@@ -42,9 +42,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var info = options.ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         var board = CurrentGame.ShownBoard!;
-        var isItemOfShownBoard = board.BoardData.GetItemDataWithExactSetId(info, skipWarning: true) != null;
+        var isItemOfShownBoard = board.BoardData.GetItemData(info, skipWarning: true) != null;
         var boardData = isItemOfShownBoard ? board.BoardData : CurrentGame.MainBoardData;
-        var item = boardData.GetItemDataWithExactSetId(info);
+        var item = boardData.GetItemData(info);
         if (item == null)
         {
             Close();
@@ -52,7 +52,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         }
 
         _shownItem = item;
-        _shownItemSet = boardData.GetItemSetWithExactId(item.SetID)!;
+        _shownItemSet = boardData.GetItemSet(item.SetID)!;
         TitleText!.Text = Localizer.Instance.GetItemSetName(_shownItemSet);
         AddPanels(board);
         SortPanelsAndResizePopup();
@@ -101,9 +101,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return group;
     }
 
-    private ItemTreeCellPanel AddCellPanel(ItemTreeCellPanel.CellContentType contentType, string titleText)
+    private ItemTreeCellsPanel AddCellPanel(ItemTreeCellsPanel.CellContentType contentType, string titleText)
     {
-        var group = AddPanel<ItemTreeCellPanel>();
+        var group = AddPanel<ItemTreeCellsPanel>();
         group.Initialize(contentType, titleText);
         return group;
     }
@@ -132,7 +132,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     private void AddMergeChainPanel()
     {
-        var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.Set, $"{Localizer.GetText("key_level")} {_shownItem.Level}");
+        var panel = AddCellPanel(ItemTreeCellsPanel.CellContentType.Set, $"{Localizer.GetText("key_level")} {_shownItem.Level}");
         if (_shownItemSet.Items.Count < CellsPerRow)
             panel.CellsLayout.Align = Align.Top;
         foreach (var item in _shownItemSet.Items)
@@ -167,7 +167,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     {
         var isSpawner = spawnedItems != null;
         var title = Localizer.GetText(isSpawner ? "key_info_creates" : "key_info_createdby");
-        var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.Creation, title);
+        var panel = AddCellPanel(ItemTreeCellsPanel.CellContentType.Creation, title);
         foreach (var other in _productsOrSources)
         {
             var cell = panel.AddCell(other);
@@ -194,20 +194,20 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             return;
         if (!_shownItem.CanSpawnItems() && !nextLevelItem.CanSpawnItems())
             return;
-        var products = GetProductsNotYetInPopup(nextLevelItem);
+        var products = GetSpawnedItemsNotYetInPopup(nextLevelItem);
         if (products.Count == 0)
             return;
 
         var title = Localizer.GetText(_shownItem.CanSpawnItems() ? "key_next_level_also_generates" : "key_next_level_generates");
-        var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.NextLevel, title);
+        var panel = AddCellPanel(ItemTreeCellsPanel.CellContentType.NextLevel, title);
         foreach (var product in products)
         {
             ItemCollectionHandler?.TryMarkSeenButNotObtained(product.ToItemInfo());
-            panel.AddCell(product).ShowAsProductOfNextItemLevel();
+            panel.AddCell(product).ShowAsItemSpawnedByNextLevel();
         }
     }
 
-    private List<BoardItemData> GetProductsNotYetInPopup(BoardItemData spawner) =>
+    private List<BoardItemData> GetSpawnedItemsNotYetInPopup(BoardItemData spawner) =>
         [
             .. (spawner.GetSpawnableItems() ?? [])
                 .Select(spawned => spawned.Item)

@@ -41,7 +41,7 @@ public sealed class AnimatedCharacterController : Component
     }
 
     /// <summary>Plays a pose on top of the character's mood and gestures, or ends it if the clip is null.</summary>
-    public void PlayOrStopPoseWhileChoosing(string? clipName)
+    public void PlayOrStopPose(string? clipName)
     {
         if (clipName != null)
             Figure.PlayClip(clipName, track: PoseAnimationTrackIndex, loop: true).PoseBlendSeconds = PoseBlendSeconds;

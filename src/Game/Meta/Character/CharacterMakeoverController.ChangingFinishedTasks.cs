@@ -6,7 +6,7 @@ public sealed partial class CharacterMakeoverController
     private const float EditPanelSlideDistance = 1200;
 
     public Node EditPanelsParent = null!;
-    public Node EditTaskPanel = null!;
+    public Node MakeoverTaskEditPanel = null!;
     public Node BackButton = null!;
     public Button ClothesButton = null!,
         MakeupButton = null!;
@@ -14,13 +14,13 @@ public sealed partial class CharacterMakeoverController
         InactiveTabSprite = null!;
     public float EditPanelSlideSeconds = 0.4f;
 
-    private readonly List<EditMakeoverTaskButton> _editTaskButtons = [];
+    private readonly List<EditModeTaskButton> _editTaskButtons = [];
     private (Node Node, float Shown, float Hidden)[] _editUINodesWithPositions = [];
     private Tween? _editUISlideTween;
     private bool _isEditUISliding,
         _isClothesTabActive;
 
-    public bool HasEditableTasks(int characterLevel) => _makeoverData.HasEditableTasks(_metaEntity, characterLevel);
+    public bool HasEditableTasks(int characterLevel) => _makeoverData.HasEditableTasks(_savedMakeoverProgress, characterLevel);
 
     public void SetEditMode(bool isEditing)
     {
@@ -44,8 +44,8 @@ public sealed partial class CharacterMakeoverController
         SetActiveEditTab(isClothesTab);
         _isEditUISliding = true;
         _editUISlideTween?.Kill();
-        var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == EditTaskPanel).Hidden;
-        _editUISlideTween = EditTaskPanel
+        var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == MakeoverTaskEditPanel).Hidden;
+        _editUISlideTween = MakeoverTaskEditPanel
             .MoveToAnchoredX(hiddenPanelX, EditPanelSlideSeconds)
             .SetEase(Ease.InCubic)
             .OnComplete(SlideInTasksOfActiveTab);
@@ -81,8 +81,8 @@ public sealed partial class CharacterMakeoverController
         _editTaskButtons.Clear();
         foreach (var task in _makeoverData.GetTasksWithOptions(_characterLevel, _isClothesTabActive))
         {
-            var item = ViewFactory.Create<EditMakeoverTaskButton>("EditMakeoverTaskButton", EditTaskPanel);
-            item.Initialize(task, isLocked: _metaEntity.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));
+            var item = ViewFactory.Create<EditModeTaskButton>("EditModeTaskButton", MakeoverTaskEditPanel);
+            item.Initialize(task, isLocked: _savedMakeoverProgress.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));
             _editTaskButtons.Add(item);
         }
     }
@@ -108,7 +108,7 @@ public sealed partial class CharacterMakeoverController
     {
         _editUINodesWithPositions =
         [
-            Slider(EditTaskPanel, 1),
+            Slider(MakeoverTaskEditPanel, 1),
             Slider(BackButton, -1),
             Slider(ClothesButton.Node, 1),
             Slider(MakeupButton.Node, 1),

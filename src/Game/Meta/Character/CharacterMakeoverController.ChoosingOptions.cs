@@ -18,14 +18,14 @@ public sealed partial class CharacterMakeoverController
     {
         CloseTaskOptions();
         _taskWithOpenOptions = task;
-        var completedTask = isEditing ? _metaEntity.FindCompletedTask(task) : null;
+        var completedTask = isEditing ? _savedMakeoverProgress.FindCompletedTask(task) : null;
         _selectedOptionIndex = completedTask?.SelectedOptionIndex ?? NoSelectedOptionIndex;
         CancelOptionButton.SetActive(isEditing);
         ApplyOptionButton.SetActive(_selectedOptionIndex != NoSelectedOptionIndex);
 
         var visuals = task.Visuals!;
         var pose = AnimatedCharacter!.FindTaskAnimation(visuals.TaskAnimationName)?.PoseWhileChoosing;
-        AnimatedCharacter.PlayOrStopPoseWhileChoosing(pose);
+        AnimatedCharacter.PlayOrStopPose(pose);
         CreateOptionButtons(visuals, pose ?? "smile");
     }
 
@@ -65,7 +65,7 @@ public sealed partial class CharacterMakeoverController
         if (_isEditUISliding || _taskWithOpenOptions is not { } task || _selectedOptionIndex == NoSelectedOptionIndex)
             return;
         _taskWithOpenOptions = null;
-        AnimatedCharacter!.PlayOrStopPoseWhileChoosing(null);
+        AnimatedCharacter!.PlayOrStopPose(null);
         if (_isEditing)
             ChangeOptionOfCompletedTask(task);
         else
@@ -78,7 +78,7 @@ public sealed partial class CharacterMakeoverController
 
     private void ChangeOptionOfCompletedTask(MakeoverTask task)
     {
-        _metaEntity.ChangeSelectedOption(task, _selectedOptionIndex);
+        _savedMakeoverProgress.ChangeSelectedOption(task, _selectedOptionIndex);
         GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, _isVisitingCharacter);
         AnimatedCharacter!.PlayGesture("cheer");
         ReturnToEditScreen(task);
@@ -101,7 +101,7 @@ public sealed partial class CharacterMakeoverController
 
     private void CloseTaskOptions()
     {
-        AnimatedCharacter?.PlayOrStopPoseWhileChoosing(null);
+        AnimatedCharacter?.PlayOrStopPose(null);
         _optionButtons.ForEach(option => option.Node.Destroy());
         _optionButtons.Clear();
         _taskWithOpenOptions = null;

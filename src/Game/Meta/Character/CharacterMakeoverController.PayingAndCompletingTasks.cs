@@ -12,7 +12,7 @@ public sealed partial class CharacterMakeoverController
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
         var savedOptionIndex = optionIndex == NoSelectedOptionIndex ? 0 : optionIndex;
-        var completedTask = _metaEntity.TryAddCompletedTask(task, savedOptionIndex);
+        var completedTask = _savedMakeoverProgress.TryAddCompletedTask(task, savedOptionIndex);
         if (completedTask == null)
             return;
         GameRoot.RewardFlights.PendingMakeoverRewards = MakeoverRewardHandler.GrantTaskRewards(task).Rewards;
@@ -45,7 +45,14 @@ public sealed partial class CharacterMakeoverController
             _ => "",
         };
         EventBus<AnalyticsEvents.MakeoverTaskCompleted>.Raise(
-            new(EventIndex: 0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _paymentScreenForReports)
+            new(
+                TimedEventId: 0,
+                _savedMakeoverProgress.MetaLevel,
+                completedTask.TaskNo,
+                selection,
+                IsAdShown: false,
+                _paymentScreenForReports
+            )
         );
     }
 

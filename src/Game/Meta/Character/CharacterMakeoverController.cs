@@ -5,7 +5,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
 {
     public Node CharacterParent = null!;
 
-    private MetaEntity _metaEntity = null!;
+    private MetaEntity _savedMakeoverProgress = null!;
     private MakeoverData _makeoverData = null!;
     private bool _isEditing,
         _isVisitingCharacter;
@@ -21,7 +21,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public CharacterVisuals CharacterVisuals => AnimatedCharacter!.CharacterVisuals;
 
-    private Outfit SavedOutfit => _makeoverData.GetOutfit(_metaEntity, _characterLevel);
+    private Outfit SavedOutfit => _makeoverData.GetOutfit(_savedMakeoverProgress, _characterLevel);
     private static GameRoot GameRoot => GameRoot.Instance;
 
     /// <param name="isVisitingCharacter">
@@ -30,7 +30,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     /// <returns>True if the character exists.</returns>
     public bool Initialize(MetaEntity metaEntity, MakeoverData makeoverData, int characterLevel, bool isVisitingCharacter)
     {
-        _metaEntity = metaEntity;
+        _savedMakeoverProgress = metaEntity;
         _makeoverData = makeoverData;
         _characterLevel = characterLevel;
         _isVisitingCharacter = isVisitingCharacter;
@@ -111,7 +111,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     private void UpdatePosture(bool isImmediate = false)
     {
-        if (_makeoverData.FindPosture(_metaEntity, _characterLevel) is { } posture)
+        if (_makeoverData.FindPosture(_savedMakeoverProgress, _characterLevel) is { } posture)
             AnimatedCharacter!.SetPosture(posture, isImmediate);
     }
 }

@@ -63,7 +63,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenC
 
     private void SetUpRoom(CharacterProfile character, CharacterVisuals characterVisuals)
     {
-        characterVisuals.ShowRoomOnFigure(CharacterRoom);
+        characterVisuals.ShowRoom(CharacterRoom);
         FallbackRoom.SetActive(!characterVisuals.HasRoom);
         Wall.Color = Rug.Color = PhotoBackground.Color = character.CardColor;
         character.AppearanceBeforeMakeover.ShowOnFigure(PhotoBeforeMakeover);

@@ -13,7 +13,7 @@ public sealed class MakeoverTaskAnimation : Component
     public float ReactionSeconds = 1.5f;
 
     /// <summary>How often the tool moves from side to side and up and down.</summary>
-    public Vector2 ToolLoopCounts = new(2, 1);
+    public Vector2 HorizontalAndVerticalToolLoopCounts = new(2, 1);
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";
 
@@ -52,8 +52,14 @@ public sealed class MakeoverTaskAnimation : Component
         void MoveTool(float progress)
         {
             var angle = progress * MathF.Tau;
-            tool.AnchoredPosition = Node.Size / 2 * new Vector2(MathF.Sin(angle * ToolLoopCounts.X), MathF.Cos(angle * ToolLoopCounts.Y));
-            tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * ToolLoopCounts.X);
+            tool.AnchoredPosition =
+                Node.Size
+                / 2
+                * new Vector2(
+                    MathF.Sin(angle * HorizontalAndVerticalToolLoopCounts.X),
+                    MathF.Cos(angle * HorizontalAndVerticalToolLoopCounts.Y)
+                );
+            tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * HorizontalAndVerticalToolLoopCounts.X);
         }
     }
 }

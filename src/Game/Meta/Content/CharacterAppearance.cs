@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>A still picture of a character, made of her skins and the first frame of a clip.</summary>
 public sealed record CharacterAppearance(IReadOnlyList<string> Skins, string PoseClipName)
 {
-    public const string CharacterArtName = "makeover";
+    public const string CharacterFigureName = "makeover";
 
     private static readonly Rect PortraitAreaInFigure = new(140, 30, 320, 320);
 
     public void ShowOnFigure(Figure figure)
     {
-        figure.Data = FigureData.Get(CharacterArtName);
+        figure.Data = FigureData.Get(CharacterFigureName);
         figure.SetSkins(Skins);
         figure.PlayClip(PoseClipName).PoseBlendSeconds = 0;
         figure.IsFrozen = true;
@@ -18,7 +18,7 @@ public sealed record CharacterAppearance(IReadOnlyList<string> Skins, string Pos
     /// <summary>Returns the character's head and shoulders on a transparent background.</summary>
     public Sprite GetPortrait(int pixelsPerSide) =>
         Sprite.GetFigureSnapshot(
-            FigureData.Get(CharacterArtName),
+            FigureData.Get(CharacterFigureName),
             $"{string.Join(' ', Skins)} {PoseClipName} {PortraitAreaInFigure} {pixelsPerSide}",
             () => RenderPortrait(pixelsPerSide)
         );

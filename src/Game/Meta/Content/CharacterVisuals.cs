@@ -24,7 +24,7 @@ public partial class CharacterVisuals
 
     public bool HasRoom => RoomFigureName is not null;
 
-    public void ShowRoomOnFigure(Figure room)
+    public void ShowRoom(Figure room)
     {
         if (!HasRoom || room.Data?.Name == RoomFigureName)
             return;

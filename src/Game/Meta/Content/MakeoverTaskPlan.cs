@@ -95,10 +95,10 @@ public sealed class MakeoverTaskPlan
 
         public CombinedReward CreateReward(int characterLevel)
         {
-            List<GameCollectableReward> currencies = [];
+            List<ConfiguredCurrencyReward> currencies = [];
             AddCurrency(CollectableType.Energy, Energy);
             AddCurrency(CollectableType.Gem, Gems);
-            List<GameBoosterReward> boosters = [];
+            List<ConfiguredBoosterReward> boosters = [];
             if (Boosters.Count > 0)
             {
                 boosters.Add(

@@ -49,7 +49,7 @@ public sealed partial class MakeoverTaskPopup
     {
         var coinCount = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
         List<Task> coinFlights = [];
-        foreach (var coin in RewardPiece.SplitIntoPieces(_shownTask.CoinAmount, coinCount, intervalSeconds: SecondsBetweenCoins))
+        foreach (var coin in FlyingRewardPiece.SplitIntoPieces(_shownTask.CoinAmount, coinCount, intervalSeconds: SecondsBetweenCoins))
         {
             var flyingCoin = ViewFactory.Create<FlyingPaymentCoin>("MetaTaskCoin", Node);
             coinFlights.Add(flyingCoin.FlyToPayButton(coin, coinCounter.WorldPosition, PriceCoinImage));
@@ -74,7 +74,7 @@ public sealed class FlyingPaymentCoin : Component
 
     public SpriteSheetAnimation CoinSpinAnimation = null!;
 
-    public async Task FlyToPayButton(RewardPiece piece, Vector2 startPosition, Node targetCoinImage)
+    public async Task FlyToPayButton(FlyingRewardPiece piece, Vector2 startPosition, Node targetCoinImage)
     {
         Node.WorldPosition = startPosition;
         Node.SetScale(0);

@@ -24,7 +24,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     public MakeoverChest MakeoverChest = null!;
 
     private PlayerSave _playerSave = null!;
-    private MetaEntity _metaEntity = null!;
+    private MetaEntity _savedMakeoverProgress = null!;
     private MakeoverData _makeoverData = null!;
     private MakeoverTask _shownTask = null!;
     private int _playerCoins;
@@ -56,10 +56,10 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         _playerSave = CurrentGame.Player!;
         _makeoverData = CurrentGame.MainBoardData.MakeoverData;
         _playerCoins = _playerSave.User.Coin;
-        _metaEntity = _playerSave.Meta;
+        _savedMakeoverProgress = _playerSave.Meta;
         _opensMakeoverChest = opensMakeoverChest;
         _isClosingBlocked = opensMakeoverChest;
-        _shownTask = _makeoverData.FindNextTaskOrElseFinalTask(_metaEntity)!;
+        _shownTask = _makeoverData.FindNextTaskOrElseFinalTask(_savedMakeoverProgress)!;
         CompleteSecondMakeoverTutorialIfActive();
 
         UpdateUI();
@@ -102,10 +102,10 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     protected override void OnDestroy()
     {
-        if (_metaEntity != null)
+        if (_savedMakeoverProgress != null)
         {
-            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetActiveTasks(_metaEntity);
-            _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
+            var activeTasks = _savedMakeoverProgress.WaitingNewCharacter ? [] : _makeoverData.GetActiveTasks(_savedMakeoverProgress);
+            _savedMakeoverProgress.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
             EventBusRaiser.SavePlayerData();
             EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
         }
@@ -124,8 +124,8 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     private void UpdateUI()
     {
-        var level = _metaEntity.MetaLevel;
-        var (done, total) = _makeoverData.GetCompletedAndTotalTaskCounts(_metaEntity, level);
+        var level = _savedMakeoverProgress.MetaLevel;
+        var (done, total) = _makeoverData.GetCompletedAndTotalTaskCounts(_savedMakeoverProgress, level);
         var doneBeforeBarFillsUp = _opensMakeoverChest ? done - 1 : done;
         ProgressBar.Initialize(total, doneBeforeBarFillsUp);
         ProgressBar.UpdateProgressText(done, total);
@@ -134,7 +134,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
             CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
 
         EditCharacterButtonPanel.SetActive(
-            !_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_metaEntity, level)
+            !_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_savedMakeoverProgress, level)
         );
         ShowCharacter(level);
         ShowTask();
@@ -160,8 +160,8 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     private bool WasTaskCompletedSincePopupLastClosed()
     {
-        var activeTasks = _makeoverData.GetActiveTasks(_metaEntity);
-        var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == _metaEntity.MetaLevel);
+        var activeTasks = _makeoverData.GetActiveTasks(_savedMakeoverProgress);
+        var lastActiveTasks = _savedMakeoverProgress.LastActiveTaskItems.FindAll(last => last.Level == _savedMakeoverProgress.MetaLevel);
         return lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
     }
 
@@ -181,7 +181,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         FinalTaskChest.Node.SetActive(chest != null);
         FinalTaskChest.ShowReward(chest, opensTooltip: true);
         // Above the chest, the tooltip would cover the popup's close button.
-        FinalTaskChest.TooltipController.PrefersSpaceBelow = true;
+        FinalTaskChest.TooltipOpener.PrefersSpaceBelow = true;
     }
 
     private async Task FillProgressBarAndOpenChest()
@@ -203,7 +203,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     {
         CloseAndOpenNextCharacterPopup();
         rewardFlights.FlyMakeoverRewards();
-        if (_metaEntity.WaitingNewCharacter)
+        if (_savedMakeoverProgress.WaitingNewCharacter)
             GemSafeHandler.Current?.RemindPlayerOfSafe();
     }
 

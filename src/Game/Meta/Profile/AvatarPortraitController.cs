@@ -17,8 +17,8 @@ public sealed class AvatarPortraitController
     public record struct CachedPortrait(bool IsDefault, Sprite? Sprite);
 
     private static MakeoverData MakeoverData => GameRoot.Instance.MainBoardData.MakeoverData;
-    private static MetaEntity MetaEntity => CurrentGame.Player!.Meta;
-    private static AvatarEntity AvatarEntity => CurrentGame.Player!.User.AvatarEntity ??= new(MetaEntity.MetaLevel);
+    private static MetaEntity SavedMakeoverProgress => CurrentGame.Player!.Meta;
+    private static AvatarEntity AvatarEntity => CurrentGame.Player!.User.AvatarEntity ??= new(SavedMakeoverProgress.MetaLevel);
     private static int PortraitSizePixels => MakeoverData.DefaultAvatarPortraits.PortraitSizePixels;
 
     public static string GetPortraitId(int characterLevel) => CharacterPortraitIdPrefix + characterLevel;
@@ -53,7 +53,7 @@ public sealed class AvatarPortraitController
 
     private CachedPortrait GetPortraitOfCharacter(CharacterProfile character, string portraitID)
     {
-        var isCharacterLocked = character.CharacterLevel > MetaEntity.MetaLevel;
+        var isCharacterLocked = character.CharacterLevel > SavedMakeoverProgress.MetaLevel;
         if (isCharacterLocked)
             return new(IsDefault: true, character.AppearanceAfterMakeover.GetPortrait(PortraitSizePixels));
 
@@ -109,7 +109,10 @@ public sealed class AvatarPortraitController
         if (MakeoverData.FindCharacterVisuals(characterLevel) is not { } character)
             return null;
         var photo = character
-            .GetAppearance(MakeoverData.GetOutfit(MetaEntity, characterLevel), MakeoverData.FindPosture(MetaEntity, characterLevel))
+            .GetAppearance(
+                MakeoverData.GetOutfit(SavedMakeoverProgress, characterLevel),
+                MakeoverData.FindPosture(SavedMakeoverProgress, characterLevel)
+            )
             .GetPortrait(PortraitSizePixels);
         SavePortraitOrRetryAtNextStart(characterLevel, photo);
         return photo;
@@ -143,7 +146,7 @@ public sealed class AvatarPortraitController
         LogManager.Log("Starting waiting portrait cache initialization...");
         // The current character is always rendered again, because after a crash, the portrait file may show a task that is missing in the
         // save.
-        foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
+        foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([SavedMakeoverProgress.MetaLevel]).ToList())
         {
             await Async.Delay(RenderIntervalSeconds, DestroyToken);
             RenderPortraitAgain(level, isVisitingCharacter: false);

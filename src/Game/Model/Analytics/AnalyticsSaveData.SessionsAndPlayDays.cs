@@ -44,7 +44,7 @@ public partial class AnalyticsSaveData
     {
         // The saved average does not include the session that has just ended.
         long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
-        long secondsInLastSession = LastPlayedTimes.GetPreviousSessionDurationMs() / 1000;
+        long secondsInLastSession = LastSessionTimes.GetPreviousSessionDurationMs() / 1000;
         return secondsInEarlierSessions + secondsInLastSession;
     }
 }

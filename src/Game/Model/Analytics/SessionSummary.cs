@@ -24,7 +24,7 @@ public class SessionSummary
         InterstitialShowNotReady,
         RewardedShowSuccess,
         RewardedShowNotReady;
-    public List<FullBoardAndInventoryCounters> SlotCounters = null!;
+    public List<TimesBoardOrInventoryWasFull> SlotCounters = null!;
 
     /// <summary>
     /// True if the counters started at 0 with this summary. False in saves of older versions, which never reset the counters.
@@ -34,32 +34,32 @@ public class SessionSummary
     public static SessionSummary CreateSessionSummary()
     {
         var summary = new SessionSummary { IsOfOneRun = true };
-        AddMissingFullBoardCounters(summary);
+        AddMissingTimesFullCounters(summary);
         return summary;
     }
 
-    public static void AddMissingFullBoardCounters(SessionSummary? sessionSummary)
+    public static void AddMissingTimesFullCounters(SessionSummary? sessionSummary)
     {
         if (sessionSummary == null)
             return;
         var counters = sessionSummary.SlotCounters ??= [];
-        foreach (var type in Enum.GetValues<FullBoardAndInventoryCounters.CountedBoard>())
+        foreach (var type in Enum.GetValues<TimesBoardOrInventoryWasFull.CountedBoard>())
             if (!counters.Exists(counter => counter.BoardTypeTag == type))
-                counters.Add(new FullBoardAndInventoryCounters(type));
+                counters.Add(new TimesBoardOrInventoryWasFull(type));
     }
 
     public void IncrementFullBoardOrInventoryCounter(
-        FullBoardAndInventoryCounters.CountedBoard board,
-        FullGridCounter.FullGridKind fullGridKind
+        TimesBoardOrInventoryWasFull.CountedBoard board,
+        FullGridCounter.BoardOrInventory fullGridKind
     ) => AddToFullBoardOrInventoryCounter(board, fullGridKind, 1);
 
     public void AddToFullBoardOrInventoryCounter(
-        FullBoardAndInventoryCounters.CountedBoard board,
-        FullGridCounter.FullGridKind fullGridKind,
+        TimesBoardOrInventoryWasFull.CountedBoard board,
+        FullGridCounter.BoardOrInventory fullGridKind,
         int amount
     )
     {
-        AddMissingFullBoardCounters(this);
+        AddMissingTimesFullCounters(this);
         if (SlotCounters.Find(counter => counter.BoardTypeTag == board)?.FindCounter(fullGridKind) is { } slot)
             slot.Count += amount;
     }
@@ -78,20 +78,20 @@ public class SessionSummary
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
     public string GetFullBoardAndInventoryCountsText() =>
-        $"boardfull{FormatFullGridCounts(FullGridCounter.FullGridKind.Board)}_inventoryfull{FormatFullGridCounts(FullGridCounter.FullGridKind.Inventory)}";
+        $"boardfull{FormatTimesBoardOrInventoryWasFull(FullGridCounter.BoardOrInventory.Board)}_inventoryfull{FormatTimesBoardOrInventoryWasFull(FullGridCounter.BoardOrInventory.Inventory)}";
 
-    private string FormatFullGridCounts(FullGridCounter.FullGridKind kind) =>
+    private string FormatTimesBoardOrInventoryWasFull(FullGridCounter.BoardOrInventory kind) =>
         string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(kind)?.Count ?? 0}") ?? []);
 }
 
 /// <summary>Counts how often one board and its inventory were full.</summary>
-public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.CountedBoard boardTypeTag)
+public class TimesBoardOrInventoryWasFull(TimesBoardOrInventoryWasFull.CountedBoard boardTypeTag)
 {
     public CountedBoard BoardTypeTag = boardTypeTag;
     public List<FullGridCounter> SlotFulls =
     [
-        new() { SlotFullTypes = FullGridCounter.FullGridKind.Board },
-        new() { SlotFullTypes = FullGridCounter.FullGridKind.Inventory },
+        new() { SlotFullTypes = FullGridCounter.BoardOrInventory.Board },
+        new() { SlotFullTypes = FullGridCounter.BoardOrInventory.Inventory },
     ];
 
     public enum CountedBoard
@@ -100,16 +100,16 @@ public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.Counted
         MFS,
     }
 
-    public FullGridCounter? FindCounter(FullGridCounter.FullGridKind kind) => SlotFulls.Find(slot => slot.SlotFullTypes == kind);
+    public FullGridCounter? FindCounter(FullGridCounter.BoardOrInventory kind) => SlotFulls.Find(slot => slot.SlotFullTypes == kind);
 }
 
 /// <summary>Counts how often a board or an inventory was full.</summary>
 public class FullGridCounter
 {
-    public FullGridKind SlotFullTypes;
+    public BoardOrInventory SlotFullTypes;
     public int Count;
 
-    public enum FullGridKind
+    public enum BoardOrInventory
     {
         Board,
         Inventory,

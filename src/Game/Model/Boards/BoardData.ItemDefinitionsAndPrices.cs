@@ -7,9 +7,9 @@ public partial class BoardData
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
     /// <summary>Returns the set with exactly this ID, even if another set has replaced it.</summary>
-    public BoardItemSetData? GetItemSetWithExactId(int itemSetId)
+    public BoardItemSetData? GetItemSet(int itemSetId)
     {
-        ItemSetLookup.TryGetItemSet(ItemChainManager.GetUnarchivedSetId(itemSetId), out var set);
+        ItemSetLookup.TryGetItemSet(ItemChainManager.GetSetIdBeforeArchiving(itemSetId), out var set);
         return set;
     }
 
@@ -18,9 +18,9 @@ public partial class BoardData
     /// unchanged.
     /// </summary>
     public BoardItemSetData? GetItemSetInCurrentChainVersion(int itemSetId) =>
-        FindItemSetInCurrentChainVersion(itemSetId) ?? GetItemSetWithExactId(itemSetId);
+        FindItemSetInCurrentChainVersion(itemSetId) ?? GetItemSet(itemSetId);
 
-    public List<BoardItemData>? FindItems(int itemSetId) => GetItemSetWithExactId(itemSetId)?.Items;
+    public List<BoardItemData>? FindItems(int itemSetId) => GetItemSet(itemSetId)?.Items;
 
     /// <summary>Returns the item that replaces the given one at the player's current level.</summary>
     public BoardItemData? GetItemInCurrentChainVersion(int itemSetId, int level, bool skipWarning = false)
@@ -29,43 +29,42 @@ public partial class BoardData
             foreach (var item in set.Items)
                 if (item.Level == level)
                     return item;
-        return GetItemDataWithExactSetId(itemSetId, level, skipWarning);
+        return GetItemData(itemSetId, level, skipWarning);
     }
 
     public BoardItemData? GetItemInCurrentChainVersion(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemInCurrentChainVersion(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>Returns the item with exactly this set and level, even if another set has replaced its set.</summary>
-    public BoardItemData? GetItemDataWithExactSetId(int itemSetId, int level, bool skipWarning = false)
+    public BoardItemData? GetItemData(int itemSetId, int level, bool skipWarning = false)
     {
-        itemSetId = ItemChainManager.GetUnarchivedSetId(itemSetId);
-        if (GetItemSetWithExactId(itemSetId) is { } set && level >= 1 && level <= set.Items.Count)
+        itemSetId = ItemChainManager.GetSetIdBeforeArchiving(itemSetId);
+        if (GetItemSet(itemSetId) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
             LogManager.LogWarning($"Warning! SetID {itemSetId} or LevelID {level} is invalid!");
         return null;
     }
 
-    public BoardItemData? GetItemDataWithExactSetId(ItemInfo itemInfo, bool skipWarning = false) =>
-        GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning);
+    public BoardItemData? GetItemData(ItemInfo itemInfo, bool skipWarning = false) =>
+        GetItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>Returns the item that is created by merging two items of this set and level, even if the set has been replaced.</summary>
     public BoardItemData? GetMergeResult(int itemSetId, int level)
     {
         if (ItemSetLookup.TryGetItemSet(itemSetId, out var set))
-            return level < set.Items.Count ? GetItemDataWithExactSetId(itemSetId, level + 1) : set.ItemSpawnedByLastLevel;
+            return level < set.Items.Count ? GetItemData(itemSetId, level + 1) : set.ItemSpawnedByLastLevel;
         if (itemSetId < ItemChainManager.ArchivedSetIdOffset)
             LogManager.LogWarning($"invalid setID '{itemSetId}' or Level '{level}' ");
         return null;
     }
 
-    public bool IsItemAtMaxLevel(int itemSetId, int level) => GetItemSetWithExactId(itemSetId)?.Items.Count == level;
+    public bool IsItemAtMaxLevel(int itemSetId, int level) => GetItemSet(itemSetId)?.Items.Count == level;
 
     public bool IsItemAtMaxLevel(ItemInfo itemInfo) => IsItemAtMaxLevel(itemInfo.SetID, itemInfo.Level);
 
     /// <summary>Returns the price at which the item is sold, or -1 if it has none.</summary>
-    public int GetSellPrice(ItemEntity item) =>
-        FindPriceByItemLevel(GetItemSetWithExactId(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
+    public int GetSellPrice(ItemEntity item) => FindPriceByItemLevel(GetItemSet(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
 
     public int GetGemPriceToRemoveJelly(ItemEntity item)
     {
@@ -81,29 +80,33 @@ public partial class BoardData
     /// Merging two items can create a bubble with an item that a task requires. Returns the lowest level of the merged item and the lowest
     /// level of the required item for this, or (-1, -1) if this item never appears in a bubble.
     /// </summary>
-    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
+    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForBubbleAfterMerge(
         ItemInfo itemInfo,
         out BubblesConfig.BubbleItemConfig bubbleConfig
     )
     {
-        var (minMergedLevel, minGoalLevel) = BalanceConfig.GetMinItemLevelsForTaskBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
+        var (minMergedLevel, minGoalLevel) = BalanceConfig.GetMinItemLevelsForBubbleAfterMerge(
+            itemInfo.SetID,
+            itemInfo.Level,
+            out bubbleConfig!
+        );
         const int never = -1;
         if (minMergedLevel == never || minGoalLevel == never)
             return (never, never);
-        if (GetItemSetWithExactId(itemInfo.SetID) == null || IsItemAtMaxLevel(itemInfo))
+        if (GetItemSet(itemInfo.SetID) == null || IsItemAtMaxLevel(itemInfo))
             return (never, never);
         return (minMergedLevel, minGoalLevel);
     }
 
-    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
+    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForBubbleAfterMerge(
         ItemEntity item,
         out BubblesConfig.BubbleItemConfig bubbleConfig
-    ) => GetMinItemLevelsForTaskBubble(item.ToItemInfo(), out bubbleConfig);
+    ) => GetMinItemLevelsForBubbleAfterMerge(item.ToItemInfo(), out bubbleConfig);
 
     /// <summary>Returns the price and chance of a bubble with this item, or those of the first config if the item has none.</summary>
     public BubblesConfig.BubbleItemConfig GetBubbleConfig(ItemInfo itemInfo)
     {
-        GetMinItemLevelsForTaskBubble(itemInfo, out var bubbleConfig);
+        GetMinItemLevelsForBubbleAfterMerge(itemInfo, out var bubbleConfig);
         return bubbleConfig;
     }
 
@@ -115,9 +118,9 @@ public partial class BoardData
     private static BoardItemSetData? FindItemSetInCurrentChainVersion(int itemSetId)
     {
         var defaultSetID = ItemChainManager.GetSetIdInFirstChainVersion(itemSetId);
-        var activeLink = CurrentGame.ItemChains.FindActiveChainVersionByFirstSetId(defaultSetID);
+        var activeLink = CurrentGame.ItemChains.FindActiveChainVersionByOriginalSetId(defaultSetID);
         var activeSetID = activeLink?.FindReplacementSetId(itemSetId);
-        return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSetWithExactId(activeSetID.Value);
+        return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSet(activeSetID.Value);
     }
 
     private static int? FindPriceByItemLevel(List<int>? prices, int itemLevel) =>

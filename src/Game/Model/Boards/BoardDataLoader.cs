@@ -63,10 +63,10 @@ public static class BoardDataLoader
         JObject.Parse(jsonText).ToObject<BoardWeekThemeData>(ItemSetReader.Serializer)!;
 
     /// <summary>Reads an event's board. Its file contains only the differences from the main board.</summary>
-    public static BoardWeekBoardData ReadBoardWeekBoard(int boardWeekId) =>
-        ReadBoardWeekBoard(Assets.ReadText($"events/{boardWeekId}/board.json"), Assets.ReadText);
+    public static BoardWeekBoardData ReadBoardOfBoardWeek(int boardWeekId) =>
+        ReadBoardOfBoardWeek(Assets.ReadText($"events/{boardWeekId}/board.json"), Assets.ReadText);
 
-    public static BoardWeekBoardData ReadBoardWeekBoard(string jsonText, Func<string, string> readFile)
+    public static BoardWeekBoardData ReadBoardOfBoardWeek(string jsonText, Func<string, string> readFile)
     {
         var json = JObject.Parse(Assets.ReadText(MainBoardFilePath));
         json.Merge(JObject.Parse(jsonText), new() { MergeArrayHandling = MergeArrayHandling.Replace });

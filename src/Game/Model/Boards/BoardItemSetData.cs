@@ -18,7 +18,7 @@ public partial class BoardItemSetData
     /// </summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]
-    internal List<string> TipItemKeys = [];
+    internal List<string> KeysOfItemsShownInTip = [];
     public int RemoveLevel;
     public bool UseVariantLocalization;
     public int FeatureID;
@@ -27,11 +27,10 @@ public partial class BoardItemSetData
     /// <summary>The items that are shown as a tip in the set's item information, in order.</summary>
     [JsonIgnore]
     public List<BoardItemData?> TipItems =>
-        TipItemKeys
+        KeysOfItemsShownInTip
             .ConvertAll(ItemKeyConverter.ParseItemInfo)
             .ConvertAll(kind =>
-                CurrentGame.ShownBoardData.GetItemDataWithExactSetId(kind, skipWarning: true)
-                ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(kind)
+                CurrentGame.ShownBoardData.GetItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(kind)
             );
 
     public bool BelongsToBoardWeek() => FeatureIDs.IsBoardWeek(FeatureID);

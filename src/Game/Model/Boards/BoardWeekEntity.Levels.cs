@@ -6,14 +6,14 @@ public partial class BoardWeekEntity
 {
     public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData)
     {
-        ApplySavedLevelRewardsToTable(levelData);
+        ApplySavedRewardsToLevels(levelData);
         BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
     }
 
     /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
     public bool GrantTaskRewardsAndCheckLevelUp(BoardData boardData, CustomerTask completedTask, LevelData levelData)
     {
-        ApplySavedLevelRewardsToTable(levelData);
+        ApplySavedRewardsToLevels(levelData);
         var level = levelData.GetCurrentLevelRow(this);
         var nextLevel = levelData.GetNextLevelRow(this);
         (completedTask.ExtraItems ?? []).GrantReward("board_event_task");
@@ -68,13 +68,13 @@ public partial class BoardWeekEntity
     /// Saves the rewards of all levels and the points that the current level needs, and copies them into the given table. They stay the
     /// same if the config changes during the event.
     /// </summary>
-    public void ApplySavedLevelRewardsToTable(LevelData levels)
+    public void ApplySavedRewardsToLevels(LevelData levels)
     {
-        ApplySavedChestsToTable(levels.LevelItems);
+        ApplySavedChestsToLevels(levels.LevelItems);
         ApplySavedRequiredPointsToLevel(levels.GetCurrentLevelRow(this));
     }
 
-    private void ApplySavedChestsToTable(List<LevelTableRow> levelRows)
+    private void ApplySavedChestsToLevels(List<LevelTableRow> levelRows)
     {
         if (Chests is not { Count: > 0 })
             Chests = levelRows.ConvertAll(level => level.LevelUpReward);
@@ -154,7 +154,7 @@ public partial class BoardWeekEntity
     /// </summary>
     public void AddWonItem(BoardData boardData, int itemSetId, int level, string reason, int itemCount = 1)
     {
-        var data = boardData.GetItemDataWithExactSetId(itemSetId, level, skipWarning: true);
+        var data = boardData.GetItemData(itemSetId, level, skipWarning: true);
         for (var i = 0; i < Math.Max(1, itemCount); i++)
         {
             if (data == null)
@@ -175,7 +175,7 @@ public partial class BoardWeekEntity
     private void InsertWonItemBeforeSpawners(BoardData boardData, WonItemEntity wonItem)
     {
         var firstSpawnerIndex = ActiveRewards.FindIndex(won =>
-            boardData.GetItemDataWithExactSetId(won.SetID, won.Level, skipWarning: true)?.CanSpawnItems() == true
+            boardData.GetItemData(won.SetID, won.Level, skipWarning: true)?.CanSpawnItems() == true
         );
         ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
     }

@@ -22,7 +22,7 @@ public partial class BoardWeekEntity
         var rewardsOfRemovedItems = FindRewardsOfAllCurrencyItems().CombineEqualRewards();
         foreach (var position in Positions)
         {
-            if (FindRewardOfCurrencyItem(position.FindUncoveredItem().ToItemInfo()) != null)
+            if (FindRewardOfCurrencyItem(position.FindAccessibleItem().ToItemInfo()) != null)
                 position.Item = null;
         }
         Inventory.InventoryItems.RemoveAll(item => FindRewardOfCurrencyItem(item.ToItemInfo()) != null);
@@ -32,7 +32,7 @@ public partial class BoardWeekEntity
 
     private IEnumerable<RewardEntry> FindRewardsOfAllCurrencyItems()
     {
-        var boardItems = Positions.Select(position => position.FindUncoveredItem().ToItemInfo());
+        var boardItems = Positions.Select(position => position.FindAccessibleItem().ToItemInfo());
         var inventoryItems = Inventory.InventoryItems.Select(item => item.ToItemInfo());
         var wonItems = ActiveRewards.Select(won => won.ToItemInfo());
         return boardItems.Concat(inventoryItems).Concat(wonItems).Select(FindRewardOfCurrencyItem).OfType<RewardEntry>();
@@ -43,7 +43,7 @@ public partial class BoardWeekEntity
     /// event.
     /// </summary>
     private static RewardEntry? FindRewardOfCurrencyItem(ItemInfo itemInfo) =>
-        CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem
+        CurrentGame.MainBoardData.GetItemData(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem
             ? RewardEntry.CreateForCurrency(itemInfo.SetID, currencyItem.GetRewardAmount())
             : null;
 }

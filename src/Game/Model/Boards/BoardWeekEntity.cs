@@ -110,7 +110,7 @@ public partial class BoardWeekEntity
         SavePlayerData();
     }
 
-    public int GetUncoveredBoardItemCount(int level, int itemSetId) => Positions.CountUncoveredItems(new(itemSetId, level));
+    public int GetAccessibleBoardItemCount(int level, int itemSetId) => Positions.CountAccessibleItems(new(itemSetId, level));
 }
 
 /// <summary>Counts how often the player opened the board on one day, and saves which of the event's popups were shown.</summary>

@@ -50,7 +50,7 @@ public class BoardWeekConfig
     public bool PreventCustomSound;
 
     /// <summary>Returns the labels of the content packs that contain the event's board and theme.</summary>
-    public static List<string> GetRequiredContentLabels(int boardWeekId) =>
+    public static List<string> GetRequiredContentPackLabels(int boardWeekId) =>
         [$"board_event_boarddata_{boardWeekId}", $"board_event_eventdata_{boardWeekId}"];
 
     public long GetEventEndUnixMs() => EventStartUnix + EventDurationUnix;

@@ -33,7 +33,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     /// <summary>Returns the dictionary that the balance config selects.</summary>
     private SetDictionary? GetBoardItemSetsById()
     {
-        var config = CurrentGame.Balance.ShownBoardItemSetsConfig;
+        var config = CurrentGame.Balance.ItemSetsConfigOfShownBoard;
         if (config == null)
             LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
         bool isVariant = config?.UseVariantItemDictionary ?? true;
@@ -51,7 +51,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         foreach (var dictionary in FeatureItemSetsById)
             if (TryGetItemSetFromDictionary(dictionary, itemSetId, out setData))
                 return true;
-        setData = ItemsWithoutFeatureConfig.FindItemSet(itemSetId);
+        setData = ItemsOfFeaturesWithoutConfig.FindItemSet(itemSetId);
         return setData != null;
     }
 

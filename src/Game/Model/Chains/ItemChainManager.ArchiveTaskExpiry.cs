@@ -2,14 +2,15 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private List<InventoryEntity.ArchiveTaskEntity>? SavedArchiveTasks =>
+    private List<InventoryEntity.ArchiveTaskEntity>? SavedTasksForArchivedItems =>
         CurrentPlayerSave?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
-    public long GetEndUnixSecondsOfNewArchiveTask() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
+    public long GetEndUnixSecondsOfNewTaskForArchivedItems() =>
+        DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>The archived versions whose items the player can exchange for a reward, but has not been told about yet.</summary>
-    public IEnumerable<ItemChainVersion> ChainVersionsWithNewArchiveTask =>
-        (SavedArchiveTasks ?? [])
+    public IEnumerable<ItemChainVersion> ChainVersionsWithNewTaskForArchivedItems =>
+        (SavedTasksForArchivedItems ?? [])
             .Where(task => task.IsWaitingToBeShown())
             .Select(task => GetChainVersion(task.LinkId))
             .OfType<ItemChainVersion>();
@@ -29,41 +30,41 @@ public partial class ItemChainManager
         }
     }
 
-    public void MarkArchiveTaskAsCompleted(ItemChainVersionId versionId)
+    public void MarkTaskForArchivedItemsAsCompleted(ItemChainVersionId versionId)
     {
-        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == versionId.PackedChainAndVersionIndex) is { } task)
+        if (SavedTasksForArchivedItems?.Find(candidate => candidate.LinkId == versionId.PackedChainAndVersionIndex) is { } task)
             task.Activated = task.Removed = true;
         CurrentPlayerSave?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == versionId.PackedChainAndVersionIndex);
     }
 
-    public void AllowRemovalOfCompletedArchiveTasks()
+    public void AllowRemovalOfCompletedTasksForArchivedItems()
     {
-        foreach (var task in SavedArchiveTasks?.FindAll(task => task.IsCompletedButStillShown()) ?? [])
+        foreach (var task in SavedTasksForArchivedItems?.FindAll(task => task.IsCompletedButStillShown()) ?? [])
             task.Activated = false;
     }
 
     /// <summary>
     /// Removes expired offers to exchange archived items. An offer does not expire before the player has been told about it.
     /// </summary>
-    public void RemoveExpiredArchiveTasks()
+    public void RemoveExpiredTasksForArchivedItems()
     {
-        if (SavedArchiveTasks is not { Count: > 0 } tasks)
+        if (SavedTasksForArchivedItems is not { Count: > 0 } tasks)
             return;
         long now = DateUtils.GetCurrentUnixSeconds();
         for (int i = 0; i < tasks.Count; i++)
         {
             var task = tasks[i];
-            var hasReward = GetArchiveReward(task.LinkId) != null;
+            var hasReward = GetRewardForArchivedItems(task.LinkId) != null;
             var isExpired = !task.IsWaitingToBeShown() && task.EndTimeSeconds <= now;
             if (!hasReward || isExpired)
-                EndArchiveTask(task);
+                EndTaskForArchivedItems(task);
         }
         var removedCount = tasks.RemoveAll(task => task.CanBeRemovedFromSave());
         if (removedCount > 0)
             EventBusRaiser.SavePlayerData();
     }
 
-    private static void EndArchiveTask(InventoryEntity.ArchiveTaskEntity task)
+    private static void EndTaskForArchivedItems(InventoryEntity.ArchiveTaskEntity task)
     {
         task.Activated = false;
         task.Removed = true;

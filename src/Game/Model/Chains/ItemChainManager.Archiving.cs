@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private readonly Dictionary<ItemChainVersionId, RewardEntry> _archiveRewardsByChainVersion = [];
+    private readonly Dictionary<ItemChainVersionId, RewardEntry> _rewardsForArchivedItemsByChainVersion = [];
 
-    public List<ItemChainVersion> GetChainVersionsWithArchiveLevel(int playerLevel) =>
+    public List<ItemChainVersion> GetChainVersionsArchivedAtPlayerLevel(int playerLevel) =>
         _chainVersions.FindAll(link => link.ArchivedAtPlayerLevel == playerLevel);
 
     public List<ItemChainVersion> GetArchivableChainVersions() => _chainVersions.FindAll(link => link.ArchivedAtPlayerLevel > 0);
 
-    public List<ItemChainVersion> GetSpawnerShelfChainVersions() =>
+    public List<ItemChainVersion> GetChainVersionsAllowedOnSpawnerShelf() =>
         IsSpawnerShelfEnabled()
             ?
             [
@@ -23,19 +23,19 @@ public partial class ItemChainManager
     /// Returns the reward for exchanging the items of an archived version: the promised one if the exchange was already offered,
     /// otherwise the configured one. Without a reward (null), the exchange is not offered.
     /// </summary>
-    public RewardEntry? GetArchiveReward(ItemChainVersionId versionId)
+    public RewardEntry? GetRewardForArchivedItems(ItemChainVersionId versionId)
     {
-        var task = SavedArchiveTasks?.Find(task => task.LinkId == versionId.PackedChainAndVersionIndex);
+        var task = SavedTasksForArchivedItems?.Find(task => task.LinkId == versionId.PackedChainAndVersionIndex);
         var reward = task is { RewardSet: > 0 }
             ? RewardEntry.CreateForItem(task.RewardSet, task.RewardLevel, 1)
-            : _archiveRewardsByChainVersion.GetValueOrDefault(versionId);
+            : _rewardsForArchivedItemsByChainVersion.GetValueOrDefault(versionId);
         return reward.GetValidRewards().FirstOrDefault();
     }
 
     /// <summary>Archives the versions that end at this player level, and offers a reward for their items.</summary>
     public void ArchiveChainVersionsAtPlayerLevel(int playerLevel)
     {
-        var chainVersions = GetChainVersionsWithArchiveLevel(playerLevel);
+        var chainVersions = GetChainVersionsArchivedAtPlayerLevel(playerLevel);
         if (chainVersions.Count == 0)
             return;
         var mainVersion = chainVersions.Find(chainVersion => _chains[chainVersion.ChainIndex].ChildChains.Count > 0) ?? chainVersions[0];
@@ -49,11 +49,11 @@ public partial class ItemChainManager
     private void OfferRewardForArchivedItems(ItemChainVersionId versionId)
     {
         // Without a reward, the exchange is not offered to the player.
-        var reward = GetArchiveReward(versionId);
-        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == versionId))
+        var reward = GetRewardForArchivedItems(versionId);
+        if (reward == null || SavedTasksForArchivedItems!.Exists(task => task.LinkId == versionId))
             return;
-        SavedArchiveTasks.Add(
-            new(GetEndUnixSecondsOfNewArchiveTask(), versionId) { RewardSet = reward.Id, RewardLevel = reward.ItemLevel }
+        SavedTasksForArchivedItems.Add(
+            new(GetEndUnixSecondsOfNewTaskForArchivedItems(), versionId) { RewardSet = reward.Id, RewardLevel = reward.ItemLevel }
         );
     }
 
@@ -61,7 +61,7 @@ public partial class ItemChainManager
     /// Archives versions that should have been archived at an earlier player level, if the player still has items of them. This happens
     /// when the config has changed, or a level was passed without a level-up.
     /// </summary>
-    public void ArchiveOverdueChainVersions()
+    public void ArchiveChainVersionsOfPassedPlayerLevels()
     {
         if (CurrentPlayerSave is not { } player)
             return;
@@ -90,7 +90,7 @@ public partial class ItemChainManager
             .ToHashSet();
 
     /// <summary>Returns the given version, and the same version of each child chain.</summary>
-    public List<ItemChainVersion> GetChainVersionAndItsChildren(ItemChainVersion chainVersion) =>
+    public List<ItemChainVersion> GetChainVersionAndChildChainVersions(ItemChainVersion chainVersion) =>
         [
             chainVersion,
             .. _chains[chainVersion.ChainIndex]
@@ -101,7 +101,7 @@ public partial class ItemChainManager
     /// <summary>True if an active task still requires items from this version.</summary>
     private bool IsChainVersionRequestedByTask(ItemChainVersion chainVersion)
     {
-        var links = GetChainVersionAndItsChildren(chainVersion);
+        var links = GetChainVersionAndChildChainVersions(chainVersion);
         return CurrentPlayerSave!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemOfChainVersion));
     }
 
@@ -171,7 +171,7 @@ public partial class ItemChainManager
     /// ones that are needed to merge one of the top level. For spawners on the board, the positions are returned, and the caller must clear
     /// them.
     /// </summary>
-    public List<BoardPosition> RemoveStoredSurplusSpawnersAndFindThoseOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
+    public List<BoardPosition> RemoveSurplusSpawnersExceptThoseOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {
         var inventory = CurrentPlayerSave!.Inventory;
         var user = CurrentPlayerSave.User;
@@ -211,7 +211,7 @@ public partial class ItemChainManager
 
     private int CountLevelOneSpawnersToKeep(int itemSetId)
     {
-        var link = FindChainVersionOfItemSet(GetUnarchivedSetId(itemSetId));
+        var link = FindChainVersionOfItemSet(GetSetIdBeforeArchiving(itemSetId));
         var shelf = CurrentPlayerSave!.Inventory.SpawnerItems;
         var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.VersionId.PackedChainAndVersionIndex) == true;
         if (isShelved)

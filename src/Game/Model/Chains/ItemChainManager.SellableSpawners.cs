@@ -21,17 +21,17 @@ public partial class ItemChainManager
     /// </summary>
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
-        int setID = GetUnarchivedSetId(spawnerSetId);
+        int setID = GetSetIdBeforeArchiving(spawnerSetId);
         if (IsItemSetArchivedAndNotRequestedByTask(setID) || IsSpawnerOnShelf(setID))
             return true;
 
         int value = CountLevelOneItemsNeededForLevel(spawnerLevel);
-        var ownedValues = CountLevelOneItemsPerOwnedItem(setID);
+        var ownedValues = GetOwnedItemValuesInLevelOneItems(setID);
         var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
-        int guaranteedLevel = GetHighestGuaranteedSpawnerLevel(setID);
+        int guaranteedLevel = GetSpawnerLevelThatPlayerMustHave(setID);
         var remainingValue = ownedValues.Sum() - value;
         return guaranteedLevel == 0 || remainingValue >= CountLevelOneItemsNeededForLevel(guaranteedLevel);
     }
@@ -43,13 +43,13 @@ public partial class ItemChainManager
     }
 
     private bool IsSpawnerOnShelf(int itemSetId) =>
-        CurrentPlayerSave!.Inventory.GetShelvedSpawners().Exists(spawner => GetUnarchivedSetId(spawner.SetID) == itemSetId);
+        CurrentPlayerSave!.Inventory.GetSpawnersOnShelf().Exists(spawner => GetSetIdBeforeArchiving(spawner.SetID) == itemSetId);
 
     /// <summary>
     /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is
     /// only used to replace lost spawners.
     /// </summary>
-    private int GetHighestGuaranteedSpawnerLevel(int itemSetId) =>
+    private int GetSpawnerLevelThatPlayerMustHave(int itemSetId) =>
         GetSpawnersGuaranteedAtPlayerLevel()
             .Where(spawner => GetSetIdInCurrentChainVersion(spawner.SetID) == itemSetId)
             .Select(spawner => spawner.SpawnerLevel)
@@ -65,7 +65,7 @@ public partial class ItemChainManager
     /// For each item of the set that the player has on the board, in the inventory or among the won items, returns how many items of level
     /// 1 must be merged to get it.
     /// </summary>
-    private List<int> CountLevelOneItemsPerOwnedItem(int itemSetId)
+    private List<int> GetOwnedItemValuesInLevelOneItems(int itemSetId)
     {
         var player = CurrentPlayerSave!;
         return
@@ -75,7 +75,7 @@ public partial class ItemChainManager
                 .Concat(player.Inventory.InventoryItems)
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
-                .Where(held => GetUnarchivedSetId(held.SetID) == itemSetId)
+                .Where(held => GetSetIdBeforeArchiving(held.SetID) == itemSetId)
                 .Select(held => CountLevelOneItemsNeededForLevel(held.Level)),
         ];
     }

@@ -7,18 +7,20 @@ public partial class ItemChainManager
 {
     public const int ArchivedSetIdOffset = 1000000;
     public const int LaterChainVersionSetIdOffset = 100000;
-    public const int ChainVersionSetIdInterval = 1000;
+    public const int SetIdDistanceBetweenChainVersions = 1000;
 
     public static int GetSetIdInFirstChainVersion(int itemSetId) =>
-        itemSetId is > ChainVersionSetIdInterval and < LaterChainVersionSetIdOffset ? itemSetId : itemSetId % ChainVersionSetIdInterval;
+        itemSetId is > SetIdDistanceBetweenChainVersions and < LaterChainVersionSetIdOffset
+            ? itemSetId
+            : itemSetId % SetIdDistanceBetweenChainVersions;
 
     /// <summary>Converts an archived ID to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
-    public static int GetUnarchivedSetId(int itemSetId)
+    public static int GetSetIdBeforeArchiving(int itemSetId)
     {
         if (itemSetId < ArchivedSetIdOffset)
             return itemSetId;
         var id = itemSetId - ArchivedSetIdOffset;
-        return id < ChainVersionSetIdInterval ? id : LaterChainVersionSetIdOffset + id - ChainVersionSetIdInterval;
+        return id < SetIdDistanceBetweenChainVersions ? id : LaterChainVersionSetIdOffset + id - SetIdDistanceBetweenChainVersions;
     }
 
     public static bool IsItemSetArchived(int itemSetId)
@@ -34,7 +36,7 @@ public partial class ItemChainManager
         FindChainVersionOfItemSet(itemSetId) is { } link ? CalculateArchivedSetId(itemSetId, link) : itemSetId;
 
     /// <summary>Returns the ID that items of this set have now, which may be the archived one.</summary>
-    public int GetArchivedSetIdIfArchived(int itemSetId) => IsItemSetArchived(itemSetId) ? GetArchivedSetID(itemSetId) : itemSetId;
+    public int GetSetIdUsedInSave(int itemSetId) => IsItemSetArchived(itemSetId) ? GetArchivedSetID(itemSetId) : itemSetId;
 
     /// <summary>Returns the ID of the set that replaces the given one in the current version of its chain.</summary>
     public int GetSetIdInCurrentChainVersion(int itemSetId)
@@ -58,7 +60,7 @@ public partial class ItemChainManager
     /// Returns the ID that a set has in the same version as <paramref name="parentSetID"/>. The set can belong to the same chain or to a
     /// child chain.
     /// </summary>
-    public int GetSetIdInChainVersionOfParent(int itemSetId, int parentSetID)
+    public int GetSetIdInSameChainVersionAs(int itemSetId, int parentSetID)
     {
         var parentVersion = FindChainVersionOfItemSet(parentSetID);
         if (parentVersion == null)
@@ -78,39 +80,39 @@ public partial class ItemChainManager
     }
 
     private static int CalculateArchivedSetId(int itemSetId, ItemChainVersion chainVersion) =>
-        ArchivedSetIdOffset + chainVersion.VersionIndex * ChainVersionSetIdInterval + GetSetIdInFirstChainVersion(itemSetId);
+        ArchivedSetIdOffset + chainVersion.VersionIndex * SetIdDistanceBetweenChainVersions + GetSetIdInFirstChainVersion(itemSetId);
 }
 
 /// <summary>
 /// Converts items between the versions of their item chains. Callers must choose whether they mean an item that the player already has
 /// or an item that is granted now, because their set IDs can differ.
 /// </summary>
-public static class ItemChainConversions
+public static class ItemVersionConverter
 {
     /// <summary>Returns the item with the set ID under which the player's existing items of this set are saved.</summary>
-    public static ItemInfo ToArchivedItemInfoIfArchived(this ItemInfo itemInfo) =>
-        new(CurrentGame.ItemChains.GetArchivedSetIdIfArchived(itemInfo.SetID), itemInfo.Level);
+    public static ItemInfo ToItemWithSetIdUsedInSave(this ItemInfo itemInfo) =>
+        new(CurrentGame.ItemChains.GetSetIdUsedInSave(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the item with the ID of the set that defines it.</summary>
-    public static ItemInfo ToUnarchivedItemInfo(this ItemInfo itemInfo) =>
-        new(ItemChainManager.GetUnarchivedSetId(itemInfo.SetID), itemInfo.Level);
+    public static ItemInfo ToItemWithSetIdBeforeArchiving(this ItemInfo itemInfo) =>
+        new(ItemChainManager.GetSetIdBeforeArchiving(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the item that the player must have on the board for a goal on a task card.</summary>
-    public static ItemInfo ToArchivedItemInfoIfArchived(this TaskGoal goal) =>
-        new ItemInfo(goal.ItemSet, goal.ItemLevel).ToArchivedItemInfoIfArchived();
+    public static ItemInfo ToItemWithSetIdUsedInSave(this TaskGoal goal) =>
+        new ItemInfo(goal.ItemSet, goal.ItemLevel).ToItemWithSetIdUsedInSave();
 
     /// <summary>Returns the item that the player gets if a config or the content names this one.</summary>
-    public static ItemInfo ToItemInfoGrantedNow(this ItemInfo itemInfo) => itemInfo.GetItemInCurrentChainVersion();
+    public static ItemInfo ToCurrentVersionOfItem(this ItemInfo itemInfo) => itemInfo.GetItemInCurrentChainVersion();
 
     /// <summary>
     /// Returns the item that a spawner makes if its table names this one. Spawners that belong to no chain make items of the current
     /// version.
     /// </summary>
-    public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID)
+    public static ItemInfo ToVersionMadeBySpawner(this ItemInfo itemInfo, int spawnerSetID)
     {
         var isSpawnerInChain = CurrentGame.ItemChains.FindChainVersionOfItemSet(spawnerSetID) != null;
         if (isSpawnerInChain)
-            return new(CurrentGame.ItemChains.GetSetIdInChainVersionOfParent(itemInfo.SetID, spawnerSetID), itemInfo.Level);
-        return CurrentGame.IsEventBoardScreenSelected ? itemInfo : itemInfo.ToItemInfoGrantedNow();
+            return new(CurrentGame.ItemChains.GetSetIdInSameChainVersionAs(itemInfo.SetID, spawnerSetID), itemInfo.Level);
+        return CurrentGame.IsEventBoardScreenSelected ? itemInfo : itemInfo.ToCurrentVersionOfItem();
     }
 }

@@ -19,23 +19,23 @@ public partial class ItemChainManager
     /// the chest contains what is missing to merge the promised one. Spawners of a chain's first version always stay in the chest.
     /// </summary>
     public List<LevelUpItemReward> ExcludeOwnedSpawners(List<LevelUpItemReward> chestItems) =>
-        [.. chestItems.SelectMany(GetRewardWithoutOwnedSpawners)];
+        [.. chestItems.SelectMany(SubtractOwnedSpawnersFromReward)];
 
-    private List<LevelUpItemReward> GetRewardWithoutOwnedSpawners(LevelUpItemReward reward)
+    private List<LevelUpItemReward> SubtractOwnedSpawnersFromReward(LevelUpItemReward reward)
     {
         var versionOfReward = _chainVersions.Find(chainVersion => chainVersion.SpawnerSetId == reward.ItemSet);
         var isSpawnerOfLaterVersion = versionOfReward is { VersionIndex: > 0 };
         if (!isSpawnerOfLaterVersion)
             return [reward];
-        var shelvedSpawners = CurrentPlayerSave!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
+        var shelvedSpawners = CurrentPlayerSave!.Inventory.GetSpawnersOnShelf().FindAll(item => item.SetID == reward.ItemSet);
         var ownedValue =
-            CountLevelOneItemsPerOwnedItem(reward.ItemSet).Sum()
+            GetOwnedItemValuesInLevelOneItems(reward.ItemSet).Sum()
             + shelvedSpawners.Sum(item => CountLevelOneItemsNeededForLevel(item.Level));
         var rewardValue = CountLevelOneItemsNeededForLevel(reward.ItemLevel) * Math.Max(1, reward.Amount);
-        return SplitLevelOneItemCountIntoSpawners(rewardValue - ownedValue, reward);
+        return GetSpawnersWorthLevelOneItems(rewardValue - ownedValue, reward);
     }
 
-    private static List<LevelUpItemReward> SplitLevelOneItemCountIntoSpawners(int missingLevelOneItemCount, LevelUpItemReward reward)
+    private static List<LevelUpItemReward> GetSpawnersWorthLevelOneItems(int missingLevelOneItemCount, LevelUpItemReward reward)
     {
         List<LevelUpItemReward> missingSpawners = [];
         while (missingLevelOneItemCount > 0)

@@ -8,7 +8,7 @@ public partial class ItemChainManager
     private readonly List<ItemChainVersion> _chainVersions = [];
     private readonly Dictionary<int, ItemChainVersion> _activeVersionsByChainIndex = [];
     private readonly Dictionary<int, int> _chainIndexesBySetId = [];
-    private readonly Dictionary<int, int> _chainIndexesByFirstChainVersionSetId = [];
+    private readonly Dictionary<int, int> _chainIndexesByOriginalSetId = [];
     private PlayerSave? _playerSave;
 
     /// <summary>Creates a manager without chains, for the time before the config is loaded.</summary>
@@ -43,8 +43,8 @@ public partial class ItemChainManager
     public ItemChainVersion? FindActiveChainVersionBySetId(int itemSetId) =>
         FindActiveChainVersion(FindChainOfItemSet(itemSetId)?.ChainIndex);
 
-    public ItemChainVersion? FindActiveChainVersionByFirstSetId(int firstVersionSetId) =>
-        _chainIndexesByFirstChainVersionSetId.TryGetValue(firstVersionSetId, out int index) ? FindActiveChainVersion(index) : null;
+    public ItemChainVersion? FindActiveChainVersionByOriginalSetId(int firstVersionSetId) =>
+        _chainIndexesByOriginalSetId.TryGetValue(firstVersionSetId, out int index) ? FindActiveChainVersion(index) : null;
 
     public ItemChainVersion? FindChainVersionOfItemSet(int itemSetId)
     {
@@ -63,7 +63,7 @@ public partial class ItemChainManager
             : 0;
 
     /// <summary>Returns the set ID of the spawner that the given spawner makes, or 0 if there is none.</summary>
-    public int GetChildSpawnerSetId(int parentSpawnerSetId) =>
+    public int GetSetIdOfSpawnerMadeBy(int parentSpawnerSetId) =>
         GetSpawnerSetIdInActiveVersion(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
     private ItemChain? FindChainOfSpawner(int itemSetId) =>
@@ -89,7 +89,7 @@ public partial class ItemChainManager
             chainVersion.ArchivedAtPlayerLevel = config.ArchiveLevel;
             KeepChainVersionUnlockedIfSpawnerOwned(chain, chainVersion, playerLevel);
             if (config.ArchiveReward is { } reward)
-                _archiveRewardsByChainVersion[chainVersion.VersionId] = RewardEntry.CreateForItem(reward.SetID, reward.Level, 1);
+                _rewardsForArchivedItemsByChainVersion[chainVersion.VersionId] = RewardEntry.CreateForItem(reward.SetID, reward.Level, 1);
             _chainVersions.Add(chainVersion);
             ActivateChainVersionIfNewest(chainVersion, playerLevel);
             MapItemSetsToChain(chainVersion, chain.ChainIndex);
@@ -101,7 +101,7 @@ public partial class ItemChainManager
         foreach (int setId in chainVersion.AllItemSetIds)
         {
             _chainIndexesBySetId[setId] = chainIndex;
-            _chainIndexesByFirstChainVersionSetId[GetSetIdInFirstChainVersion(setId)] = chainIndex;
+            _chainIndexesByOriginalSetId[GetSetIdInFirstChainVersion(setId)] = chainIndex;
         }
     }
 }

@@ -35,9 +35,9 @@ public class ItemChainVersionConfig
     [RequiredContent("players never unlock this link of the chain")]
     public int UnlockLevel;
     public int ArchiveLevel;
-    public ArchiveRewardItem? ArchiveReward;
+    public RewardForArchivedItems? ArchiveReward;
 
-    public class ArchiveRewardItem
+    public class RewardForArchivedItems
     {
         public int SetID;
         public int Level;

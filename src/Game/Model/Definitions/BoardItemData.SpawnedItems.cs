@@ -51,9 +51,8 @@ public abstract partial class BoardItemData
         var kind = ItemKeyConverter.ParseItemInfo(itemKey);
         if (kind.SetID < 1)
             return null;
-        kind = kind.ToItemInfoSpawnedBy(SetID);
-        return CurrentGame.ShownBoardData.GetItemDataWithExactSetId(kind, skipWarning: true)
-            ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(kind);
+        kind = kind.ToVersionMadeBySpawner(SetID);
+        return CurrentGame.ShownBoardData.GetItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(kind);
     }
 
     /// <summary>

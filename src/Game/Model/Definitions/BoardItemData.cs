@@ -81,9 +81,9 @@ public abstract partial class BoardItemData
     /// <summary>True if the item is a spawner, or can be merged into one.</summary>
     public bool BelongsToSpawnerItemSet() => CanSpawnItems() || FindMaxLevelItemOfSet()?.CanSpawnItems() == true;
 
-    public bool BelongsToNonChestSpawnerItemSet() => IsNonChestSpawner() || FindMaxLevelItemOfSet()?.IsNonChestSpawner() == true;
+    public bool IsPartOfSpawnerButNotChest() => IsNonChestSpawner() || FindMaxLevelItemOfSet()?.IsNonChestSpawner() == true;
 
     public override string ToString() => $"{SetID}_{Level}";
 
-    private BoardItemData? FindMaxLevelItemOfSet() => CurrentGame.MainBoardData.GetItemSetWithExactId(SetID)?.Items.LastOrDefault();
+    private BoardItemData? FindMaxLevelItemOfSet() => CurrentGame.MainBoardData.GetItemSet(SetID)?.Items.LastOrDefault();
 }

@@ -15,7 +15,7 @@ public class MachineBoardItem : BoardItemData
         return new()
         {
             Index = goal.Index,
-            SetID = new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(SetID).SetID,
+            SetID = new ItemInfo(goal.SetID, goal.Level).ToVersionMadeBySpawner(SetID).SetID,
             Level = goal.Level,
         };
     }
@@ -65,7 +65,7 @@ public class PlaceholderBoardItem : BoardItemData
 }
 
 /// <summary>An item that is only used to show a reward and can't be merged.</summary>
-public class RewardDisplayBoardItem : BoardItemData
+public class BoardItemShowingReward : BoardItemData
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 

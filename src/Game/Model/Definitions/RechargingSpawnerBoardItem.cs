@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A spawner whose items are refilled over time.</summary>
 public abstract class RechargingSpawnerBoardItem : BoardItemData
 {
-    private static bool ShouldStartWithBigCapacity => CurrentGame.Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity;
+    private static bool ShouldStartWithBigCapacity => CurrentGame.Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity;
 
     public SpawnerConfig Config => FindItemConfig<SpawnerConfig>();
 
@@ -17,7 +17,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
     /// </summary>
     public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetMsToRechargeOneItem();
 
-    public int GetMsToChargeFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
+    public int GetMsToRechargeFromPartialToFullCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
 
     public int GetStartCapacity(SpawnerState startState) =>
         startState switch

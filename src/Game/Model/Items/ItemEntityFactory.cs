@@ -29,7 +29,7 @@ public static class ItemEntityFactory
     {
         var item = Create(itemInfo, reason, coordinate);
         item.PutInBubble(
-            DateUtils.GetCurrentUnixMilliseconds() + CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds * 1000L,
+            DateUtils.GetCurrentUnixMilliseconds() + CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds * 1000L,
             reason
         );
         return item;

@@ -18,7 +18,7 @@ public static class ItemInfoExtensions
     public static ItemInfo ToItemInfo(this ItemEntityBase? item) => item == null ? ItemInfo.Empty : new(item.SetID, item.Level);
 
     public static ItemInfo ToItemInfo(this ProgressiveItemGoalData goal, int parentSetID) =>
-        new(CurrentGame.ItemChains.GetSetIdInChainVersionOfParent(goal.SetID, parentSetID), goal.Level);
+        new(CurrentGame.ItemChains.GetSetIdInSameChainVersionAs(goal.SetID, parentSetID), goal.Level);
 
     public static ItemInfo ToItemInfo(this WonItemEntity reward) => new(reward.SetID, reward.Level);
 }

@@ -14,7 +14,7 @@ public partial class InventoryEntity
         public bool Activated;
         public bool Removed;
 
-        public ClockMeasuredAbsence? DoubtfulTime { get; set; }
+        public AbsenceMeasuredBySystemClock? DoubtfulTime { get; set; }
 
         long IExpiring.EndsAtMs
         {

@@ -8,17 +8,17 @@ public partial class InventoryEntity
         if (!itemData.IsNonChestSpawner())
             return false;
         var chains = CurrentGame.ItemChains;
-        var hasPlace = chains.GetSpawnerShelfChainVersions().Exists(link => link.ContainsItemSet(itemData.SetID));
+        var hasPlace = chains.GetChainVersionsAllowedOnSpawnerShelf().Exists(link => link.ContainsItemSet(itemData.SetID));
         if (!hasPlace || !ItemChainManager.IsItemSetArchived(itemData.SetID))
             return false;
         int archivedID = chains.GetArchivedSetID(itemData.SetID);
-        return !GetShelvedSpawners().Exists(shelved => shelved.SetID == archivedID);
+        return !GetSpawnersOnShelf().Exists(shelved => shelved.SetID == archivedID);
     }
 
     /// <returns>True if there was a place for the spawner.</returns>
     public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainVersion chainVersion, ItemChainManager itemChainManager)
     {
-        int shelfIndex = itemChainManager.GetSpawnerShelfChainVersions().IndexOf(chainVersion);
+        int shelfIndex = itemChainManager.GetChainVersionsAllowedOnSpawnerShelf().IndexOf(chainVersion);
         bool hasPlaceOnShelf = shelfIndex >= 0;
         if (!hasPlaceOnShelf)
             return false;
@@ -37,12 +37,12 @@ public partial class InventoryEntity
         return true;
     }
 
-    public List<ItemEntity> GetShelvedSpawners() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
+    public List<ItemEntity> GetSpawnersOnShelf() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
     /// <summary>Removes and returns the items that no longer have a place on the shelf, for example after an update.</summary>
     public List<ItemEntity> RemoveSpawnersNoLongerAllowedOnShelf()
     {
-        var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfChainVersions();
+        var shelfLinks = CurrentGame.ItemChains.GetChainVersionsAllowedOnSpawnerShelf();
         var invalidEntries = (SpawnerItems ?? []).FindAll(entry => entry.ItemEntity != null && !(HasPlace(entry) && IsSpawner(entry)));
         SpawnerItems?.RemoveAll(invalidEntries.Contains);
         return [.. invalidEntries.Select(entry => entry.ItemEntity!).Reverse()];
@@ -50,7 +50,7 @@ public partial class InventoryEntity
         bool HasPlace(ShelvedSpawnerEntity entry) => shelfLinks.Exists(link => link.VersionId == entry.LinkID);
 
         static bool IsSpawner(ShelvedSpawnerEntity entry) =>
-            CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemEntity.ToItemInfo())?.IsNonChestSpawner() == true;
+            CurrentGame.MainBoardData.GetItemData(entry.ItemEntity.ToItemInfo())?.IsNonChestSpawner() == true;
     }
 
     public class ShelvedSpawnerEntity

@@ -64,7 +64,10 @@ public partial class InventoryEntity
     public void IncreaseFullInventoryCountOfSession() =>
         CurrentGame
             .Player?.GetSessionSummary()
-            .IncrementFullBoardOrInventoryCounter(FullBoardAndInventoryCounters.CountedBoard.Main, FullGridCounter.FullGridKind.Inventory);
+            .IncrementFullBoardOrInventoryCounter(
+                TimesBoardOrInventoryWasFull.CountedBoard.Main,
+                FullGridCounter.BoardOrInventory.Inventory
+            );
 
     public void RaiseInventoryUpdated() => EventBusRaiser.SaveAndRaiseInventoryUpdated();
 

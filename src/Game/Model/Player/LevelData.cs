@@ -6,7 +6,7 @@ public partial class LevelData
     public List<LevelTableRow> LevelItems = [];
     public int LoopIndex;
 
-    public int GetRowNumber(int playerLevel)
+    public int GetLevelRowNumber(int playerLevel)
     {
         int rowCount = LevelItems.Count;
         if (playerLevel <= rowCount)
@@ -69,7 +69,7 @@ public partial class LevelData
             return tasks.LastLevelXPRequirement;
         if (handler.FindConfigForPlayerLevel(playerLevel) == null)
             return null;
-        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetCurrentXpSkillRating() ?? 0);
+        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetSkillRatingForXp() ?? 0);
         return requiredXP > 0 ? requiredXP : null;
     }
 
@@ -80,7 +80,7 @@ public partial class LevelData
         return !hasDesignedTasks || hasReachedDynamicXpLevel;
     }
 
-    private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetRowNumber(playerLevel) - 1];
+    private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetLevelRowNumber(playerLevel) - 1];
 
     private LevelTableRow GetEventLevelRow(int eventLevel) => LevelItems[Math.Clamp(eventLevel, 1, LevelItems.Count) - 1];
 

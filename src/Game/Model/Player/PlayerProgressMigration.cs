@@ -26,7 +26,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
         if (HasLevelXPRangeChanged(levelXPRange))
             RescaleLevelXP(levelStartXP, levelXPRange, player.LastLegacyLevelXPRange);
         else if (advanceToEndOfTask && haveTasksChanged)
-            AdvanceToEndOfTask(levelEndXP);
+            AdvancePlayerToEndOfTask(levelEndXP);
         SaveXPRangeOfCurrentLevel();
     }
 
@@ -66,7 +66,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
         CompleteTasksUpTo(taskIndex);
     }
 
-    private void AdvanceToEndOfTask(int levelEndXP)
+    private void AdvancePlayerToEndOfTask(int levelEndXP)
     {
         Log("started rollout operation");
         var reachedTask = FindTaskReachingTotalXP(minTotalXP: _user.TotalXP);
@@ -78,13 +78,13 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
 
         var (lastTask, taskEndXP) = reachedTask.Value;
         if (taskEndXP >= levelEndXP)
-            AdvanceToNextLevel(levelEndXP, newTotalXP: taskEndXP);
+            AdvancePlayerToNextLevel(levelEndXP, newTotalXP: taskEndXP);
         else
-            AdvanceWithinLevel(newTotalXP: taskEndXP);
+            AdvancePlayerWithinLevel(newTotalXP: taskEndXP);
         CompleteTasksUpTo(lastTask);
     }
 
-    private void AdvanceToNextLevel(int levelEndXP, int newTotalXP)
+    private void AdvancePlayerToNextLevel(int levelEndXP, int newTotalXP)
     {
         var xpInNextLevel = newTotalXP - levelEndXP;
         var reward = _levelTable.GetCurrentLevelRow(_user).LevelUpReward;
@@ -92,7 +92,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
         Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {xpInNextLevel}");
     }
 
-    private void AdvanceWithinLevel(int newTotalXP)
+    private void AdvancePlayerWithinLevel(int newTotalXP)
     {
         var missingXP = newTotalXP - _user.TotalXP;
         Log($"Just LevelXP and TotalXP increased. XP Increased {missingXP}");
@@ -119,7 +119,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
     {
         player.BoardTask.CompletedTasks.Clear();
         player.BoardTask.CompletedMaxTaskNoInRow = taskNo;
-        var removed = player.RemoveLeftoverAndOrdinaryActiveTasks();
+        var removed = player.RemoveTasksExceptSpecialAndTimeLimited();
         Log($"Tasks Completed Until Task No : {taskNo} (inclusive), ActiveTasks Removed {string.Join(", ", removed)}");
         Log($"New Level: {_user.Level}, New LevelXP: {_user.LevelXP} , New TotalXP {_user.TotalXP}");
     }

@@ -4,13 +4,13 @@ public partial class PlayerSave
 {
     public bool IsItemNullOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
-    public int GetUncoveredBoardItemCount(int level, int itemSetId) =>
-        Positions.CountUncoveredItems(new ItemInfo(itemSetId, level).ToArchivedItemInfoIfArchived());
+    public int GetAccessibleBoardItemCount(int level, int itemSetId) =>
+        Positions.CountAccessibleItems(new ItemInfo(itemSetId, level).ToItemWithSetIdUsedInSave());
 
     public int GetOwnedItemCount(int level, int itemSetId)
     {
-        var kind = new ItemInfo(itemSetId, level).ToArchivedItemInfoIfArchived();
-        int count = Positions.CountUncoveredItems(kind);
+        var kind = new ItemInfo(itemSetId, level).ToItemWithSetIdUsedInSave();
+        int count = Positions.CountAccessibleItems(kind);
         foreach (var item in Inventory.InventoryItems)
             count += item.ToItemInfo() == kind ? 1 : 0;
         foreach (var reward in User.ActiveRewards)

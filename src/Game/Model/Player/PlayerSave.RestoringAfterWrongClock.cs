@@ -4,10 +4,10 @@ namespace RibbonRoom;
 // this error only when the clock is corrected.
 public partial class PlayerSave
 {
-    private const long MaxMsUntilExpiryForBackup = 2000;
-    public ExpiredEntitiesBackup? RunOut;
+    private const long MaxMsBetweenBackupAndExpiry = 2000;
+    public ExpiredOffersAndTasksBackup? RunOut;
 
-    private IEnumerable<IExpiring> ActiveExpiringEntities =>
+    private IEnumerable<IExpiring> ActiveExpiringOffersAndTasks =>
         new IExpiring?[]
         {
             User.UnlimitedEnergyEntity,
@@ -19,24 +19,25 @@ public partial class PlayerSave
             .OfType<IExpiring>()
             .Where(entity => entity.EndsAtMs > 0);
 
-    private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
+    private IEnumerable<IExpiring> ActiveAndExpiredOffersAndTasks =>
+        ActiveExpiringOffersAndTasks.Concat(RunOut?.ExpiredOffersAndTasks ?? []);
 
     /// <param name="absenceMs">How much of the time since <paramref name="lastPlayedAtMs"/> is known from the clock alone.</param>
     /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
-    public void AddClockMeasuredAbsence(long lastPlayedAtMs, long absenceMs, long clockAheadByMs)
+    public void AddAbsenceMeasuredBySystemClock(long lastPlayedAtMs, long absenceMs, long clockAheadByMs)
     {
         if (absenceMs > 0)
-            CreateMissingClockMeasuredAbsences(lastPlayedAtMs, clockAheadByMs);
-        foreach (var entity in ActiveAndExpiredEntities)
+            StartMeasuringAbsenceBySystemClock(lastPlayedAtMs, clockAheadByMs);
+        foreach (var entity in ActiveAndExpiredOffersAndTasks)
         {
             if (entity.DoubtfulTime is { } doubtfulTime)
-                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryShiftMs(absenceMs);
+                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryTimeChangeMs(absenceMs);
         }
     }
 
-    private void CreateMissingClockMeasuredAbsences(long lastPlayedAtMs, long clockAheadByMs)
+    private void StartMeasuringAbsenceBySystemClock(long lastPlayedAtMs, long clockAheadByMs)
     {
-        foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAtMs > lastPlayedAtMs))
+        foreach (var entity in ActiveExpiringOffersAndTasks.Where(entity => entity.EndsAtMs > lastPlayedAtMs))
             entity.DoubtfulTime ??= new()
             {
                 Since = lastPlayedAtMs - clockAheadByMs,
@@ -46,18 +47,18 @@ public partial class PlayerSave
     }
 
     /// <summary>Backs up everything that expires within two seconds. Called every second, before expired entities are removed.</summary>
-    public void BackUpExpiringEntities()
+    public void BackUpExpiringOffersAndTasks()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
 
         bool NeedsBackup(IExpiring entity)
         {
             var mayExpireByWrongClock = entity.DoubtfulTime != null;
-            var isNearlyOver = entity.EndsAtMs > 0 && entity.EndsAtMs <= now + MaxMsUntilExpiryForBackup;
+            var isNearlyOver = entity.EndsAtMs > 0 && entity.EndsAtMs <= now + MaxMsBetweenBackupAndExpiry;
             return mayExpireByWrongClock && isNearlyOver;
         }
 
-        if (!ActiveExpiringEntities.Any(NeedsBackup))
+        if (!ActiveExpiringOffersAndTasks.Any(NeedsBackup))
             return;
         var backups = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && NeedsBackup(energy))
@@ -74,7 +75,7 @@ public partial class PlayerSave
         RunOut = backups.IsEmpty ? null : backups;
     }
 
-    private static void BackUpArchiveTask(ExpiredEntitiesBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
+    private static void BackUpArchiveTask(ExpiredOffersAndTasksBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
     {
         backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
         backups.Trades.Add(InMemorySaveCopier.CreateCopy(archiveTask));
@@ -82,7 +83,7 @@ public partial class PlayerSave
         bool IsTooOldToRestore(IExpiring entity) => entity.EndsAtMs + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
     }
 
-    private void BackUpTimeLimitedTask(ExpiredEntitiesBackup backups, TimeLimitedTaskEntity timeLimit)
+    private void BackUpTimeLimitedTask(ExpiredOffersAndTasksBackup backups, TimeLimitedTaskEntity timeLimit)
     {
         var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         if (task == null)
@@ -95,7 +96,7 @@ public partial class PlayerSave
     /// Restores everything that has not expired according to the corrected clock. The rest stays backed up, because a clock may be
     /// corrected in several steps.
     /// </summary>
-    public void RestoreExpiredEntities()
+    public void RestoreExpiredOffersAndTasks()
     {
         if (RunOut is not { } backups)
             return;
@@ -110,12 +111,12 @@ public partial class PlayerSave
         {
             backups.Customer = null;
             backups.Hurry = null;
-            RestoreExpiredEntityUnlessReplaced(task, timeLimit);
+            RestoreTaskOrGemSafeUnlessReplaced(task, timeLimit);
         }
         if (backups.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
         {
             backups.Safe = null;
-            RestoreExpiredEntityUnlessReplaced(safe);
+            RestoreTaskOrGemSafeUnlessReplaced(safe);
         }
         if (
             backups.StarterPack is { } starterPack
@@ -130,7 +131,7 @@ public partial class PlayerSave
             RunOut = null;
     }
 
-    private void RestoreArchiveTasks(ExpiredEntitiesBackup backups, long now)
+    private void RestoreArchiveTasks(ExpiredOffersAndTasksBackup backups, long now)
     {
         foreach (var archiveTask in backups.Trades.FindAll(archiveTask => archiveTask.EndTimeSeconds * 1000 > now))
         {
@@ -162,7 +163,7 @@ public partial class PlayerSave
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
     /// <summary>Restores a task with a time limit, unless the player has a newer one. Only one such task can exist.</summary>
-    private void RestoreExpiredEntityUnlessReplaced(CustomerTask task, TimeLimitedTaskEntity timeLimit)
+    private void RestoreTaskOrGemSafeUnlessReplaced(CustomerTask task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
             return;
@@ -171,7 +172,7 @@ public partial class PlayerSave
         BoardTask.ActiveTasks.Add(task);
     }
 
-    private void RestoreExpiredEntityUnlessReplaced(PiggyBankEntity gemSafe)
+    private void RestoreTaskOrGemSafeUnlessReplaced(PiggyBankEntity gemSafe)
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, gemSafe))
             return;
@@ -182,7 +183,7 @@ public partial class PlayerSave
 }
 
 /// <summary>Backups of what expired while the clock may have been ahead.</summary>
-public class ExpiredEntitiesBackup
+public class ExpiredOffersAndTasksBackup
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;
     public List<InventoryEntity.ArchiveTaskEntity> Trades = [];
@@ -191,12 +192,12 @@ public class ExpiredEntitiesBackup
     public PiggyBankEntity? Safe;
     public StarterPackEntity? StarterPack;
 
-    internal IEnumerable<IExpiring> ExpiredEntities =>
+    internal IEnumerable<IExpiring> ExpiredOffersAndTasks =>
         new IExpiring?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
             .Concat(Trades)
             .OfType<IExpiring>();
 
-    internal bool IsEmpty => !ExpiredEntities.Any();
+    internal bool IsEmpty => !ExpiredOffersAndTasks.Any();
 }
 
 /// <summary>Something that belongs to the player for a limited time, such as an offer or unlimited energy.</summary>
@@ -205,14 +206,14 @@ public interface IExpiring
     /// <summary>The end time in Unix milliseconds, or 0 while the period is not running.</summary>
     long EndsAtMs { get; set; }
 
-    ClockMeasuredAbsence? DoubtfulTime { get; set; }
+    AbsenceMeasuredBySystemClock? DoubtfulTime { get; set; }
 }
 
 /// <summary>
 /// The part of a period that passed while the game was closed and the computer was off. Only the system clock shows how long this was. If
 /// the clock is later set back, it was probably ahead, so the player gets this time back.
 /// </summary>
-public class ClockMeasuredAbsence
+public class AbsenceMeasuredBySystemClock
 {
     /// <summary>The start of the time that only the system clock has measured, according to a correct clock.</summary>
     public long Since;
@@ -226,7 +227,7 @@ public class ClockMeasuredAbsence
     public long EndMovedBy;
 
     /// <summary>Returns by how much the end time must be moved after the clock was changed.</summary>
-    public long ApplyClockChangeAndGetExpiryShiftMs(long clockChangeMs)
+    public long ApplyClockChangeAndGetExpiryTimeChangeMs(long clockChangeMs)
     {
         ClockAheadBy += clockChangeMs;
         // If the clock shows a time before Since, it is certainly behind. Then no time is given back.
@@ -240,9 +241,9 @@ public class ClockMeasuredAbsence
     /// Adds time that only the system clock has measured. Returns by how much the end time must be moved, because some of this time may be
     /// given back at once.
     /// </summary>
-    public long AddAbsenceAndGetExpiryShiftMs(long milliseconds)
+    public long AddAbsenceAndGetExpiryTimeChangeMs(long milliseconds)
     {
         Milliseconds += milliseconds;
-        return ApplyClockChangeAndGetExpiryShiftMs(0);
+        return ApplyClockChangeAndGetExpiryTimeChangeMs(0);
     }
 }

@@ -6,33 +6,33 @@ public partial class PlayerSave
 
     public void ResetSessionSummary() => SessionSummary = SessionSummary.CreateSessionSummary();
 
-    public void CountSessionAction(SessionAction action, BoardType board)
+    public void CountBoardActionInSession(CountedBoardAction action, BoardType board)
     {
         var summary = GetSessionSummary();
         switch (action, board)
         {
-            case (SessionAction.Merge, BoardType.EVENT):
+            case (CountedBoardAction.Merge, BoardType.EVENT):
                 summary.EventMerge++;
                 break;
-            case (SessionAction.Merge, _):
+            case (CountedBoardAction.Merge, _):
                 summary.BoardMerge++;
                 break;
-            case (SessionAction.Remove, BoardType.EVENT):
+            case (CountedBoardAction.Remove, BoardType.EVENT):
                 summary.EventRemove++;
                 break;
-            case (SessionAction.Remove, _):
+            case (CountedBoardAction.Remove, _):
                 summary.BoardRemove++;
                 break;
-            case (SessionAction.Undo, BoardType.EVENT):
+            case (CountedBoardAction.Undo, BoardType.EVENT):
                 summary.EventUndo++;
                 break;
-            case (SessionAction.Undo, _):
+            case (CountedBoardAction.Undo, _):
                 summary.BoardUndo++;
                 break;
-            case (SessionAction.PutInBag, BoardType.EVENT):
+            case (CountedBoardAction.PutInBag, BoardType.EVENT):
                 summary.EventInv++;
                 break;
-            case (SessionAction.PutInBag, _):
+            case (CountedBoardAction.PutInBag, _):
                 summary.BoardInv++;
                 break;
         }
@@ -97,7 +97,7 @@ public partial class PlayerSave
 }
 
 /// <summary>The actions on a board that are counted in each session, except spawning.</summary>
-public enum SessionAction
+public enum CountedBoardAction
 {
     Merge,
     Remove,

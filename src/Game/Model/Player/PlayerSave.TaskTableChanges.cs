@@ -21,7 +21,7 @@ public partial class PlayerSave
     /// Removes all leftover tasks, and the active ones except special tasks and those with a time limit. Returns the numbers of the removed
     /// tasks.
     /// </summary>
-    public HashSet<int> RemoveLeftoverAndOrdinaryActiveTasks()
+    public HashSet<int> RemoveTasksExceptSpecialAndTimeLimited()
     {
         HashSet<int> numbers = [];
         foreach (var leftoverTasks in new[] { BoardTask.LeftoverActiveTasks, BoardTask.LeftoverDoubleTasks })

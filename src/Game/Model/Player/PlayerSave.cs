@@ -158,9 +158,9 @@ public partial class PlayerSave
         return TesterEntity;
     }
 
-    public void MarkRedesignedScreensPopupAsShown() => IsNewUIPopupShown440 = true;
+    public void MarkScreenRedesignIntroPopupAsShown() => IsNewUIPopupShown440 = true;
 
-    public bool ShouldShowRedesignedScreensPopup() =>
+    public bool ShouldShowScreenRedesignIntroPopup() =>
         !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), "4.4.0") < 0;
 
     [System.Runtime.Serialization.OnDeserialized]

@@ -31,7 +31,7 @@ public partial class PiggyBankEntity : IExpiring
     /// <summary>How often the safe was emptied. Purchases contain this number to identify the safe's contents.</summary>
     public int TimesEmptied;
 
-    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
+    public AbsenceMeasuredBySystemClock? DoubtfulTime { get; set; }
 
     long IExpiring.EndsAtMs
     {
@@ -48,8 +48,8 @@ public partial class CouponEntity
     /// <summary>
     /// The maximum lengths of the lists of granted coupons. The lists are part of every upload, so they must not grow forever.
     /// </summary>
-    private const int MaxSavedIdsOfGrantedCoupons = 200,
-        MaxFullySavedGrantedCoupons = 10;
+    private const int MaxSavedGrantedCouponIds = 200,
+        MaxSavedGrantedCoupons = 10;
 
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<SavedCoupon> CouponItems = [];
@@ -63,9 +63,9 @@ public partial class CouponEntity
     public void MarkCouponGranted(Coupon coupon)
     {
         PaidIDs.Add(coupon.CouponId);
-        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxSavedIdsOfGrantedCoupons));
+        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxSavedGrantedCouponIds));
         PaidLetters.Add(coupon);
-        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxFullySavedGrantedCoupons));
+        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxSavedGrantedCoupons));
         CouponItems.RemoveAll(item => item.CouponID == coupon.CouponId);
     }
 

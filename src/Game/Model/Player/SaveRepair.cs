@@ -7,7 +7,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
     private const int MaxPlayerLevel = 10_000,
         MaxCurrencyAmount = 1_000_000_000;
 
-    public override Func<Type, object?> ReplacementPartFactory => CreateMissingSavePart;
+    public override Func<Type, object?> ReplacementFactoryForUnreadableParts => CreateMissingSavePart;
 
     public static bool HasAllRequiredSaveParts(PlayerSave? playerSave) =>
         playerSave
@@ -21,7 +21,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
             };
 
     /// <summary>Repairs the save if all its main parts exist. Returns true only if nothing had to be repaired.</summary>
-    public override bool TryRepairFullyReadableSave(PlayerSave? save) => HasAllRequiredSaveParts(save) && RepairSave(save!);
+    public override bool TryRepairValuesOfReadableSave(PlayerSave? save) => HasAllRequiredSaveParts(save) && RepairSave(save!);
 
     public override bool IsDamagedSaveUsable(PlayerSave? save) => save?.User != null;
 

@@ -14,7 +14,7 @@ public class UnlimitedEnergyEntity : IExpiring
     /// <summary>The total length of the period in milliseconds.</summary>
     public long Duration;
 
-    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
+    public AbsenceMeasuredBySystemClock? DoubtfulTime { get; set; }
 
     internal long EndsAtMs => StartedTimeStampMs + Duration;
 

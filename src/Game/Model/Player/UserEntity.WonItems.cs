@@ -19,7 +19,7 @@ public partial class UserEntity
     {
         if (!IsKnownMainBoardItem(itemSetId, level, reason))
             return;
-        var itemInfo = keepsExactSet ? new ItemInfo(itemSetId, level) : new ItemInfo(itemSetId, level).ToItemInfoGrantedNow();
+        var itemInfo = keepsExactSet ? new ItemInfo(itemSetId, level) : new ItemInfo(itemSetId, level).ToCurrentVersionOfItem();
         for (int i = 0; i < itemCount; i++)
         {
             var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
@@ -77,8 +77,7 @@ public partial class UserEntity
     {
         if (string.IsNullOrEmpty(reason))
             return;
-        var data = CurrentGame.ShownBoardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true)
-            ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemInfo);
+        var data = CurrentGame.ShownBoardData.GetItemData(itemInfo, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(itemInfo);
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
             new()
             {
@@ -137,12 +136,12 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
         if (ItemChainManager.GetSetIdInFirstChainVersion(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
             return RewardType.RegularItem;
         var board = CurrentGame.MainBoardData;
-        if (board.GetItemDataWithExactSetId(SetID, Level, skipWarning: true) is not { } data)
+        if (board.GetItemData(SetID, Level, skipWarning: true) is not { } data)
             return RewardType.RegularItem;
         if (board.DiscoveryBoxIdList.Contains(SetID))
             return RewardType.DiscoveryBox;
 
-        bool isSpawnerPart = data.BelongsToNonChestSpawnerItemSet();
+        bool isSpawnerPart = data.IsPartOfSpawnerButNotChest();
         if (player.User.IsDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
         bool isRegularSpawner =

@@ -153,10 +153,10 @@ public partial class UserEntity
             Set = true,
             PrePopup = true,
         };
-        RaiseLevelIncreased(nextLevel, TempLevelUpPopupInfo);
+        RaiseLevelIncreasedEvent(nextLevel, TempLevelUpPopupInfo);
     }
 
-    private void RaiseLevelIncreased(LevelTableRow nextLevel, PendingLevelUp levelUp)
+    private void RaiseLevelIncreasedEvent(LevelTableRow nextLevel, PendingLevelUp levelUp)
     {
         var levelAfterPopup = Level + 1;
         EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(

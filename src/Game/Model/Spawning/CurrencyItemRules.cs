@@ -15,11 +15,11 @@ public class CurrencyItemRules
 
     public static CurrencyItemRules Instance => _instance ??= new();
 
-    public CollectableOverrides? CollectableOverrides { get; private set; }
+    public CurrencyItemSettings? CurrencyItemSettings { get; private set; }
 
-    public void Initialize(CollectableOverrides? collectableOverrides, CollectablesConfig? collectablesConfig)
+    public void Initialize(CurrencyItemSettings? collectableOverrides, CollectablesConfig? collectablesConfig)
     {
-        CollectableOverrides = collectableOverrides;
+        CurrencyItemSettings = collectableOverrides;
         if (collectablesConfig is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnMerge: { } onMerge, CollectableItems: { } items })
             return;
 
@@ -35,11 +35,10 @@ public class CurrencyItemRules
         }
     }
 
-    public BoardItemData? FindExtraItemAfterMerge(BoardData boardData) =>
-        boardData.GetItemDataWithExactSetId(_extraItemAfterMerge, skipWarning: true);
+    public BoardItemData? FindExtraItemAfterMerge(BoardData boardData) => boardData.GetItemData(_extraItemAfterMerge, skipWarning: true);
 
     public BoardItemData? FindItemLeftByDestroyedBubble(BoardData boardData) =>
-        boardData.GetItemDataWithExactSetId(_itemLeftByDestroyedBubble, skipWarning: true);
+        boardData.GetItemData(_itemLeftByDestroyedBubble, skipWarning: true);
 
     public CollectableItemConfig? FindCollectableConfig(int itemSetId, int level) =>
         _collectableConfigs.GetValueOrDefault(new(itemSetId, level));

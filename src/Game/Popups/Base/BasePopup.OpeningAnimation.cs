@@ -37,7 +37,7 @@ public abstract partial class BasePopup
     public virtual void StartOpening()
     {
         Node.SetActive(true);
-        StartOpeningInputBlock();
+        BlockInputWhileOpening();
         StartOpeningAnimation();
     }
 
@@ -86,9 +86,9 @@ public abstract partial class BasePopup
 
     public Task WaitUntilOpeningAnimationFinished() => Async.WaitUntil(() => IsOpeningAnimationFinished, DestroyToken);
 
-    public void EndOpeningInputBlock() => _openingInputBlock?.Dispose();
+    public void UnblockInputAfterOpening() => _openingInputBlock?.Dispose();
 
-    public void StartOpeningInputBlock() => InputBlocker.Block(ref _openingInputBlock, this);
+    public void BlockInputWhileOpening() => InputBlocker.Block(ref _openingInputBlock, this);
 
     internal void AddBackground()
     {
@@ -103,7 +103,7 @@ public abstract partial class BasePopup
             return;
         IsOpening = false;
         OpeningAnimation?.Kill();
-        EndOpeningInputBlock();
+        UnblockInputAfterOpening();
     }
 
     /// <summary>Pauses the opening animation until the popup's images are ready.</summary>
@@ -141,6 +141,6 @@ public abstract partial class BasePopup
         Pointer.DropTapsWithoutTarget(
             IsOpenedAutomatically ? _openingStartedAtRealSeconds + OpeningDelaySeconds + SecondsUntilTapsAreAccepted : 0
         );
-        EndOpeningInputBlock();
+        UnblockInputAfterOpening();
     }
 }

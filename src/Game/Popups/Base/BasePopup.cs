@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public abstract partial class BasePopup : GameComponent
 {
     private const int DefaultSortingOrder = 100;
-    private static readonly string[] GemCounterElementKeys = [TopBarController.GEM_BACKGROUND_KEY];
+    private static readonly string[] GemCounterElementNames = [TopBarController.GemPanelName];
 
     private TopBarController? _topBarWithRaisedGemCounter;
 
@@ -76,7 +76,7 @@ public abstract partial class BasePopup : GameComponent
     protected void ShowGemCounterAboveBackground()
     {
         _topBarWithRaisedGemCounter = TopBarController.CurrentTopBar;
-        _topBarWithRaisedGemCounter?.RaiseElementsAbovePopup(GetBaseSortingOrder(), GemCounterElementKeys);
+        _topBarWithRaisedGemCounter?.RaiseElementsAbovePopup(GetBaseSortingOrder(), GemCounterElementNames);
     }
 
     protected override void OnStart()
@@ -94,7 +94,7 @@ public abstract partial class BasePopup : GameComponent
         ReportClosed();
         OpeningAnimation?.Kill();
         if (_topBarWithRaisedGemCounter.IsAlive())
-            _topBarWithRaisedGemCounter.LowerElementsBehindPopup(GemCounterElementKeys);
+            _topBarWithRaisedGemCounter.LowerElementsBehindPopup(GemCounterElementNames);
         base.OnDestroy();
     }
 }

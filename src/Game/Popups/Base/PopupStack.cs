@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace RibbonRoom;
 
 /// <summary>Manages the open popups and their layers.</summary>
-public sealed partial class PopupStack : GameServiceComponent
+public sealed partial class PopupStack : SceneService
 {
     private PopupContainers? _popupContainers;
 

@@ -24,7 +24,7 @@ public partial class EnergyPopup
         if (TryOpenStarterPack(offers))
             return;
         var hasOfferedEnergyPack = EnergyPack.Node.Active;
-        if (offers.IsOutOfEnergyPackActive() && !hasOfferedEnergyPack)
+        if (offers.CanOfferOutOfEnergyPack() && !hasOfferedEnergyPack)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
 
@@ -41,7 +41,7 @@ public partial class EnergyPopup
     private void ShowEnergyPack()
     {
         var store = GameRoot.Instance.IAPController;
-        if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.IsOutOfEnergyPackActive())
+        if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.CanOfferOutOfEnergyPack())
             return;
         if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
             return;

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The popup containers of a scene, with the pools of their layers and backgrounds.</summary>
-public sealed class PopupContainers : GameServiceComponent
+public sealed class PopupContainers : SceneService
 {
     private const string LayerViewName = "PopupLayer";
 
     public DefaultPopupContainer DefaultPopupContainer = null!;
     public HeightScaledPopupContainer HeightScaledPopupContainer = null!;
-    public WorldUnitPopupContainer WorldUnitPopupContainer = null!;
+    public WorldSpacePopupContainer WorldSpacePopupContainer = null!;
     public ViewPool LayerPool = null!;
     public PopupBackgrounds PopupBackgrounds = null!;
 
@@ -19,10 +19,10 @@ public sealed class PopupContainers : GameServiceComponent
         PopupContainer screen = containerType switch
         {
             PopupContainerType.HeightScaled => HeightScaledPopupContainer,
-            PopupContainerType.World => WorldUnitPopupContainer,
+            PopupContainerType.World => WorldSpacePopupContainer,
             _ => DefaultPopupContainer,
         };
-        (screen as WorldUnitPopupContainer)?.MoveToBoardOrHomeScreen(CurrentGame.IsBoardShown);
+        (screen as WorldSpacePopupContainer)?.MoveToBoardOrHomeScreen(CurrentGame.IsBoardShown);
         var layer = LayerPool.TakeViewCopy<PopupLayer>(LayerViewName, screen.Node)!;
         layer.PopupContainerType = containerType;
         layer.Node.Stretch();
@@ -91,7 +91,7 @@ public sealed class HeightScaledPopupContainer : PopupContainer<HeightScaledPopu
 }
 
 /// <summary>The container for popups that are measured in world units.</summary>
-public sealed class WorldUnitPopupContainer : PopupContainer<WorldUnitPopupContainer>
+public sealed class WorldSpacePopupContainer : PopupContainer<WorldSpacePopupContainer>
 {
     public Vector2 PositionOnHomeScreen = new(0, 30);
     public Vector2 PositionOnBoardScreen;

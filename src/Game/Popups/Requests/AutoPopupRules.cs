@@ -14,7 +14,7 @@ public sealed class AutoPopupRules
     private readonly HashSet<object> _seenPopupKeys = [];
     private int _popupCountInHomeVisit;
     private bool _hasOpenedOfferInHomeVisit;
-    private bool _hasOpenedPopupOfEarlierDayInHomeVisit;
+    private bool _hasOpenedDelayedPopupInHomeVisit;
     private long _lastPurchaseTimeMs = long.MinValue / 2;
 
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
@@ -36,7 +36,7 @@ public sealed class AutoPopupRules
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
     {
-        if (!TutorialController.Instance.CanStartTopic(request.TutorialAfterPopup))
+        if (!TutorialController.Instance.CanStartStepsOfTopic(request.TutorialAfterPopup))
             return false;
         if (request.IsCausedByPlayer)
             return true;
@@ -47,7 +47,7 @@ public sealed class AutoPopupRules
     {
         if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
             return true;
-        if (request.WasDelayedFromEarlierDay && !_hasOpenedPopupOfEarlierDayInHomeVisit)
+        if (request.WasDelayedFromEarlierDay && !_hasOpenedDelayedPopupInHomeVisit)
             return true;
         bool isSecondOffer = _hasOpenedOfferInHomeVisit && request.Priority == PopupPriority.Offer;
         return remainingPopupCount > 0 && !isSecondOffer;
@@ -59,7 +59,7 @@ public sealed class AutoPopupRules
             return;
         _popupCountInHomeVisit++;
         _hasOpenedOfferInHomeVisit |= request.Priority == PopupPriority.Offer;
-        _hasOpenedPopupOfEarlierDayInHomeVisit |= request.WasDelayedFromEarlierDay;
+        _hasOpenedDelayedPopupInHomeVisit |= request.WasDelayedFromEarlierDay;
         _seenPopupKeys.Add(request.PopupKey);
     }
 
@@ -77,7 +77,7 @@ public sealed class AutoPopupRules
     {
         _popupCountInHomeVisit = 0;
         _hasOpenedOfferInHomeVisit = false;
-        _hasOpenedPopupOfEarlierDayInHomeVisit = false;
+        _hasOpenedDelayedPopupInHomeVisit = false;
     }
 
     public void ResetPlaySessionLimits()

@@ -21,13 +21,13 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
         )
             return;
         CurrentGame.Player.CompleteTutorialStep(TutorialStepId.AutoSpawner);
-        var set = board.BoardData.GetItemSetWithExactId(ItemSetIDs.Camera)!;
+        var set = board.BoardData.GetItemSet(ItemSetIDs.Camera)!;
         PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.InitializeAsTutorial(set));
     }
 
     public void Initialize(BoardItemData spawner)
     {
-        var setData = CurrentGame.ShownBoardData.GetItemSetWithExactId(spawner.SetID)!;
+        var setData = CurrentGame.ShownBoardData.GetItemSet(spawner.SetID)!;
         _spawner = spawner;
         ShowSpawner(setData, Localizer.Instance.GetItemSetName(spawner));
     }

@@ -10,7 +10,7 @@ public sealed class QuitPopup : BasePopup
     protected override void OnStart()
     {
         base.OnStart();
-        if (Store.HasFlushFailed)
+        if (KeyValueStore.HasFlushFailed)
             DescriptionText.Text = Localizer.GetText("key_quit_unsaved_desc");
     }
 

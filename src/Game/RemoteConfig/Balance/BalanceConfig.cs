@@ -29,16 +29,16 @@ public class BalanceConfig
     /// Returns the minimum levels at which a merge can create a bubble for a task: the level of the merged item, and the level of the item
     /// that the task requires. Returns (-1, -1) if the item never appears in a bubble.
     /// </summary>
-    public static (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForTaskBubble(
+    public static (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForBubbleAfterMerge(
         int itemSetId,
         int itemLevel,
         out BubblesConfig.BubbleItemConfig bubbleConfig
     )
     {
         var balance = GetActiveBalanceValues();
-        var itemSets = balance.ShownBoardItemSetsConfig.BalanceSetList;
-        var bubbleGroups = balance.ShownBoardBubblesConfig.BubbleGroupList;
-        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetUnarchivedSetId(itemSetId))
+        var itemSets = balance.ItemSetsConfigOfShownBoard.BalanceSetList;
+        var bubbleGroups = balance.BubblesConfigOfShownBoard.BubbleGroupList;
+        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdBeforeArchiving(itemSetId))
             ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstChainVersion(itemSetId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
         var configOfItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);

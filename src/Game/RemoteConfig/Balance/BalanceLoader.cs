@@ -99,7 +99,7 @@ public static class BalanceLoader
     private static void ApplyBalanceToItemConfigs(BalanceConfig balanceConfig)
     {
         var balance = balanceConfig.BalanceValues;
-        CurrencyItemRules.Instance.Initialize(RemoteFeatures.CollectableOverrides.Value, balance.CollectablesConfig);
+        CurrencyItemRules.Instance.Initialize(RemoteFeatures.CurrencyItemSettings.Value, balance.CollectablesConfig);
         ItemConfigRegistry.Instance.Initialize(balanceConfig);
     }
 }

@@ -27,10 +27,10 @@ public partial class BalanceValues
             var table = Decompress(feature.Value);
             if (table is null)
                 return builtIn;
-            var delivered = ConfigJson.Convert<T>(table) ?? builtIn;
+            var delivered = ConfigJsonConverter.Convert<T>(table) ?? builtIn;
             return GetRemoteOrBuiltInConfig(feature, delivered, builtIn, isComplete);
         }
-        catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformedJsonError(failure))
+        catch (Exception failure) when (failure is InvalidDataException || ConfigJsonConverter.IsMalformedJsonError(failure))
         {
             return WarnAndGetBuiltInConfig(feature, failure.Message, builtIn);
         }
@@ -39,7 +39,7 @@ public partial class BalanceValues
     /// <summary>Returns the delivered table, or null if the built-in table should be used.</summary>
     /// <exception cref="Exception">The text is not a compressed table.</exception>
     internal static JToken? Decompress(BalanceConfig.CompressedConfig compressedConfig) =>
-        compressedConfig.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
+        compressedConfig.CompressedString is { Length: > 0 } packed ? ConfigJsonConverter.Parse(JsonUtils.Decompress(packed)) : null;
 
     // Returns the delivered config, or the built-in one if the delivered config is incomplete. A config is incomplete if players could not
     // continue the game with it, for example because it has no levels.

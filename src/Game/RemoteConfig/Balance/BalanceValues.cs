@@ -42,11 +42,11 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public TimeLimitedTaskConfig TimeLimitedTaskConfig = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.TimeLimitedTaskConfig);
 
     // These two configs apply only to the main board. Use the ShownBoard properties below for the visible board.
-    public BubblesConfig MainBoardBubblesConfig = ReadConfig(RemoteFeatures.Bubbles, builtIn?.MainBoardBubblesConfig);
-    public ItemSetsConfig MainBoardItemSetsConfig = ReadConfig(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetsConfig);
+    public BubblesConfig BubblesConfigOfMainBoard = ReadConfig(RemoteFeatures.Bubbles, builtIn?.BubblesConfigOfMainBoard);
+    public ItemSetsConfig ItemSetsConfigOfMainBoard = ReadConfig(RemoteFeatures.ItemSets, builtIn?.ItemSetsConfigOfMainBoard);
 
-    public BubblesConfig ShownBoardBubblesConfig => ShownBoardWeek?.BubbleConfig ?? MainBoardBubblesConfig;
-    public ItemSetsConfig ShownBoardItemSetsConfig => ShownBoardWeek?.ItemSetConfig ?? MainBoardItemSetsConfig;
+    public BubblesConfig BubblesConfigOfShownBoard => ShownBoardWeek?.BubbleConfig ?? BubblesConfigOfMainBoard;
+    public ItemSetsConfig ItemSetsConfigOfShownBoard => ShownBoardWeek?.ItemSetConfig ?? ItemSetsConfigOfMainBoard;
 
     private static BoardWeekConfig? ShownBoardWeek =>
         CurrentGame.ShownBoard?.BoardData?.EventData is { } board

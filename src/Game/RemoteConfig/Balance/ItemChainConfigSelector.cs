@@ -8,7 +8,7 @@ public static class ItemChainConfigSelector
 {
     private const string ItemChainConfigSuffix = "_newspawner";
     private const int FirstGameVersionWithItemChains = 400;
-    private const int MaxPlayerLevelToGetItemChains = 29;
+    private const int MaxPlayerLevelAtItemChainRelease = 29;
 
     /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
     public static int? PlayerLevelAtItemChainRelease =>
@@ -23,7 +23,7 @@ public static class ItemChainConfigSelector
     /// </summary>
     public static string GetConfigNameForPlayer(string baseConfigName)
     {
-        var canUseVariant = PlayerLevelsAtGameVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelToGetItemChains;
+        var canUseVariant = PlayerLevelsAtGameVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelAtItemChainRelease;
         var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(baseConfigName + ItemChainConfigSuffix));
         return hasVariant ? baseConfigName + ItemChainConfigSuffix : baseConfigName;
     }

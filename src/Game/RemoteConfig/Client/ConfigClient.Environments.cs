@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // The URL and the keys of the config service, which come from the app settings. Testers can switch to another environment.
 public static partial class ConfigClient
 {
-    public const string StoreKeyOfClientKey = "vesksdk_client_key_partial";
-    public const string StoreKeyOfServiceUrl = "vesksdk_api_url_partial";
-    public const string StoreKeyOfTesterMediaSource = "vesk_media_source";
+    public const string ClientKeyStoreKey = "vesksdk_client_key_partial";
+    public const string ServiceUrlStoreKey = "vesksdk_api_url_partial";
+    public const string MediaSourceOverrideStoreKey = "vesk_media_source";
 
     private const string StoreKeyPrefix = "vesksdk_",
-        StoreKeyOfPreviousClientKey = "cached_client_key";
+        PreviousClientKeyStoreKey = "cached_client_key";
 
     public static string DevClientKey => AppSettings.Get("VeskClientKeyDev");
     public static string ProdClientKey => AppSettings.Get("VeskClientKeyProd");
@@ -18,19 +18,19 @@ public static partial class ConfigClient
     public static string ServiceCacheUrl => GetServiceUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
 
     /// <summary>The URL of the config service itself, which returns changes of a config immediately.</summary>
-    public static string DirectServiceUrl => GetServiceUrlSetting("VeskDomainRaw", ServiceCacheUrl);
+    public static string UncachedServiceUrl => GetServiceUrlSetting("VeskDomainRaw", ServiceCacheUrl);
 
-    public static string ActiveClientKey => Store.GetString(StoreKeyOfClientKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
+    public static string ActiveClientKey => KeyValueStore.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
 
     /// <summary>The URL that the game uses at the moment. A saved URL is only used if the settings still contain it.</summary>
     public static string ActiveServiceUrl
     {
         get
         {
-            var savedUrl = Store.GetString(StoreKeyOfServiceUrl);
-            if (savedUrl == DirectServiceUrl || savedUrl == ServiceCacheUrl)
+            var savedUrl = KeyValueStore.GetString(ServiceUrlStoreKey);
+            if (savedUrl == UncachedServiceUrl || savedUrl == ServiceCacheUrl)
                 return savedUrl;
-            return App.IsDeveloperMode ? DirectServiceUrl : ServiceCacheUrl;
+            return App.IsDeveloperMode ? UncachedServiceUrl : ServiceCacheUrl;
         }
     }
 
@@ -43,22 +43,22 @@ public static partial class ConfigClient
             : "VeskDecryptKeyProd"
         );
 
-    public static void SaveInt(string key, int value) => StoreWriter.SaveInt(StoreKeyPrefix + key, value);
+    public static void SaveInt(string key, int value) => KeyValueStoreWriter.SaveInt(StoreKeyPrefix + key, value);
 
-    public static void SaveString(string key, string value) => StoreWriter.SaveString(StoreKeyPrefix + key, value);
+    public static void SaveString(string key, string value) => KeyValueStoreWriter.SaveString(StoreKeyPrefix + key, value);
 
-    public static int GetSavedInt(string key) => Store.GetInt(StoreKeyPrefix + key);
+    public static int GetSavedInt(string key) => KeyValueStore.GetInt(StoreKeyPrefix + key);
 
-    public static string GetSavedString(string key) => Store.GetString(StoreKeyPrefix + key);
+    public static string GetSavedString(string key) => KeyValueStore.GetString(StoreKeyPrefix + key);
 
     private static void DeleteConfigDefinitionsOfPreviousEnvironment()
     {
-        var lastClientKey = GetSavedString(StoreKeyOfPreviousClientKey);
+        var lastClientKey = GetSavedString(PreviousClientKeyStoreKey);
         if (lastClientKey == ActiveClientKey)
             return;
         if (lastClientKey != "")
             RemoteConfigEngine.DeleteFetchedConfigDefinitions();
-        SaveString(StoreKeyOfPreviousClientKey, ActiveClientKey);
+        SaveString(PreviousClientKeyStoreKey, ActiveClientKey);
     }
 
     private static string GetServiceUrlSetting(string settingName, string defaultUrl) =>

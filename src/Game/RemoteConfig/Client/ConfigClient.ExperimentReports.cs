@@ -10,13 +10,13 @@ public static partial class ConfigClient
     /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
     {
-        if (!EventBus<AnalyticsEvents.ReportEnteredExperiments>.HasReceivers)
+        if (!EventBus<AnalyticsEvents.EnteredExperimentsReported>.HasReceivers)
             return;
         var parameters = GetEnteredExperiments();
         var installVersion = UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION);
         if (installVersion is not null)
             parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{installVersion}"));
-        EventBus<AnalyticsEvents.ReportEnteredExperiments>.Raise(new(parameters));
+        EventBus<AnalyticsEvents.EnteredExperimentsReported>.Raise(new(parameters));
     }
 
     private static List<AnalyticsController.ReportValue> GetEnteredExperiments()
@@ -49,11 +49,11 @@ public static partial class ConfigClient
             )
         );
 
-    private static void OnFeatureValueSourceChanged(ConfigUtils.FeatureSourceChange detail)
+    private static void OnFeatureValueSourceChanged(ConfigUtils.ConfigValueSourceChange detail)
     {
-        if (detail.Source == ConfigUtils.ConfigValueSourceDefault)
+        if (detail.Source == ConfigUtils.DefaultValueSourceName)
             return;
-        EventBus<AnalyticsEvents.RemoteConfigValueUsed>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
+        EventBus<AnalyticsEvents.RemoteConfigValueUsed>.Raise(new(detail.RuleOrExperimentName, IsTester(), detail.Source));
     }
 }
 
@@ -63,12 +63,12 @@ public static partial class ConfigClient
 /// </summary>
 public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
 {
-    private const float NamespacePositionTolerance = 0.0001f;
+    private const float PlayerHashTolerance = 0.0001f;
 
-    public void ReportChangedPlayerPositionsInNamespaces()
+    public void ReportChangedPlayerHashes()
     {
         var hasChanges = false;
-        foreach (var (name, position) in RemoteFeatures.GetPlayerPositionsInExperimentNamespaces())
+        foreach (var (name, position) in RemoteFeatures.GetPlayerHashesByExperimentNamespace())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
             if (reported is null)
@@ -76,10 +76,10 @@ public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
                 reported = new() { NamespaceName = name };
                 entity.NamespaceEntityItems.Add(reported);
             }
-            else if (Math.Abs(reported.NamespaceValue - position) < NamespacePositionTolerance)
+            else if (Math.Abs(reported.NamespaceValue - position) < PlayerHashTolerance)
                 continue;
             reported.NamespaceValue = position;
-            EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(reported));
+            EventBus<AnalyticsEvents.PlayerAssignedToExperimentNamespace>.Raise(new(reported));
             hasChanges = true;
         }
         if (hasChanges)

@@ -58,7 +58,7 @@ public static partial class ConfigClient
 
     public static void SetSessionUserAttributes()
     {
-        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentUnixMilliseconds() - LastPlayedTimes.GetLastKnownGameTime()) / MsPerDay);
+        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentUnixMilliseconds() - LastSessionTimes.GetLastKnownGameTime()) / MsPerDay);
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 

@@ -21,13 +21,13 @@ public class ConfigErrorAnalyticsReporter : IConfigErrorReceiver
 
     private AnalyticsEvents.ErrorOccurred[] AddReportAndTakeDueReports(AnalyticsEvents.ErrorOccurred report)
     {
-        var status = AdsAndAnalyticsController.Instance?.AnalyticsController.AnalyticsStatus ?? AnalyticsStatus.WAITING;
-        if (status == AnalyticsStatus.WAITING)
+        var status = AdsAndAnalyticsController.Instance?.AnalyticsController.AnalyticsServiceStatus ?? AnalyticsServiceStatus.WAITING;
+        if (status == AnalyticsServiceStatus.WAITING)
         {
             _pendingReports.Add(report);
             return [];
         }
-        AnalyticsEvents.ErrorOccurred[] dueReports = status == AnalyticsStatus.INIT_FAILED ? [] : [report, .. _pendingReports];
+        AnalyticsEvents.ErrorOccurred[] dueReports = status == AnalyticsServiceStatus.INIT_FAILED ? [] : [report, .. _pendingReports];
         _pendingReports.Clear();
         return dueReports;
     }

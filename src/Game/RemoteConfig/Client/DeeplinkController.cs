@@ -8,13 +8,13 @@ public class DeeplinkController
     public const string DevelopmentEnvironment = "dev";
     public const string ProductionEnvironment = "prod";
     public const string QAEnvironment = "qa";
-    public const string MediaSourceOfRewardedTesters = "qr_tester_rew";
-    public const string MediaSourceOfUnrewardedTesters = "qr_tester_nonrew";
+    public const string TestMediaSourceWithReward = "qr_tester_rew";
+    public const string TestMediaSourceWithoutReward = "qr_tester_nonrew";
 
     public static bool IsInitialized { get; private set; }
 
     public string ConfigEnvironmentName { get; private set; } = "";
-    public string TesterMediaSource { get; private set; } = "";
+    public string MediaSourceOverride { get; private set; } = "";
 
     public void Initialize()
     {
@@ -33,6 +33,6 @@ public class DeeplinkController
         if (keyAndValue is ["env", var environment])
             ConfigEnvironmentName = environment is DevelopmentEnvironment or ProductionEnvironment or QAEnvironment ? environment : "";
         else if (keyAndValue is ["qr_tester_media", var source])
-            TesterMediaSource = source is MediaSourceOfRewardedTesters or MediaSourceOfUnrewardedTesters ? source : "";
+            MediaSourceOverride = source is TestMediaSourceWithReward or TestMediaSourceWithoutReward ? source : "";
     }
 }

@@ -27,10 +27,10 @@ public class RemoteConfigStarter : Component
         };
         if (clientKey is not null)
         {
-            StoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, clientKey);
-            StoreWriter.SaveString(ConfigClient.StoreKeyOfServiceUrl, ConfigClient.DirectServiceUrl);
+            KeyValueStoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, clientKey);
+            KeyValueStoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, ConfigClient.UncachedServiceUrl);
         }
-        if (link.TesterMediaSource != "")
-            StoreWriter.SaveString(ConfigClient.StoreKeyOfTesterMediaSource, link.TesterMediaSource);
+        if (link.MediaSourceOverride != "")
+            KeyValueStoreWriter.SaveString(ConfigClient.MediaSourceOverrideStoreKey, link.MediaSourceOverride);
     }
 }

@@ -76,7 +76,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     }
 
     public override object? ReadValue(JToken? remoteValue) =>
-        ConfigJson.Convert<T>(remoteValue is null ? null : RemoteFeatures.FillMissingConfigValues(Key, remoteValue));
+        ConfigJsonConverter.Convert<T>(remoteValue is null ? null : RemoteFeatures.FillMissingConfigValues(Key, remoteValue));
 
     /// <summary>Reads the built-in config again. The result is not shared.</summary>
     public T ReadBuiltInValue() => _readBuiltInValue();

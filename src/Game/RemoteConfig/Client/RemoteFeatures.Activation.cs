@@ -101,7 +101,7 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
-    public static Dictionary<string, double> GetPlayerPositionsInExperimentNamespaces()
+    public static Dictionary<string, double> GetPlayerHashesByExperimentNamespace()
     {
         var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
         if (userId is null)

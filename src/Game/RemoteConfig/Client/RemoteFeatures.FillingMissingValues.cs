@@ -22,7 +22,7 @@ public static partial class RemoteFeatures
         var mainConfig = filled["MainConfig"] as JObject ?? filled;
         var isDisabled = IsConfigMemberTrue(mainConfig, "Disable");
         if (isDisabled)
-            AddMembersNeededForPendingRewards(featureKey, filled, mainConfig);
+            AddConfigValuesForPendingRewards(featureKey, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }
@@ -30,7 +30,7 @@ public static partial class RemoteFeatures
     private static bool IsConfigMemberTrue(JObject config, string memberName) =>
         (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
 
-    private static void AddMembersNeededForPendingRewards(string featureKey, JObject config, JObject mainConfig)
+    private static void AddConfigValuesForPendingRewards(string featureKey, JObject config, JObject mainConfig)
     {
         var defaultConfig = LocalConfigProfile.FindFeatureOverride(featureKey);
         if (defaultConfig is null)

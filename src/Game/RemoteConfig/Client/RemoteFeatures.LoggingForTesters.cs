@@ -8,7 +8,7 @@ public static partial class RemoteFeatures
 
     private const int MaxLinesPerMessage = 16;
 
-    private static readonly string[] PredefinedAttributeNames =
+    private static readonly string[] PredefinedUserAttributeNames =
     [
         UserAttributes.INSTALL_VERSION,
         UserAttributes.APP_VERSION,
@@ -23,11 +23,11 @@ public static partial class RemoteFeatures
     ];
 
     /// <summary>These attributes get longer with every experiment that the player enters, so they are logged in several parts.</summary>
-    private static readonly string[] NamesOfLongAttributes =
+    private static readonly string[] NamesOfAttributesLoggedInParts =
     [
         UserAttributes.ENTERED_EXPERIMENT_NAMES,
         UserAttributes.ENTERED_EXPERIMENT_VARIATIONS,
-        UserAttributes.FEATURE_VALUE_TRACKERS,
+        UserAttributes.ANALYTICS_TEXTS_OF_CONFIG_VALUES,
     ];
 
     private static IEnumerable<string> CustomAttributeNames =>
@@ -50,10 +50,10 @@ public static partial class RemoteFeatures
         LogConfigEnvironment();
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
         LogManager.LogAlways(FormatAttributes("Appsflyer", AdAttributionController.SavedAttributionKeys));
-        foreach (string name in NamesOfLongAttributes)
-            LogLongAttribute(name);
-        var positions = GetPlayerPositionsInExperimentNamespaces().Select(position => $" {position.Key} -> {position.Value}\n");
-        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
+        foreach (string name in NamesOfAttributesLoggedInParts)
+            LogAttributeInParts(name);
+        var positions = GetPlayerHashesByExperimentNamespace().Select(position => $" {position.Key} -> {position.Value}\n");
+        LogManager.Log(FormatAttributes("Predefined", PredefinedUserAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
         await LogActivatedFeatures();
     }
 
@@ -64,7 +64,7 @@ public static partial class RemoteFeatures
             clientKey == ConfigClient.ProdClientKey ? "production"
             : clientKey == ConfigClient.DevClientKey ? "dev"
             : "qa";
-        var api = ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api";
+        var api = ConfigClient.ActiveServiceUrl == ConfigClient.UncachedServiceUrl ? "fast_api" : "cached_api";
         LogManager.Log($"Vesk environment: {environment} api: {api}");
     }
 
@@ -79,7 +79,7 @@ public static partial class RemoteFeatures
         }
     }
 
-    private static void LogLongAttribute(string attributeName)
+    private static void LogAttributeInParts(string attributeName)
     {
         foreach (var (index, lines) in SplitAttributeValueIntoLines(attributeName).Chunk(MaxLinesPerMessage).Index())
             LogManager.Log($"Predefined Attributes: {attributeName}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");

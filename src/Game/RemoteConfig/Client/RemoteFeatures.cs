@@ -38,7 +38,7 @@ public static partial class RemoteFeatures
     public static readonly RemoteFeature<int> EnergyPerRewardedAd = new("rewarded_energy", 20);
     public static readonly RemoteFeature<SplashDialogConfig> SplashDialog = new("custom_splash_dialog", new() { retry = -1 });
     public static readonly RemoteFeature<BoostersConfig> Boosters = new("booster_config");
-    public static readonly RemoteFeature<CollectableOverrides> CollectableOverrides = new(
+    public static readonly RemoteFeature<CurrencyItemSettings> CurrencyItemSettings = new(
         "collectable_config",
         new()
         {
@@ -47,7 +47,7 @@ public static partial class RemoteFeatures
             ExtraItemCollectableOnBubbleFinished = "63_1",
         }
     );
-    public static readonly RemoteFeature<SingleTextConfig> RemotePlayerSave = new("remote_board");
+    public static readonly RemoteFeature<SingleTextConfig> ReplacementPlayerSave = new("remote_board");
     public static readonly RemoteFeature<int> ShopVersion = new("shop_version", 1);
     public static readonly RemoteFeature<CheckInCalendarSwitchConfig> CheckInCalendarSwitch = new("calendar_config");
     public static readonly RemoteFeature<AllSpecialTasksConfig> SpecialTasks = new("special_task_config");

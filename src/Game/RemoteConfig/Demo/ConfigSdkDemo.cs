@@ -59,29 +59,31 @@ public class ConfigSdkDemo : Component
 
     public void AdvanceUptime() => TimeCorrectionService.ActiveHandler?.AdvanceUptimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceSessionStartUptime() =>
-        TimeCorrectionService.ActiveHandler?.AdvanceSessionStartUptimeForTester(EnteredDurationSeconds);
+    public void IncreaseSessionStartUptime() =>
+        TimeCorrectionService.ActiveHandler?.AdvanceUptimeAtSessionStartForTester(EnteredDurationSeconds);
 
     public void AdvanceDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceDeviceTimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceSessionStartDeviceTime() =>
-        TimeCorrectionService.ActiveHandler?.AdvanceSessionStartDeviceTimeForTester(EnteredDurationSeconds);
+    public void IncreaseSessionStartDeviceTime() =>
+        TimeCorrectionService.ActiveHandler?.AdvanceDeviceTimeAtSessionStartForTester(EnteredDurationSeconds);
 
     public void AdvanceServerTime() => TimeCorrectionService.ActiveHandler?.AdvanceServerTimeForTester(EnteredDurationSeconds);
 
-    public void RecalculateTime() => TimeCorrectionService.ActiveHandler?.RecalculateSessionTimes();
+    public void RecalculateSessionTimes() => TimeCorrectionService.ActiveHandler?.RecalculateSessionTimes();
 
     public void GetFeatureValue()
     {
         ConfigLogger.Log(
             "BalanceFeature "
                 + JsonConvert.SerializeObject(
-                    ConfigSdkDemoClient.GetFeatureValue<DemoBalanceFeature>(ConfigSdkDemoClient.BalanceFeatureKey)
+                    ConfigSdkDemoClient.GetFeatureValue<DemoBalanceConfig>(ConfigSdkDemoClient.DemoBalanceConfigKey)
                 )
         );
         ConfigLogger.Log(
             "Feature2 "
-                + JsonConvert.SerializeObject(ConfigSdkDemoClient.GetFeatureValue<DemoValueFeature>(ConfigSdkDemoClient.ValueFeatureKey))
+                + JsonConvert.SerializeObject(
+                    ConfigSdkDemoClient.GetFeatureValue<DemoNumberConfig>(ConfigSdkDemoClient.DemoNumberConfigKey)
+                )
         );
         if (GetEnteredText(FeatureKey) is { Length: > 0 } key)
             ConfigLogger.Log($"{key} {ConfigSdkDemoClient.GetFeatureValue<Newtonsoft.Json.Linq.JToken>(key)?.ToString(Formatting.None)}");
@@ -103,9 +105,9 @@ public class ConfigSdkDemo : Component
 
     public void DeleteSavedData()
     {
-        Store.DeleteAll();
-        StoreWriter.WriteStoreInBackground().FireAndForget();
-        ConfigSdkStore.DeleteConfigCacheFile();
+        KeyValueStore.DeleteAllValues();
+        KeyValueStoreWriter.WriteStoreInBackground().FireAndForget();
+        ConfigSdkKeyValueStore.DeleteConfigCacheFile();
         RemoteConfigEngine.Destroy();
     }
 
@@ -148,23 +150,23 @@ public class ConfigSdkDemo : Component
 /// <summary>A minimal example of how to use the config SDK, with its own features. The game doesn't use it.</summary>
 public static class ConfigSdkDemoClient
 {
-    public const string BalanceFeatureKey = "sdk_test_balance";
-    public const string VariantFeatureKey = "sdk_test_feature_1";
-    public const string ValueFeatureKey = "sdk_test_feature_2";
+    public const string DemoBalanceConfigKey = "sdk_test_balance";
+    public const string DemoVariantConfigKey = "sdk_test_feature_1";
+    public const string DemoNumberConfigKey = "sdk_test_feature_2";
 
     // Large configs for measuring how long parsing and caching take.
-    private static readonly Dictionary<string, object> LargeTestFeatures = new()
+    private static readonly Dictionary<string, object> LargeDemoConfigsByKey = new()
     {
-        ["sdk_large_five"] = new DemoCharacterFeature(),
-        ["sdk_large_four"] = new DemoProfileFeature(),
-        ["sdk_large_three"] = new DemoCampaignFeature(),
-        ["sdk_large_two"] = new DemoBuildFeature(),
-        ["sdk_large_one"] = new DemoPaymentFeature(),
-        ["sdk_performance_1"] = new DemoCharacterFeature(),
-        ["sdk_performance_2"] = new DemoProfileFeature(),
-        ["sdk_performance_3"] = new DemoCampaignFeature(),
-        ["sdk_performance_4"] = new DemoBuildFeature(),
-        ["sdk_performance_5"] = new DemoPaymentFeature(),
+        ["sdk_large_five"] = new DemoCharacterConfig(),
+        ["sdk_large_four"] = new DemoProfileConfig(),
+        ["sdk_large_three"] = new DemoCampaignConfig(),
+        ["sdk_large_two"] = new DemoBuildConfig(),
+        ["sdk_large_one"] = new DemoPaymentConfig(),
+        ["sdk_performance_1"] = new DemoCharacterConfig(),
+        ["sdk_performance_2"] = new DemoProfileConfig(),
+        ["sdk_performance_3"] = new DemoCampaignConfig(),
+        ["sdk_performance_4"] = new DemoBuildConfig(),
+        ["sdk_performance_5"] = new DemoPaymentConfig(),
     };
 
     /// <summary>The URL and keys of the demo's service. If no URL is set, the demo uses the game's local config service.</summary>
@@ -180,11 +182,11 @@ public static class ConfigSdkDemoClient
         Note("InitializeVesk started");
         var features = new Dictionary<string, RemoteConfigDefinition>
         {
-            [BalanceFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoBalanceFeature("A")) },
-            [ValueFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoValueFeature("2", 0)) },
-            [VariantFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoVariantFeature("1", 0)) },
+            [DemoBalanceConfigKey] = new() { DefaultValue = JToken.FromObject(new DemoBalanceConfig("A")) },
+            [DemoNumberConfigKey] = new() { DefaultValue = JToken.FromObject(new DemoNumberConfig("2", 0)) },
+            [DemoVariantConfigKey] = new() { DefaultValue = JToken.FromObject(new DemoVariantConfig("1", 0)) },
         };
-        foreach (var (key, record) in LargeTestFeatures)
+        foreach (var (key, record) in LargeDemoConfigsByKey)
             features[key] = new() { DefaultValue = JToken.FromObject(record) };
         var context = new ConfigSdkOptions
         {

@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 // Configs with members of many types, for measuring how long parsing and caching take.
 
-public sealed record DemoBalanceFeature(string Group);
+public sealed record DemoBalanceConfig(string Group);
 
-public sealed record DemoVariantFeature(string ID, int Variant);
+public sealed record DemoVariantConfig(string ID, int Variant);
 
-public sealed record DemoValueFeature(string ID, int Value);
+public sealed record DemoNumberConfig(string ID, int Value);
 
-public record DemoCharacterFeature
+public record DemoCharacterConfig
 {
     public string? ID,
         Name;
@@ -19,9 +19,9 @@ public record DemoCharacterFeature
     public List<DemoInventoryItem>? Inventory;
 }
 
-public sealed record DemoProfileFeature : DemoCharacterFeature;
+public sealed record DemoProfileConfig : DemoCharacterConfig;
 
-public sealed record DemoCampaignFeature
+public sealed record DemoCampaignConfig
 {
     public string? CampaignID,
         Region;
@@ -31,7 +31,7 @@ public sealed record DemoCampaignFeature
     public List<DemoCampaignReward>? Rewards;
 }
 
-public sealed record DemoBuildFeature
+public sealed record DemoBuildConfig
 {
     public string? BuildVersion;
     public int PlatformID;
@@ -41,7 +41,7 @@ public sealed record DemoBuildFeature
     public List<DemoErrorReport>? ErrorHistory;
 }
 
-public sealed record DemoPaymentFeature
+public sealed record DemoPaymentConfig
 {
     public string? TransactionID,
         Currency;

@@ -11,7 +11,7 @@ public static class LocalConfigService
 {
     public const string ServiceUrl = "https://config.invalid";
 
-    private const string StoreKeyOfConfigProfile = "service_profile";
+    private const string ConfigProfileStoreKey = "service_profile";
 
     private static LocalConfigProfile? _profile;
 
@@ -26,9 +26,9 @@ public static class LocalConfigService
     {
         get
         {
-            if (!Store.HasKey(StoreKeyOfConfigProfile))
-                Store.SetString(StoreKeyOfConfigProfile, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfileName));
-            return _profile ??= new(Store.GetString(StoreKeyOfConfigProfile));
+            if (!KeyValueStore.HasKey(ConfigProfileStoreKey))
+                KeyValueStore.SetString(ConfigProfileStoreKey, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfileName));
+            return _profile ??= new(KeyValueStore.GetString(ConfigProfileStoreKey));
         }
     }
 
@@ -71,7 +71,7 @@ public static class LocalConfigService
         {
             featureList =
             [
-                .. Profile.ConfigDefinitionsByKey.Select(f => new SingleConfigUpdateTime { name = f.Key, lastUpdated = f.Value.ChangedAt }),
+                .. Profile.ConfigDefinitionsByKey.Select(f => new UpdateTimeOfOneConfig { name = f.Key, lastUpdated = f.Value.ChangedAt }),
             ],
             lastTimestamp = LatestConfigChangeTimeMs,
             appVersion = App.Version,

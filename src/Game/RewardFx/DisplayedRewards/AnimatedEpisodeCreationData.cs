@@ -10,12 +10,12 @@ public sealed class AnimatedEpisodeCreationData
     public float GetScaleForRewardCount(int rewardCount) => ScaleFactorAccQuantity.GetValueOrDefault(rewardCount, 1);
 
     /// <summary>Returns the scale of a reward's sprite on its plate.</summary>
-    public float GetImageScale(RewardEntry reward) =>
+    public float GetRewardImageScale(RewardEntry reward) =>
         SingleUIScaleFactor.GetValueOrDefault(
             reward.Kind switch
             {
                 RewardKind.UnlimitedEnergy => "unlimited",
-                RewardKind.Collectable => $"currency_{CurrencyKind.FindById(reward.Id)?.Currency}".ToLowerInvariant(),
+                RewardKind.Collectable => $"currency_{CurrencyKind.FindById(reward.Id)?.CollectableType}".ToLowerInvariant(),
                 RewardKind.Item => $"{reward.Id}_{reward.ItemLevel}",
                 _ => "default",
             },

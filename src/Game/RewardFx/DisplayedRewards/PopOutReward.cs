@@ -51,7 +51,7 @@ public sealed class PopOutReward
         FirstItemOfChainText.Node.SetActive(
             Reward is { Kind: RewardKind.Item, ItemLevel: 1 }
                 && !CardAlbumManager.IsCardPackOrJoker(new(Reward.Id, Reward.ItemLevel))
-                && CurrentGame.MainBoardData.GetItemDataWithExactSetId(Reward.Id, Reward.ItemLevel + 1) != null
+                && CurrentGame.MainBoardData.GetItemData(Reward.Id, Reward.ItemLevel + 1) != null
         );
         NamePanel.SetActive(true);
     }

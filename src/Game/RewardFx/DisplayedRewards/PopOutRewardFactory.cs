@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Creates the views of displayed rewards. One after the other, they pop out of the same point and move to their positions.
 /// </summary>
-public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, CrowdedRewardsOptions crowdedOptions)
+public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, LayoutForManyRewards crowdedOptions)
 {
     private const float OvershootDistance = 0.25f,
         UnlimitedEnergyOvershootDistance = 0.5f;
@@ -21,7 +21,7 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Cro
     )
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
-        bool isCrowded = crowdedOptions.IsCrowded(rewards);
+        bool isCrowded = crowdedOptions.IsNeededFor(rewards);
         float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (isCrowded ? crowdedOptions.Scale : 1);
         string? glow = isCrowded ? null : animationData.ParticleItems.GetValueOrDefault(options.Glow);
 
@@ -31,7 +31,7 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Cro
             var view = ViewFactory.Create<PopOutReward>(nameof(PopOutReward), parent);
             created.Add(view.Node);
             view.Node.AnchoredPosition = options.StartPosition;
-            view.ShowReward(reward, sizes.GetImageScale(reward));
+            view.ShowReward(reward, sizes.GetRewardImageScale(reward));
             float overshoot = reward.Kind == RewardKind.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
             view.PlayPopOutAnimation(getPosition(rewards.Count, index + 1), overshoot, scale, delaySeconds, glow);
             delaySeconds += animationData.EpisodeRewardSortingInterval;

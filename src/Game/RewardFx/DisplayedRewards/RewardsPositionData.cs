@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class RewardsPositionData
 {
-    public List<RewardLayoutForCount> PositionCases = [];
+    public List<LayoutForRewardCount> PositionCases = [];
     public Vector2 GeneralOffset;
 
     public Vector2 GetPosition(int rewardCount, int rewardIndex) => GeneralOffset + FindLayoutPosition(rewardCount, rewardIndex);
@@ -36,7 +36,7 @@ public sealed class RewardsPositionData
 }
 
 /// <summary>The positions for one number of rewards. Positions that are not listed come from another layout, with an offset.</summary>
-public sealed class RewardLayoutForCount
+public sealed class LayoutForRewardCount
 {
     public List<RewardPosition> IndexPositions = [];
     public Vector2 DefaultPosition;

@@ -10,7 +10,7 @@ public sealed class CurrencyCounters
     /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
     /// any pause before a flight.
     /// </summary>
-    private const float MaxSecondsWithStuckAmounts = 3;
+    private const float MaxSecondsWithWrongCounters = 3;
 
     private readonly InFlightAmounts _energyInFlight = new(),
         _gemsInFlight = new(),
@@ -19,7 +19,7 @@ public sealed class CurrencyCounters
         _eventEnergyInFlight = new();
     private PlayerSave? _playerSave;
     private bool _isInitialized;
-    private float _secondsWithStuckAmounts;
+    private float _secondsWithWrongCounters;
     private (int Energy, int Gem, int Coin) _amountsShownInCounters;
 
     public int DisplayedEnergy => _energyInFlight.GetDisplayedAmount(User?.Energy);
@@ -68,7 +68,7 @@ public sealed class CurrencyCounters
     public void AddInFlightChange(CurrencyKind currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
     /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
-    public void AddDestroyedPieceToCounter(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
+    public void AddDestroyedRewardToCounter(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).RemoveShownChange(amount);
 
     /// <summary>
     /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
@@ -80,8 +80,8 @@ public sealed class CurrencyCounters
         if (_amountsShownInCounters != (DisplayedEnergy, DisplayedGems, DisplayedCoins))
             RefreshCountersExceptXP();
         bool areAmountsStuckInFlight = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
-        _secondsWithStuckAmounts = areAmountsStuckInFlight ? _secondsWithStuckAmounts + elapsedSeconds : 0;
-        if (_secondsWithStuckAmounts < MaxSecondsWithStuckAmounts)
+        _secondsWithWrongCounters = areAmountsStuckInFlight ? _secondsWithWrongCounters + elapsedSeconds : 0;
+        if (_secondsWithWrongCounters < MaxSecondsWithWrongCounters)
             return;
         LogManager.Log(
             $"Counters reloaded; they showed energy {DisplayedEnergy}, gems {DisplayedGems}, coins {DisplayedCoins}, XP {DisplayedXP}"
@@ -93,7 +93,7 @@ public sealed class CurrencyCounters
     /// <param name="boardWeekId">The id of the board week if its own energy has changed. Null for the player's normal energy.</param>
     public void ShowEnergyChange(int change, CounterHit animatedCounter = CounterHit.None, int? boardWeekId = null)
     {
-        (boardWeekId is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
+        (boardWeekId is null ? _energyInFlight : _eventEnergyInFlight).RemoveShownChange(change);
         _amountsShownInCounters.Energy = DisplayedEnergy;
         int amount = boardWeekId is null ? DisplayedEnergy : DisplayedEventEnergy;
         EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, animatedCounter, boardWeekId));
@@ -101,21 +101,21 @@ public sealed class CurrencyCounters
 
     public void ShowGemChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
-        _gemsInFlight.RemoveChange(change);
+        _gemsInFlight.RemoveShownChange(change);
         _amountsShownInCounters.Gem = DisplayedGems;
         EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, animatedCounter));
     }
 
     public void ShowCoinChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
-        _coinsInFlight.RemoveChange(change);
+        _coinsInFlight.RemoveShownChange(change);
         _amountsShownInCounters.Coin = DisplayedCoins;
         EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, animatedCounter));
     }
 
     public void ShowXPChange(int change, CounterHit animatedCounter = CounterHit.None, bool isLevelingUp = false)
     {
-        _xpInFlight.RemoveChange(change);
+        _xpInFlight.RemoveShownChange(change);
         EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, animatedCounter, isLevelingUp));
     }
 
@@ -127,7 +127,7 @@ public sealed class CurrencyCounters
     }
 
     private InFlightAmounts GetInFlightAmounts(CurrencyKind currency) =>
-        currency.Currency switch
+        currency.CollectableType switch
         {
             CollectableType.Energy => currency.IsEventEnergy ? _eventEnergyInFlight : _energyInFlight,
             CollectableType.Gem => _gemsInFlight,
@@ -138,30 +138,30 @@ public sealed class CurrencyCounters
     /// <summary>The changes of one currency that its counter does not show yet.</summary>
     private sealed class InFlightAmounts
     {
-        private int _gainInFlight,
-            _costInFlight;
+        private int _gainedAmountNotShown,
+            _spentAmountNotShown;
 
-        public bool IsEmpty => _gainInFlight == 0 && _costInFlight == 0;
+        public bool IsEmpty => _gainedAmountNotShown == 0 && _spentAmountNotShown == 0;
 
-        public int GetDisplayedAmount(int? savedAmount) => Math.Max(0, (savedAmount ?? 0) - _gainInFlight + _costInFlight);
+        public int GetDisplayedAmount(int? savedAmount) => Math.Max(0, (savedAmount ?? 0) - _gainedAmountNotShown + _spentAmountNotShown);
 
         public void AddChange(int change)
         {
-            _gainInFlight += Math.Max(0, change);
-            _costInFlight += Math.Max(0, -change);
+            _gainedAmountNotShown += Math.Max(0, change);
+            _spentAmountNotShown += Math.Max(0, -change);
         }
 
         /// <summary>
         /// Removes a change that the counter shows now. The cost can fall below 0, because the counter may show that a price was paid
         /// before the save contains the payment.
         /// </summary>
-        public void RemoveChange(int change)
+        public void RemoveShownChange(int change)
         {
-            _gainInFlight = Math.Max(0, _gainInFlight - Math.Max(0, change));
-            _costInFlight += Math.Min(0, change);
+            _gainedAmountNotShown = Math.Max(0, _gainedAmountNotShown - Math.Max(0, change));
+            _spentAmountNotShown += Math.Min(0, change);
         }
 
-        public void Clear() => _gainInFlight = _costInFlight = 0;
+        public void Clear() => _gainedAmountNotShown = _spentAmountNotShown = 0;
     }
 }
 

@@ -22,8 +22,8 @@ public sealed class FlyingBoardReward : FlyingObject
     public void InitializeForCurrency(
         BoardController board,
         CollectableBoardItem currencyItem,
-        RewardPiece piece,
-        TaskRewardBurst? burst = null
+        FlyingRewardPiece piece,
+        TaskRewardBurstOptions? burst = null
     )
     {
         // The level-up is checked before the flight, because stars of an earlier task must not open the level-up chest.
@@ -32,7 +32,7 @@ public sealed class FlyingBoardReward : FlyingObject
             burst = burst with { Size = burst.Size * BurstScaleOnEventBoard };
         if (CurrencyKind.FindById(currencyItem.SetID) is not { } currency)
         {
-            InitializeForOtherCollectable(currencyItem, piece, burst);
+            InitializeForNonCurrencyItem(currencyItem, piece, burst);
             return;
         }
         ShowCurrencyPiece(currency.Sprite);
@@ -41,7 +41,7 @@ public sealed class FlyingBoardReward : FlyingObject
         AppearAndFly(piece, burst, target, () => AddToCounter(piece, currency, isLevelingUp));
     }
 
-    private void InitializeForOtherCollectable(CollectableBoardItem collectable, RewardPiece piece, TaskRewardBurst? burst)
+    private void InitializeForNonCurrencyItem(CollectableBoardItem collectable, FlyingRewardPiece piece, TaskRewardBurstOptions? burst)
     {
         ShowCurrencyPiece(collectable.Image);
         var target = FindCounterIcon(collectable.collectableType);
@@ -50,7 +50,7 @@ public sealed class FlyingBoardReward : FlyingObject
         );
     }
 
-    public void InitializeForBoardWeekPoints(BoardController board, RewardPiece piece)
+    public void InitializeForBoardWeekPoints(BoardController board, FlyingRewardPiece piece)
     {
         ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
         var target = FindCounterIcon(CounterKind.BoardEventPoint);
@@ -62,13 +62,13 @@ public sealed class FlyingBoardReward : FlyingObject
         });
     }
 
-    public void InitializeForFeaturePoints(RewardPiece piece, TaskRewardFlight flight)
+    public void InitializeForFeaturePoints(FlyingRewardPiece piece, TaskRewardFlight flight)
     {
         ShowCurrencyPiece(flight.Sprite);
         AppearAndFly(piece, flight.Burst, flight.GetFlightTarget, () => flight.OnPieceLanded(piece));
     }
 
-    public void InitializeForExtraRewardItem(RewardPiece piece, CustomerTask task, bool isEventBoard)
+    public void InitializeForExtraRewardItem(FlyingRewardPiece piece, CustomerTask task, bool isEventBoard)
     {
         if (task.ExtraItems is [var firstItem, ..])
             ShowReward(RewardEntry.CreateForItem(ItemKeyConverter.ParseItemInfo(firstItem.SetIDLevel), 1));
@@ -93,11 +93,11 @@ public sealed class FlyingBoardReward : FlyingObject
             Trail?.SetActive(false);
     }
 
-    private void AppearAndFly(RewardPiece piece, TaskRewardBurst? burst, Node? target, Action landingEffect) =>
+    private void AppearAndFly(FlyingRewardPiece piece, TaskRewardBurstOptions? burst, Node? target, Action landingEffect) =>
         AppearAndFly(piece, burst, () => target, landingEffect);
 
     /// <param name="getTarget">Returns the target. It is called when the piece starts to fly.</param>
-    private void AppearAndFly(RewardPiece piece, TaskRewardBurst? burst, Func<Node?> getTarget, Action landingEffect) =>
+    private void AppearAndFly(FlyingRewardPiece piece, TaskRewardBurstOptions? burst, Func<Node?> getTarget, Action landingEffect) =>
         StartFlight(
             async () =>
             {
@@ -116,7 +116,7 @@ public sealed class FlyingBoardReward : FlyingObject
             landingEffect
         );
 
-    private Task BurstOutOfTaskCard(TaskRewardBurst burst)
+    private Task BurstOutOfTaskCard(TaskRewardBurstOptions burst)
     {
         float sideways = Rng.PickInRangeForVisualEffect(burst.LeastSideways, burst.MostSideways);
         bool toTheRight = Rng.PickInRangeForVisualEffect(0, 1) > 0.5f;
@@ -133,18 +133,18 @@ public sealed class FlyingBoardReward : FlyingObject
         return foundIcon;
     }
 
-    private void AddToCounter(RewardPiece piece, CurrencyKind currency, bool isLevelingUp)
+    private void AddToCounter(FlyingRewardPiece piece, CurrencyKind currency, bool isLevelingUp)
     {
         LandedCurrencyHandler.AddToCounter(currency, piece.Amount, isAtHome: false, isLevelingUp);
         if (!IsLandingSoundMuted)
-            SoundEffects.Play(LandedCurrencyHandler.GetLandingSound(currency.Currency));
-        if (isLevelingUp && piece.IsLast && currency.Currency == CollectableType.XP)
+            SoundEffects.Play(LandedCurrencyHandler.GetLandingSound(currency.CollectableType));
+        if (isLevelingUp && piece.IsLast && currency.CollectableType == CollectableType.XP)
             GameRoot.Instance.LevelUpController?.OpenLevelUpPopup();
     }
 }
 
 /// <summary>How task rewards burst out of the task card in pieces before they fly to their counter. Distances are in cells.</summary>
-public sealed record TaskRewardBurst
+public sealed record TaskRewardBurstOptions
 {
     public int MostPieces = 1;
 

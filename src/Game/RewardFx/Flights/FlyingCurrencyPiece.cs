@@ -10,7 +10,7 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
 
     public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _hasAnyPieceLaunched = true;
 
-    public void Initialize(CurrencyKind currency, RewardPiece piece, Node target, bool isAtHome)
+    public void Initialize(CurrencyKind currency, FlyingRewardPiece piece, Node target, bool isAtHome)
     {
         SetCarriedCurrency(currency, piece.Amount);
         ShowCurrencyPiece(currency.Sprite);

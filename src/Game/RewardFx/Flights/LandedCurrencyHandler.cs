@@ -18,8 +18,8 @@ public static class LandedCurrencyHandler
     public static void AddToCounterWithSound(CurrencyKind currency, int amount, bool isAtHome, bool isLastPiece = true)
     {
         AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
-        SoundEffects.Play(GetLandingSound(currency.Currency));
-        if (isLastPiece && currency.Currency == CollectableType.XP)
+        SoundEffects.Play(GetLandingSound(currency.CollectableType));
+        if (isLastPiece && currency.CollectableType == CollectableType.XP)
             GameRoot.Instance.LevelUpController?.OpenLevelUpPopupWhenIdle().FireAndForget();
     }
 
@@ -29,14 +29,14 @@ public static class LandedCurrencyHandler
         ShowChangeInCounter(currency, amount, isAtHome ? CounterHit.AtHome : CounterHit.OnBoard, isLevelingUp);
         var targets = GameRoot.Instance!.RewardFlights.FlightTargets;
         if (isAtHome || currency.HasCounterOnShownBoard)
-            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.Currency)));
+            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.CollectableType)));
         else
             targets.PulseTargetHitByReward(targets.BoardHomeButton);
     }
 
     private static void ShowChangeInCounter(CurrencyKind currency, int amount, CounterHit animatedCounter, bool isLevelingUp)
     {
-        switch (currency.Currency)
+        switch (currency.CollectableType)
         {
             case CollectableType.Energy when currency.IsEventEnergy:
                 int boardWeekId = CurrentGame.ShownBoard?.BoardWeekId ?? -1;

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public static class RewardFlightStartPositions
 {
     private const float Spacing = 1.25f,
-        CrowdedSpacing = 1.6f;
+        GridSpacing = 1.6f;
 
     public static Vector2 GetStartPosition(int rewardIndex, IReadOnlyList<RewardEntry> rewards)
     {
         if (rewards.Count > 7)
-            return GetCrowdedPosition(rewardIndex);
+            return GetGridPosition(rewardIndex);
 
         // The last three rewards always form a triangle. If there are more than three, the first ones get these positions outside the
         // triangle.
@@ -39,6 +39,6 @@ public static class RewardFlightStartPositions
     /// <summary>
     /// Many rewards share a grid of nine positions. When a position is used again, the earlier reward has already flown away.
     /// </summary>
-    private static Vector2 GetCrowdedPosition(int rewardIndex) =>
-        new((rewardIndex % 3 - 1) * CrowdedSpacing, 1 + (1 - rewardIndex / 3 % 3) * CrowdedSpacing);
+    private static Vector2 GetGridPosition(int rewardIndex) =>
+        new((rewardIndex % 3 - 1) * GridSpacing, 1 + (1 - rewardIndex / 3 % 3) * GridSpacing);
 }

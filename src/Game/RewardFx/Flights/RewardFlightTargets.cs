@@ -55,7 +55,7 @@ public sealed class RewardFlightTargets
 
     /// <summary>Returns the counter of a currency. If the event board has none, returns the home button.</summary>
     public Node? GetCounterNode(CurrencyKind currency, bool isAtHome) =>
-        currency.Currency switch
+        currency.CollectableType switch
         {
             _ when !isAtHome && !currency.HasCounterOnShownBoard => BoardHomeButton,
             CollectableType.Energy => isAtHome ? HomeEnergyCounter : BoardEnergyCounter,

@@ -14,7 +14,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
     /// <summary>Lets pieces of a currency fly to their counter. If the pieces cannot fly, the whole amount is added at once.</summary>
     public void FlyCurrencyPieces(
         CurrencyKind currency,
-        IEnumerable<RewardPiece> pieces,
+        IEnumerable<FlyingRewardPiece> pieces,
         Vector2 startPosition,
         RewardFlightGroup? flightGroup = null
     )
@@ -62,7 +62,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
             return;
         if (RewardLayer.LayerNode is { } layer)
             FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);
-        var pieces = RewardPiece.SplitIntoPieces(
+        var pieces = FlyingRewardPiece.SplitIntoPieces(
             reward.Amount,
             PiecesPerCurrencyReward,
             delaySeconds,

@@ -18,7 +18,7 @@ public sealed partial class RewardFlights
     private List<Node> _displayedMakeoverRewards = [];
     private double _rewardsDisplayedUntilSeconds;
 
-    public CrowdedRewardsOptions CrowdedRewardsOptions { get; } = new();
+    public LayoutForManyRewards LayoutForManyRewards { get; } = new();
 
     private Node? AnimationArea =>
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
@@ -40,7 +40,7 @@ public sealed partial class RewardFlights
     /// <summary>Displays the rewards of a presentation around the centre of the animation area.</summary>
     public List<Node> DisplayRewards(IReadOnlyList<RewardEntry> rewards, RewardDisplayOptions options)
     {
-        bool isCrowded = CrowdedRewardsOptions.IsCrowded(rewards);
+        bool isCrowded = LayoutForManyRewards.IsNeededFor(rewards);
         Func<int, int, Vector2> layout =
             isCrowded ? RewardDisplayHelper.GetPositionInRewardGrid
             : options.RewardsPositionData is { } configured ? configured.GetPosition
@@ -117,7 +117,7 @@ public sealed partial class RewardFlights
     {
         _rewardsDisplayedUntilSeconds = Time.RealSeconds + delaySeconds + MinDisplaySeconds;
         return AnimationArea is { } area
-            ? new PopOutRewardFactory(RewardAnimationConfig, CrowdedRewardsOptions).CreateRewardNodes(
+            ? new PopOutRewardFactory(RewardAnimationConfig, LayoutForManyRewards).CreateRewardNodes(
                 area,
                 rewards,
                 options,

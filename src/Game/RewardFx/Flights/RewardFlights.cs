@@ -38,7 +38,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         foreach (var reward in _queuedRewards)
         {
             if (reward.Kind == RewardKind.Collectable && CurrencyKind.FindById(reward.Id) is { } currency)
-                CurrentGame.CurrencyCounters?.AddDestroyedPieceToCounter(currency, reward.Amount);
+                CurrentGame.CurrencyCounters?.AddDestroyedRewardToCounter(currency, reward.Amount);
         }
         _queuedRewards.Clear();
         _currentFlightGroup = null;
@@ -106,7 +106,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         _allLandedCallback = null;
         _inputBlock?.Dispose();
         PopupManager.PopupStack.SetAllPopupsVisible(true);
-        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
+        EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
         onAllLanded?.Invoke();
     }
 

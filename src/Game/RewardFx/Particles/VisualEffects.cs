@@ -8,7 +8,7 @@ public static class VisualEffects
 {
     private const int SortingOrderAboveTutorial = 30;
 
-    public static Vector2 ScreenToWorldScale => new(1 / Screen.UnitsPerWorldUnit);
+    public static Vector2 ScreenToWorldScale => new(1 / Screen.ScreenUnitsPerWorldUnit);
 
     /// <summary>Plays an effect at a world position. Short effects remove themselves.</summary>
     public static Node Play(string viewName, Vector2 worldPosition, Node? parent = null)

@@ -77,7 +77,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     private static int GetDisplayOrder(RewardEntry reward) =>
         reward.Kind switch
         {
-            RewardKind.Collectable => CurrencyKind.FindById(reward.Id)?.Currency switch
+            RewardKind.Collectable => CurrencyKind.FindById(reward.Id)?.CollectableType switch
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,

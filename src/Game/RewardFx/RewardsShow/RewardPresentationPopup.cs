@@ -115,7 +115,7 @@ public sealed class RewardPresentationPopup : BasePopup
     public override bool HasDimBackground() => false;
 
     /// <summary>A node that another feature displays in front of the presentation, and that fades out together with it.</summary>
-    public Node? FeatureNodeInFrontOfRewards { get; set; }
+    public Node? NodeInFrontOfRewards { get; set; }
 
     public override void OnCloseClicked()
     {
@@ -159,7 +159,7 @@ public sealed class RewardPresentationPopup : BasePopup
     {
         if (RewardLayer.LayerNode is not { } flyingRewardsLayer)
             return;
-        FeatureNodeInFrontOfRewards?.SetParent(ContentGroup.Node, keepWorldTransform: true);
+        NodeInFrontOfRewards?.SetParent(ContentGroup.Node, keepWorldTransform: true);
         ContentGroup.BlocksPointer = false;
         ContentGroup.Node.SetParent(flyingRewardsLayer);
         ContentGroup.Node.MoveToBack();

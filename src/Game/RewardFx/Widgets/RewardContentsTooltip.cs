@@ -15,7 +15,7 @@ public class RewardContentsTooltip : RewardTooltipBase
     public List<Node> NodesInsideTooltip = [];
 
     /// <summary>True if the tooltip opens below the reward when there is space on both sides.</summary>
-    protected virtual bool PrefersSpaceBelow => TooltipController.PrefersSpaceBelow;
+    protected virtual bool PrefersSpaceBelow => TooltipOpener.PrefersSpaceBelow;
 
     private Node BackgroundNode => BackgroundImage.Node;
 
@@ -62,7 +62,7 @@ public class RewardContentsTooltip : RewardTooltipBase
     public override void Initialize(RewardTooltipOpener tooltipController, IRewardTooltipContent content)
     {
         base.Initialize(tooltipController, content);
-        if (content is RewardContentsTooltipContent chest)
+        if (content is RewardListTooltipContent chest)
             chest.Rewards.CreateRewardViews(BackgroundNode);
         Hide();
     }
@@ -81,7 +81,7 @@ public class RewardContentsTooltip : RewardTooltipBase
     {
         // The tooltip has the same size on the screen, whatever the scale of the reward.
         Node.WorldScale = new(1 / ScreenUtils.GetScreenUnitsPerWorldUnit());
-        var rewardWorldRect = TooltipController.RewardNode.WorldRect;
+        var rewardWorldRect = TooltipOpener.RewardNode.WorldRect;
         var rewardRect = Rect.FromCorners(Camera.WorldToScreen(rewardWorldRect.Min), Camera.WorldToScreen(rewardWorldRect.Max));
         BackgroundNode.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / BackgroundNode.Size.X));
         var (tooltipRect, isAbove) = CalculateTooltipPosition(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);

@@ -4,10 +4,10 @@ public abstract class RewardTooltipBase : Component
 {
     private Vector2 _scrollOffsetWhenOpened;
 
-    protected RewardTooltipOpener TooltipController { get; private set; } = null!;
+    protected RewardTooltipOpener TooltipOpener { get; private set; } = null!;
 
     public virtual void Initialize(RewardTooltipOpener tooltipController, IRewardTooltipContent content) =>
-        TooltipController = tooltipController;
+        TooltipOpener = tooltipController;
 
     public virtual void Show()
     {

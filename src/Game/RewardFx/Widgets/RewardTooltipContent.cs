@@ -7,4 +7,4 @@ public interface IRewardTooltipContent
 }
 
 /// <summary>The contents of a chest or another reward that consists of several rewards.</summary>
-public sealed record RewardContentsTooltipContent(IReadOnlyList<RewardEntry> Rewards) : IRewardTooltipContent;
+public sealed record RewardListTooltipContent(IReadOnlyList<RewardEntry> Rewards) : IRewardTooltipContent;

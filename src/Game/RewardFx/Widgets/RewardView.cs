@@ -10,7 +10,7 @@ public partial class RewardView : GameComponent
     public Node? InfoIcon;
     public Picture RewardImage = null!;
     public Label AmountText = null!;
-    public RewardTooltipOpener TooltipController = null!;
+    public RewardTooltipOpener TooltipOpener = null!;
 
     private bool _opensTooltipOnClick;
     private float _defaultWidth,
@@ -19,7 +19,7 @@ public partial class RewardView : GameComponent
     public RewardEntry? Reward { get; private set; }
 
     /// <summary>True if the reward has details to show in a tooltip.</summary>
-    public bool HasTooltip => TooltipController.TooltipContent != null;
+    public bool HasTooltip => TooltipOpener.TooltipContent != null;
 
     /// <param name="opensTooltip">True if a click on the view opens the tooltip, provided that the reward has one.</param>
     public void ShowReward(RewardEntry? reward, bool opensTooltip = false)
@@ -27,7 +27,7 @@ public partial class RewardView : GameComponent
         (Reward, _opensTooltipOnClick) = (reward, opensTooltip);
         RewardImage.Sprite = reward?.Sprite;
         AmountText.Text = reward?.AmountText ?? "";
-        TooltipController.Initialize(this, reward == null ? null : FindTooltipContent(reward));
+        TooltipOpener.Initialize(this, reward == null ? null : FindTooltipContent(reward));
         ClickButton?.Enabled = opensTooltip && HasTooltip;
         InfoIcon?.SetActive(false);
         if (opensTooltip && HasTooltip)
@@ -54,7 +54,7 @@ public partial class RewardView : GameComponent
     private static IRewardTooltipContent? FindTooltipContent(RewardEntry reward)
     {
         if (reward.ChestContents is { Count: > 0 })
-            return new RewardContentsTooltipContent(reward.ChestContents);
+            return new RewardListTooltipContent(reward.ChestContents);
         if (reward.Kind != RewardKind.Item)
             return null;
         var album = CurrentGame.Features?.GetHandler<ICardAlbumManager>();
@@ -77,7 +77,7 @@ public partial class RewardView : GameComponent
     private void OnClicked()
     {
         if (!IsTutorialActive())
-            TooltipController.OnClicked();
+            TooltipOpener.OnClicked();
     }
 }
 
@@ -96,7 +96,7 @@ public static class RewardViewFactory
             .. rewards.Select(reward =>
             {
                 var view = ViewFactory.Create<RewardView>(nameof(RewardView), parent);
-                view.Node.SizeDelta = new(size);
+                view.Node.SizeRelativeToAnchors = new(size);
                 view.ShowReward(reward, opensTooltip);
                 return view;
             }),

@@ -4,7 +4,7 @@ public partial class ArchiveItemsPopup
 {
     private void ExchangeItemsForReward(ArchiveTask archiveTask)
     {
-        if (ItemChains.GetArchiveReward(_itemChainVersion.VersionId) is not { } reward)
+        if (ItemChains.GetRewardForArchivedItems(_itemChainVersion.VersionId) is not { } reward)
             return;
         var removedItems = RemoveItemsFromSave(archiveTask);
         EventBusRaiser.RequestRewardsAreaUpdate();
@@ -18,7 +18,7 @@ public partial class ArchiveItemsPopup
 
     private void MarkAndReportTaskCompleted()
     {
-        ItemChains.MarkArchiveTaskAsCompleted(_itemChainVersion.VersionId);
+        ItemChains.MarkTaskForArchivedItemsAsCompleted(_itemChainVersion.VersionId);
         EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemChainVersion, _board.PlayerSave));
     }
 
@@ -50,7 +50,7 @@ public partial class ArchiveItemsPopup
         List<BoardPosition> clearedPositions = [];
         foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
-            foreach (var position in ItemChains.RemoveStoredSurplusSpawnersAndFindThoseOnBoard(_board.Positions, setId))
+            foreach (var position in ItemChains.RemoveSurplusSpawnersExceptThoseOnBoard(_board.Positions, setId))
             {
                 _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);
@@ -74,7 +74,7 @@ public partial class ArchiveItemsPopup
             );
         }
 
-        ItemChains.AllowRemovalOfCompletedArchiveTasks();
+        ItemChains.AllowRemovalOfCompletedTasksForArchivedItems();
         EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new(_itemChainVersion.VersionId));
         EventBusRaiser.SavePlayerData();
         grantedRewards.FlyToCounters();

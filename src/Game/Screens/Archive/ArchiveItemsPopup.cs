@@ -7,7 +7,7 @@ public partial class ArchiveItemsPopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;
     private const float IntroDelaySeconds = 0.4f;
-    private const string DrawBackStepKey = "doAnchor";
+    private const string MoveAwayFromIconStepKey = "doAnchor";
 
     public AnimationPreset FlyTaskToStripAnimation = null!,
         FlyItemToIconAnimation = null!,
@@ -67,7 +67,7 @@ public partial class ArchiveItemsPopup : BasePopup
         ClaimPanel.SetActive(!isIntro);
         if (isIntro)
             DelayOpening(IntroDelaySeconds);
-        else if (ItemChains.GetArchiveReward(_itemChainVersion.VersionId) is { } reward)
+        else if (ItemChains.GetRewardForArchivedItems(_itemChainVersion.VersionId) is { } reward)
             RewardImage.Sprite = reward.Sprite;
     }
 

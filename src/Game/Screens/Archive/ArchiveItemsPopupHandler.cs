@@ -17,7 +17,7 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
     {
         if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
             return null;
-        var chainVersion = CurrentGame.ItemChains.ChainVersionsWithNewArchiveTask.FirstOrDefault(
+        var chainVersion = CurrentGame.ItemChains.ChainVersionsWithNewTaskForArchivedItems.FirstOrDefault(
             CurrentGame.ItemChains.CanArchiveChainVersion
         );
         if (chainVersion is null)

@@ -8,23 +8,23 @@ public class ArchiveTask(BoardData boardData, ItemChainVersion itemChainVersion)
 
     private static ItemChainManager ItemChains => GameRoot.Instance.FeatureManager.ItemChainManager;
 
-    private List<ItemChainVersion> ChainVersionAndItsChildren => ItemChains.GetChainVersionAndItsChildren(itemChainVersion);
+    private List<ItemChainVersion> ChainVersionAndChildChainVersions => ItemChains.GetChainVersionAndChildChainVersions(itemChainVersion);
 
-    public BoardItemData GetMaxLevelSpawnerData() => boardData.GetItemSetWithExactId(itemChainVersion.SpawnerSetId)!.Items[^1];
+    public BoardItemData GetMaxLevelSpawnerData() => boardData.GetItemSet(itemChainVersion.SpawnerSetId)!.Items[^1];
 
     public List<int> GetItemSetIdsToRemove() =>
         [
-            .. ChainVersionAndItsChildren
+            .. ChainVersionAndChildChainVersions
                 .Where(link => link.IsSpawnerRemovedWhenArchived)
                 .Select(link => link.SpawnerSetId)
-                .Concat(ChainVersionAndItsChildren.SelectMany(link => link.SpawnedItemSetIds))
-                .Select(ItemChains.GetArchivedSetIdIfArchived),
+                .Concat(ChainVersionAndChildChainVersions.SelectMany(link => link.SpawnedItemSetIds))
+                .Select(ItemChains.GetSetIdUsedInSave),
         ];
 
     public List<int> GetSpawnerSetIdsToKeep() =>
         [
-            .. ChainVersionAndItsChildren
+            .. ChainVersionAndChildChainVersions
                 .Where(link => !link.IsSpawnerRemovedWhenArchived)
-                .Select(link => ItemChains.GetArchivedSetIdIfArchived(link.SpawnerSetId)),
+                .Select(link => ItemChains.GetSetIdUsedInSave(link.SpawnerSetId)),
         ];
 }

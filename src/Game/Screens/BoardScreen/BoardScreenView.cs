@@ -10,13 +10,13 @@ public partial class BoardScreenView : SelfRegisteringSceneService<BoardScreenVi
     public Node TaskStripArea = null!;
     public Node BottomPanel = null!;
     public Node BoardArea = null!;
-    public BoardTopBarProvider TopBarSelector = null!;
+    public BoardTopBarProvider TopBarProvider = null!;
 
     public Button EnergyButton => TopBar.EnergyButton;
     public Button CoinButton => TopBar.CoinButton;
     public Button GemButton => TopBar.GemButton;
 
-    private BoardTopBar TopBar => TopBarSelector.ActiveTopBar;
+    private BoardTopBar TopBar => TopBarProvider.ActiveTopBar;
 
     public void Initialize(BoardButtonActions buttonActions)
     {

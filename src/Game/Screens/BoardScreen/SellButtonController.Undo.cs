@@ -11,7 +11,7 @@ public partial class SellButtonController
     /// <summary>The data that is needed to restore a sold item after its view has returned to the pool.</summary>
     private sealed record UndoableSale(ItemEntity ItemEntity, BoardItemData ItemData);
 
-    public void OnEvent(BoardEvents.SellItem e)
+    public void OnEvent(BoardEvents.ItemSaleStarted e)
     {
         var isSellTutorialActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.RemoveItem;
         if (!isSellTutorialActive)
@@ -51,7 +51,7 @@ public partial class SellButtonController
         UndoButtonAnimation.ShowUndoButton(UndoButton);
     }
 
-    private void PlayItemRemovalAnimation(BoardEvents.SellItem e)
+    private void PlayItemRemovalAnimation(BoardEvents.ItemSaleStarted e)
     {
         _itemRemovalTween = e.Item.RunningAnimations.StartAnimation(e.Item.SoldItemDisappearAnimation, e.Item.Node);
         if (_itemRemovalTween == null)
@@ -66,7 +66,7 @@ public partial class SellButtonController
         && PlayerSave.IsTutorialStepCompleted(TutorialStepId.StoreItem)
         && PlayerSave.IsTutorialStepCompleted(TutorialStepId.OpenBag);
 
-    private void FinishItemRemoval(BoardEvents.SellItem e)
+    private void FinishItemRemoval(BoardEvents.ItemSaleStarted e)
     {
         _itemRemovalTween = null;
         _tutorialInputBlock?.Dispose();
@@ -102,7 +102,7 @@ public partial class SellButtonController
         var canStillUndo = IsUndoButtonShown();
         if (canStillUndo)
         {
-            PlayerSave.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());
+            PlayerSave.CountBoardActionInSession(CountedBoardAction.Undo, BoardController.GetBoardType());
             _buttonState = ButtonState.Off;
             EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.ItemEntity));
         }

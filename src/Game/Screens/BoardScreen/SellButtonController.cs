@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The button that sells or removes the selected item. The player can undo this until the next click.</summary>
 public partial class SellButtonController
     : GameComponent,
-        IEventReceiver<BoardEvents.SellItem>,
+        IEventReceiver<BoardEvents.ItemSaleStarted>,
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 public partial class CameraController
 {
     private const float SecondsBeforeAndAfterZoom = 0.1f;
-    private const float FactorForConfiguredZoomInSeconds = 0.75f;
+    private const float ZoomInDurationFactor = 0.75f;
     private const float OptionPanelStartOffsetInHalfScreens = 1.25f,
-        OptionPanelSlideOutHalfScreens = 0.5f,
+        OptionPanelSlideOutDistanceInHalfScreens = 0.5f,
         OptionPanelSlideOutSeconds = 0.2f;
 
     /// <summary>
@@ -16,7 +16,7 @@ public partial class CameraController
 
     private float _defaultHomeCameraSize;
     private float _defaultHomeCameraY;
-    private Vector2? _defaultOptionPanelScale;
+    private Vector2? _optionPanelScaleBeforeZoom;
 
     /// <summary>The camera settings for one makeover task.</summary>
     public record struct MakeoverCameraSettings(
@@ -32,7 +32,7 @@ public partial class CameraController
 
     public void ZoomIn(MakeoverCameraSettings cameraSettings, Node? optionPanel, Action onZoomedIn)
     {
-        var seconds = cameraSettings.ZoomInDuration * FactorForConfiguredZoomInSeconds;
+        var seconds = cameraSettings.ZoomInDuration * ZoomInDurationFactor;
         var y = _defaultHomeCameraY + cameraSettings.ZoomInOffsetY;
         var size = cameraSettings.ZoomInScaler * _defaultHomeCameraSize;
         SetHomeCanvasesPinnedToScreen(isPinned: false);
@@ -47,11 +47,11 @@ public partial class CameraController
     private void SlideOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
     {
         panel.KillTweens(complete: true);
-        _defaultOptionPanelScale ??= panel.Scale;
+        _optionPanelScaleBeforeZoom ??= panel.Scale;
         panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * OptionPanelStartOffsetInHalfScreens);
         panel.SetActive(true);
         panel.MoveY(targetY, seconds).SetDelay(SecondsBeforeAndAfterZoom);
-        panel.ScaleTo(_defaultOptionPanelScale.Value * scaleFactor, seconds).SetDelay(SecondsBeforeAndAfterZoom);
+        panel.ScaleTo(_optionPanelScaleBeforeZoom.Value * scaleFactor, seconds).SetDelay(SecondsBeforeAndAfterZoom);
     }
 
     public async Task ZoomOut(
@@ -76,13 +76,16 @@ public partial class CameraController
     {
         panel.KillTweens();
         panel
-            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * OptionPanelSlideOutHalfScreens, panel.Active ? OptionPanelSlideOutSeconds : 0)
+            .MoveY(
+                panel.WorldPosition.Y - HomeCamera!.Size * OptionPanelSlideOutDistanceInHalfScreens,
+                panel.Active ? OptionPanelSlideOutSeconds : 0
+            )
             .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
                 panel.SetActive(false);
-                panel.Scale = _defaultOptionPanelScale ?? panel.Scale;
-                _defaultOptionPanelScale = null;
+                panel.Scale = _optionPanelScaleBeforeZoom ?? panel.Scale;
+                _optionPanelScaleBeforeZoom = null;
             });
     }
 

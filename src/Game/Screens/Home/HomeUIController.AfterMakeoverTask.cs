@@ -66,9 +66,9 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
     }
 
     private static void ShowHomeInterstitial() =>
-        AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Meta, InterstitialDelayAfterMakeoverMs);
+        AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.HomeScreen, InterstitialDelayAfterMakeoverMs);
 
-    private bool CanAffordMakeoverTask() => _makeoverData.GetActiveTasks(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
+    private bool CanAffordMakeoverTask() => _makeoverData.GetActiveTasks(MakeoverProgress).Exists(task => task.CoinAmount <= User.Coin);
 
     private async Task ShowInterstitialAfterRewards()
     {

@@ -12,7 +12,7 @@ public partial class HomeUIController
 
     public CharacterMakeoverController CharacterMakeoverController = null!;
     public Node CharacterCanvas = null!;
-    public MakeoverRevealController RevealScene = null!;
+    public MakeoverRevealController RevealController = null!;
     public Picture MakeoverStudioBackground = null!;
     public Figure CharacterRoom = null!;
     public Picture WhiteFlash = null!;
@@ -21,7 +21,7 @@ public partial class HomeUIController
 
     private SortingLayerAndOrder? _defaultCharacterLayer;
 
-    private bool HasNextCharacter => MetaEntity.MetaLevel != _makeoverData.Characters.Count;
+    private bool HasNextCharacter => MakeoverProgress.MetaLevel != _makeoverData.Characters.Count;
 
     public void OnEvent(HomeScreenEvents.CurrentCharacterChanged e)
     {
@@ -30,7 +30,7 @@ public partial class HomeUIController
         GameRoot.Instance.ContentDownloader.DownloadContentOfNextCharacter();
     }
 
-    public void OnEvent(HomeScreenEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIconVisibility(MetaEntity.MetaLevel);
+    public void OnEvent(HomeScreenEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIconVisibility(MakeoverProgress.MetaLevel);
 
     public void OnEvent(HomeScreenEvents.MakeoverRevealFinished e)
     {
@@ -44,8 +44,8 @@ public partial class HomeUIController
 
     public void OnEvent(HomeScreenEvents.UnlockCharacterClicked e)
     {
-        var hasAdvanced = _makeoverData.TryAdvanceToNextCharacter(MetaEntity);
-        MetaEntity.WaitingNewCharacter = false;
+        var hasAdvanced = _makeoverData.TryAdvanceToNextCharacter(MakeoverProgress);
+        MakeoverProgress.WaitingNewCharacter = false;
         MakeoverButton.SetNewCharacterEffectActive(false);
         PopupManager.Close<NewCharacterPopup>();
         EventBusRaiser.SavePlayerData();
@@ -76,13 +76,13 @@ public partial class HomeUIController
     {
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => GameRoot.Instance.GetContentDownloadStatus() == ContentDownloadStatus.Valid, DestroyToken);
-        ShowCharacter(MetaEntity.MetaLevel);
+        ShowCharacter(MakeoverProgress.MetaLevel);
     }
 
     private void ShowCharacter(int characterLevel)
     {
         bool doesCharacterExist = CharacterMakeoverController.Initialize(
-            MetaEntity,
+            MakeoverProgress,
             _makeoverData,
             characterLevel,
             isVisitingCharacter: false
@@ -101,7 +101,7 @@ public partial class HomeUIController
         var character = CharacterMakeoverController.CharacterVisuals;
         var isInHerRoom = character.HasRoom && !CharacterMakeoverController.IsCharacterHappy();
         if (isInHerRoom)
-            character.ShowRoomOnFigure(CharacterRoom);
+            character.ShowRoom(CharacterRoom);
         CharacterRoom.Node.SetActive(isInHerRoom);
         MakeoverStudioBackground.Node.SetActive(!isInHerRoom);
         MakeoverStudioBackground.Sprite = Sprite.Get(GameRoot.Instance.GameConfig.DefaultStudioBackground);
@@ -114,7 +114,7 @@ public partial class HomeUIController
         character.AnchoredPosition = new(0, CharacterYInRevealScene);
         _defaultCharacterLayer ??= SortingLayerManager.GetLayerAndOrder(CharacterCanvas);
         SortingLayerManager.SetLayerAndOrder(CharacterCanvas, nameof(SortingLayer.Meta), CharacterSortingOrderInRevealScene);
-        RevealScene.Node.SetActive(true);
-        RevealScene.StartReveal(task, _playerSave!, this, character);
+        RevealController.Node.SetActive(true);
+        RevealController.StartReveal(task, _playerSave!, this, character);
     }
 }

@@ -8,7 +8,7 @@ public partial class HomeUIController
 
     private readonly List<BaseHomeIcon> _allHomeIcons = [];
 
-    private FeatureIcons<BaseHomeIcon>[] _featureIconUpdaters = [];
+    private FeatureIcons<BaseHomeIcon>[] _featureIconColumns = [];
 
     public T? FindHomeIcon<T>()
         where T : class => GetHomeIcons<T>().FirstOrDefault();
@@ -37,7 +37,7 @@ public partial class HomeUIController
         UpdateIconLayout();
     }
 
-    private FeatureIcons<BaseHomeIcon> CreateFeatureIconUpdater(FeatureIconPosition iconPosition) =>
+    private FeatureIcons<BaseHomeIcon> CreateFeatureIconColumn(FeatureIconPosition iconPosition) =>
         new(
             iconPosition,
             IconColumns.HiddenIconsParent,
@@ -53,7 +53,7 @@ public partial class HomeUIController
     private void UpdateFeatureIcons()
     {
         var hasChanged = false;
-        foreach (var icons in _featureIconUpdaters)
+        foreach (var icons in _featureIconColumns)
             hasChanged |= icons.UpdateIconsIfDue();
         if (hasChanged)
             UpdateIconLayout();

@@ -11,7 +11,7 @@ public partial class HomeUIController
 {
     private const float PlayButtonPulseSeconds = 0.04f;
 
-    public Node? EditTaskPanel;
+    public Node? MakeoverTaskEditPanel;
     public Node? MakeoverOptionPanel;
     public Node CharacterArea = null!;
     public HomeBottomBar BottomBar = null!;
@@ -30,16 +30,16 @@ public partial class HomeUIController
 
     private PlayButtonView PlayButtonView => BottomBar.PlayButtonView;
     private UserEntity User => _playerSave!.User;
-    private MetaEntity MetaEntity => _playerSave!.Meta;
+    private MetaEntity MakeoverProgress => _playerSave!.Meta;
 
     protected override void OnCreate()
     {
         base.OnCreate();
         _allHomeIcons.AddRange(IconColumns.Node.GetComponentsInChildren<BaseHomeIcon>());
-        _featureIconUpdaters =
+        _featureIconColumns =
         [
-            CreateFeatureIconUpdater(FeatureIconPosition.HomeLeft),
-            CreateFeatureIconUpdater(FeatureIconPosition.HomeRight),
+            CreateFeatureIconColumn(FeatureIconPosition.HomeLeft),
+            CreateFeatureIconColumn(FeatureIconPosition.HomeRight),
         ];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         EditCharacterIcon?.GetComponent<Button>()?.Clicked += OnEditCharacterClicked;
@@ -95,7 +95,7 @@ public partial class HomeUIController
 
     private void UpdateUI()
     {
-        MakeoverButton.SetNewCharacterEffectActive(MetaEntity.WaitingNewCharacter && HasNextCharacter);
+        MakeoverButton.SetNewCharacterEffectActive(MakeoverProgress.WaitingNewCharacter && HasNextCharacter);
         PlayButtonView.ShowPlayerLevel(User.Level);
         if (XpBars.GetCurrentLevelRow(User) is { } level)
             PlayButtonView.ShowDifficultyOfPlayerLevel(level.LevelType);

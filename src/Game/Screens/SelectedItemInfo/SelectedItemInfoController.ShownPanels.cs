@@ -12,7 +12,7 @@ public partial class SelectedItemInfoController
         UnlockChest,
     }
 
-    private static bool IsBubblePopupEnabled => BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary;
+    private static bool IsBubblePopupEnabled => BalanceValues.ItemSetsConfigOfShownBoard.UseVariantItemDictionary;
 
     public void ShowPanelsForItem(ItemController? item)
     {
@@ -91,7 +91,7 @@ public partial class SelectedItemInfoController
     private string? GetHintTextKey(BoardItemData data, ItemEntity entity) =>
         data switch
         {
-            _ when ItemsWithoutFeatureConfig.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
+            _ when ItemsOfFeaturesWithoutConfig.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
             MachineBoardItem or ChargeableBoardItem => "key_info_feedhint",
             CollectableBoardItem or EventCurrencyBoardItem when !entity.IsJelly => "key_info_collecthint",
             TapSpawnerBoardItem
@@ -129,7 +129,7 @@ public partial class SelectedItemInfoController
     {
         if (!AdController.SupportsRewardedAds)
             return false;
-        var sets = BalanceValues.ShownBoardItemSetsConfig;
+        var sets = BalanceValues.ItemSetsConfigOfShownBoard;
         var isRechargeCountLimited = !sets.SpawnersUseBigCapacity;
         var wasRechargedTooOften = isRechargeCountLimited && entity.NoCapacityCounter >= MaxSpawnerRechargesWithAds;
         if (wasRechargedTooOften || IsRechargeAdLimitReached(rechargeGemPrice))

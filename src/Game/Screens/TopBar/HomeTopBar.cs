@@ -13,5 +13,5 @@ public class HomeTopBar : TopBarController, IEventReceiver<BoardEvents.BoardInit
         Initialize(e, boardWeekEntity: null);
     }
 
-    protected override int GetCurrencyArrivalsPerStarBurst(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
+    protected override int GetLandedPiecesPerStarBurst(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
 }

@@ -2,23 +2,23 @@ namespace RibbonRoom;
 
 public abstract partial class TopBarController
 {
-    public const string AVATAR_BUTTON_KEY = "AvatarButton";
-    public const string ENERGY_BACKGROUND_KEY = "EnergyBackground";
-    public const string COIN_BACKGROUND_KEY = "CoinPanel";
-    public const string GEM_BACKGROUND_KEY = "GemPanel";
-    public const string SHOP_BUTTON_KEY = "ShopButton";
+    public const string AvatarButtonName = "AvatarButton";
+    public const string EnergyPanelName = "EnergyBackground";
+    public const string CoinPanelName = "CoinPanel";
+    public const string GemPanelName = "GemPanel";
+    public const string ShopButtonName = "ShopButton";
 
-    private readonly Dictionary<string, List<SortingLayerAndOrder>> _sortingsBeforePopupsByElementKey = [];
+    private readonly Dictionary<string, List<SortingLayerAndOrder>> _previousSortingLayersByElementName = [];
 
     /// <summary>
     /// The original sorting layers of top bar elements that were shown above a popup. They are restored after the popup has faded out.
     /// </summary>
-    private readonly Dictionary<string, SortingLayerAndOrder> _sortingToRestoreAfterFadeByElementKey = [];
+    private readonly Dictionary<string, SortingLayerAndOrder> _sortingLayerToRestoreAfterFadeByElementName = [];
 
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
             ? BoardSceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
-            : BoardSceneController.Instance?.BoardScreenView.TopBarSelector.ActiveTopBar;
+            : BoardSceneController.Instance?.BoardScreenView.TopBarProvider.ActiveTopBar;
 
     /// <summary>True while the shop or the item collection is open. They show the top bar, but its buttons do nothing there.</summary>
     public static bool AreTopBarButtonsDisabled =>
@@ -31,8 +31,8 @@ public abstract partial class TopBarController
             var element = FindElement(key);
             if (element is null)
                 continue;
-            var sortingsBeforePopups = GetOrAddSortingsBeforePopups(key);
-            var isStillRaisedForClosedPopup = _sortingToRestoreAfterFadeByElementKey.Remove(key, out var originalSorting);
+            var sortingsBeforePopups = GetOrAddPreviousSortingLayers(key);
+            var isStillRaisedForClosedPopup = _sortingLayerToRestoreAfterFadeByElementName.Remove(key, out var originalSorting);
             sortingsBeforePopups.Add(isStillRaisedForClosedPopup ? originalSorting! : SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = sortingsBeforePopups[0];
             // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
@@ -46,7 +46,7 @@ public abstract partial class TopBarController
     {
         foreach (var key in elementKeys)
         {
-            var sortingsBeforePopups = _sortingsBeforePopupsByElementKey.GetValueOrDefault(key);
+            var sortingsBeforePopups = _previousSortingLayersByElementName.GetValueOrDefault(key);
             if (sortingsBeforePopups is not { Count: > 0 })
                 continue;
             var previousSorting = sortingsBeforePopups[^1];
@@ -59,19 +59,19 @@ public abstract partial class TopBarController
         }
     }
 
-    private List<SortingLayerAndOrder> GetOrAddSortingsBeforePopups(string elementKey)
+    private List<SortingLayerAndOrder> GetOrAddPreviousSortingLayers(string elementKey)
     {
-        if (!_sortingsBeforePopupsByElementKey.TryGetValue(elementKey, out var sortingsBeforePopups))
+        if (!_previousSortingLayersByElementName.TryGetValue(elementKey, out var sortingsBeforePopups))
         {
             sortingsBeforePopups = [];
-            _sortingsBeforePopupsByElementKey[elementKey] = sortingsBeforePopups;
+            _previousSortingLayersByElementName[elementKey] = sortingsBeforePopups;
         }
         return sortingsBeforePopups;
     }
 
     private void RestoreLayerWhenPopupIsGone(string elementKey, SortingLayerAndOrder originalSorting)
     {
-        _sortingToRestoreAfterFadeByElementKey[elementKey] = originalSorting;
+        _sortingLayerToRestoreAfterFadeByElementName[elementKey] = originalSorting;
         // If the popup closes without an animation, the element returns to its own layer immediately. Otherwise it would look too bright
         // above the dark background.
         if (ServiceLocator.Instance.Find<PopupContainers>()?.IsPopupClosingWithoutAnimation == true)
@@ -82,7 +82,7 @@ public abstract partial class TopBarController
 
     private void RestoreElementLayer(string elementKey)
     {
-        var isStillRaised = _sortingToRestoreAfterFadeByElementKey.Remove(elementKey, out var sorting);
+        var isStillRaised = _sortingLayerToRestoreAfterFadeByElementName.Remove(elementKey, out var sorting);
         if (isStillRaised)
             SortingLayerManager.SetLayerAndOrder(FindElement(elementKey)!, sorting!);
     }
@@ -90,11 +90,11 @@ public abstract partial class TopBarController
     private Node? FindElement(string elementKey) =>
         elementKey switch
         {
-            AVATAR_BUTTON_KEY => PlayerAvatar?.Node,
-            ENERGY_BACKGROUND_KEY => EnergyPanel,
-            COIN_BACKGROUND_KEY => CoinPanel,
-            GEM_BACKGROUND_KEY => GemPanel,
-            SHOP_BUTTON_KEY => ShopButton.Node,
+            AvatarButtonName => PlayerAvatar?.Node,
+            EnergyPanelName => EnergyPanel,
+            CoinPanelName => CoinPanel,
+            GemPanelName => GemPanel,
+            ShopButtonName => ShopButton.Node,
             _ => null,
         };
 }

@@ -21,12 +21,12 @@ public abstract partial class TopBarController
             _ => null,
         };
 
-    protected virtual int GetCurrencyArrivalsPerStarBurst(CounterKind currency) => 3;
+    protected virtual int GetLandedPiecesPerStarBurst(CounterKind currency) => 3;
 
     private void AddCurrencyArrivalAnimation(CounterKind currency, Node counter) =>
         _arrivalAnimationsByCurrency.TryAdd(
             currency,
-            new CurrencyArrivalAnimation(StarBurstViewName, CounterPulseAnimation, counter, GetCurrencyArrivalsPerStarBurst(currency))
+            new CurrencyArrivalAnimation(StarBurstViewName, CounterPulseAnimation, counter, GetLandedPiecesPerStarBurst(currency))
         );
 
     private void PlayCurrencyArrivalAnimation(CounterKind currency, CounterHit hitCounter)

@@ -74,7 +74,9 @@ public abstract partial class AdController
     /// </summary>
     private bool HasReachedTaskForEarlyInterstitial(bool isOnHomeScreen) =>
         !isOnHomeScreen
-        && AnalyticsSaveData!.GetTaskNumbersForEarlyInterstitials().Contains(CurrentGame.Player!.BoardTask.GetCompletedTaskCountForAds());
+        && AnalyticsSaveData!
+            .GetTaskNumbersForEarlyInterstitials()
+            .Contains(CurrentGame.Player!.BoardTask.GetCompletedTaskCountForAdRules());
 
     /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="BlockReasonThatIsNotLogged"/> if the reason is not worth a log entry.</returns>
     private string? FindInterstitialBlockReason(bool isOnHomeScreen)

@@ -1,4 +1,4 @@
-using static RibbonRoom.WaterfallAdController;
+using static RibbonRoom.HighestRevenueAdController;
 
 namespace RibbonRoom;
 
@@ -141,7 +141,7 @@ public abstract partial class AdController
             case AdEventType.Hidden:
                 if (LastShownAdFormat == AdFormat.interstitialRewarded)
                     OnRewardEarned();
-                ReportHiddenAd(adEvent);
+                ReportClosedAd(adEvent);
                 OnAdHidden(adEvent).FireAndForget();
                 break;
         }
@@ -156,7 +156,7 @@ public abstract partial class AdController
         ReportAdStatus(AdStage.LoadResponse, adEvent, isLoaded ? "success" : "fail");
     }
 
-    private void ReportHiddenAd(AdEvent adEvent)
+    private void ReportClosedAd(AdEvent adEvent)
     {
         if (adEvent.Kind == AdKind.Interstitial)
             EventBus<AnalyticsEvents.InterstitialDismissed>.Raise(new(CreateShownInterstitialDetails(adEvent)));
@@ -255,6 +255,6 @@ public abstract partial class AdController
             AdId: adEvent.Ad?.AdId ?? "",
             RevenuePrecision: adEvent.Ad?.RevenuePrecision ?? "",
             AdUnitName: GetAdUnitNameForReports(adEvent.AdUnitId),
-            WaterfallTestName: adEvent.Ad?.WaterfallTestName ?? ""
+            AdNetworkABTestName: adEvent.Ad?.AdNetworkABTestName ?? ""
         );
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.WaterfallAdController;
+using static RibbonRoom.HighestRevenueAdController;
 
 namespace RibbonRoom;
 
@@ -95,7 +95,7 @@ public abstract partial class AdController
     /// <summary>
     /// If no interstitial is loaded, counts this for the session report. Call this when the rules forbid an interstitial.
     /// </summary>
-    public void CountInterstitialAsNotReadyIfNoneIsLoaded()
+    public void CountMissingInterstitial()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: false);
@@ -128,9 +128,9 @@ public abstract partial class AdController
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
-        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.Meta, logsBlockReason: true))
+        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.HomeScreen, logsBlockReason: true))
         {
-            CountInterstitialAsNotReadyIfNoneIsLoaded();
+            CountMissingInterstitial();
             return;
         }
         CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: true);
@@ -147,7 +147,7 @@ public abstract partial class AdController
         GameRoot.Instance.IsAdOpen = true;
         PauseGameDuringAd();
         if (format == AdFormat.interstitial)
-            CurrentGame.ProgramSession.InterstitialCountForBubbleAdLimit++;
+            CurrentGame.ProgramSession.ShownInterstitialCount++;
 
         var (kind, reason) = format switch
         {
@@ -280,7 +280,7 @@ public abstract partial class AdController
 
     private static void CountInterstitialForTesters(TesterCountersEntity testerCounters, string interstitialReason)
     {
-        if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Meta.Text)
+        if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.HomeScreen.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
         else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);

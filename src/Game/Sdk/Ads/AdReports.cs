@@ -89,7 +89,7 @@ internal sealed class AdReports : AnalyticsReportGroup
     private static string TruncateForReport(string text) => text.Length > MaxReportedTextLength ? text[..MaxReportedTextLength] : text;
 
     private AnalyticsReport<T> AddShownAdReport<T>(string name, Func<T, ShownAdDetails> getAdDetails)
-        where T : struct, IEvent =>
+        where T : struct, IBusEvent =>
         AddReport<T>(name)
             .TakePlayerFromEvent(e => getAdDetails(e).PlayerSave)
             .AddText("trigger", e => getAdDetails(e).ShowReason)
@@ -99,5 +99,5 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddText("ad_id", e => getAdDetails(e).AdId)
             .AddText("revenue_precision", e => getAdDetails(e).RevenuePrecision)
             .AddText("waterfall_name", e => getAdDetails(e).AdUnitName)
-            .AddText("waterfall_test_name", e => getAdDetails(e).WaterfallTestName);
+            .AddText("waterfall_test_name", e => getAdDetails(e).AdNetworkABTestName);
 }

@@ -47,7 +47,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
                 break;
             case AdEventType.DisplayFailed:
                 Status = AdUnitStatus.DisplayFailed;
-                EarliestNextRequestTimeMs = now + WaterfallAdController.DelayBeforeNextAdRequestMs;
+                EarliestNextRequestTimeMs = now + HighestRevenueAdController.DelayBeforeNextAdRequestMs;
                 break;
             case AdEventType.Hidden:
                 Status = AdUnitStatus.Hidden;

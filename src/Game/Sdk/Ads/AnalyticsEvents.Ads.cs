@@ -15,19 +15,19 @@ public static partial class AnalyticsEvents
         string AdId,
         string RevenuePrecision,
         string AdUnitName,
-        string WaterfallTestName,
+        string AdNetworkABTestName,
         string AdKindExpectedByPlayer = ""
     );
 
-    public record struct InterstitialShown(ShownAdDetails Ad) : IEvent;
+    public record struct InterstitialShown(ShownAdDetails Ad) : IBusEvent;
 
-    public record struct InterstitialDismissed(ShownAdDetails Ad) : IEvent;
+    public record struct InterstitialDismissed(ShownAdDetails Ad) : IBusEvent;
 
-    public record struct InterstitialFailedToShow(string Error, string AdNetwork, string AdId, string AdKindExpectedByPlayer) : IEvent;
+    public record struct InterstitialFailedToShow(string Error, string AdNetwork, string AdId, string AdKindExpectedByPlayer) : IBusEvent;
 
-    public record struct RewardedAdShown(ShownAdDetails Ad) : IEvent;
+    public record struct RewardedAdShown(ShownAdDetails Ad) : IBusEvent;
 
-    public record struct RewardedAdFailedToShow(string Error, string AdNetwork, string AdId) : IEvent;
+    public record struct RewardedAdFailedToShow(string Error, string AdNetwork, string AdId) : IBusEvent;
 
     public record struct AdImpression(
         string AdUnitId,
@@ -36,7 +36,7 @@ public static partial class AnalyticsEvents
         string Currency,
         string AdFormat,
         string MediationName
-    ) : IEvent;
+    ) : IBusEvent;
 
     public record struct AdStatusChanged(
         PlayerSave? PlayerSave,
@@ -47,14 +47,14 @@ public static partial class AnalyticsEvents
         string RevenuePrecision,
         string AdUnitName,
         float LoadSeconds,
-        WaterfallAdController.AdStage AdStage,
+        HighestRevenueAdController.AdStage AdStage,
         string AdUnitId,
-        WaterfallAdController.AdFormat AdFormat,
+        HighestRevenueAdController.AdFormat AdFormat,
         string Status,
         string ErrorCode,
         string ErrorMessage,
         int MediatedNetworkErrorCode,
         string MediatedNetworkErrorMessage,
         string LoadAttemptDetails
-    ) : IEvent;
+    ) : IBusEvent;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class AnalyticsSaveData
 {
     // In the list of numbers that configures full-screen ads, the numbers of the tasks that trigger an ad begin at this index.
-    private const int IndexOfFirstTaskNumberInAdConfig = 5;
+    private const int IndexOfFirstEarlyInterstitialTask = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
@@ -11,18 +11,18 @@ public partial class AnalyticsSaveData
         set;
     }
 
-    public int GetSecondsBeforeFirstInterstitial() => GetInterstitialConfigValue(0);
+    public int GetSecondsBeforeFirstInterstitial() => GetIntervalOrTaskNumber(0);
 
-    public int GetSecondsBetweenInterstitials() => GetInterstitialConfigValue(1);
+    public int GetSecondsBetweenInterstitials() => GetIntervalOrTaskNumber(1);
 
-    public int GetSecondsFromRewardedAdToInterstitial() => GetInterstitialConfigValue(2);
+    public int GetSecondsFromRewardedAdToInterstitial() => GetIntervalOrTaskNumber(2);
 
-    public int GetTaskCountBeforeNoAdsOffer() => GetInterstitialConfigValue(3);
+    public int GetTaskCountBeforeNoAdsOffer() => GetIntervalOrTaskNumber(3);
 
-    public int GetTaskNumberForFirstInterstitial() => GetInterstitialConfigValue(4);
+    public int GetTaskNumberForFirstInterstitial() => GetIntervalOrTaskNumber(4);
 
     public List<int> GetTaskNumbersForEarlyInterstitials() =>
-        [.. InterstitialAdConfig?.IntervalSecondsThenTaskNumbers?.Skip(IndexOfFirstTaskNumberInAdConfig) ?? []];
+        [.. InterstitialAdConfig?.IntervalsAndTaskNumbers?.Skip(IndexOfFirstEarlyInterstitialTask) ?? []];
 
     /// <summary>
     /// True if the player has completed enough tasks for the first full-screen ad. In balance group 0, the task with the number
@@ -32,7 +32,7 @@ public partial class AnalyticsSaveData
     public bool AreTasksForFirstInterstitialDone(SavedTasksEntity tasks) =>
         BalanceConfig.GetBalanceTestGroupNumber() == 0
             ? tasks.IsTaskCompleted(GetTaskNumberForFirstInterstitial())
-            : tasks.GetCompletedTaskCountForAds() >= GetTaskNumberForFirstInterstitial();
+            : tasks.GetCompletedTaskCountForAdRules() >= GetTaskNumberForFirstInterstitial();
 
     /// <summary>Replaces the remote rules for ads until the game is closed. Only for developers.</summary>
     public void OverrideInterstitialConfigForSession(InterstitialAdConfig config) => InterstitialAdConfig = config;
@@ -45,6 +45,6 @@ public partial class AnalyticsSaveData
 
     public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.MaxInterstitialsPerSession ?? int.MaxValue;
 
-    private int GetInterstitialConfigValue(int index) =>
-        InterstitialAdConfig?.IntervalSecondsThenTaskNumbers is { } values && index < values.Count ? values[index] : -1;
+    private int GetIntervalOrTaskNumber(int index) =>
+        InterstitialAdConfig?.IntervalsAndTaskNumbers is { } values && index < values.Count ? values[index] : -1;
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// Shows ads from an ad network that automatically keeps some ads loaded. The game reports the revenue of each ad. The remote config
-/// determines whether this class or <see cref="WaterfallAdController"/> is used.
+/// determines whether this class or <see cref="HighestRevenueAdController"/> is used.
 /// </summary>
 public sealed class BufferedAdController : AdController
 {

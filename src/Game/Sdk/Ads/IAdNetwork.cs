@@ -62,7 +62,7 @@ public sealed record AdEvent(AdEventType EventType, AdKind Kind, string AdUnitId
 /// <param name="NetworkName">The name of the network that delivered the ad.</param>
 /// <param name="Revenue">The revenue in <paramref name="Currency"/>.</param>
 /// <param name="RevenuePrecision">How exact the revenue is.</param>
-/// <param name="WaterfallTestName">The name of the network's A/B test.</param>
+/// <param name="AdNetworkABTestName">The name of the network's A/B test.</param>
 /// <param name="LoadDurationMs">How long the ad took to load.</param>
 /// <param name="Currency">The currency code with three letters.</param>
 /// <param name="DetailsForRevenueReport">Further details such as <c>ad_source_id</c>, for the revenue report.</param>
@@ -71,7 +71,7 @@ public sealed record AdInfo(
     string AdId = "",
     double Revenue = 0,
     string RevenuePrecision = "",
-    string WaterfallTestName = "",
+    string AdNetworkABTestName = "",
     long LoadDurationMs = 0,
     string Currency = "USD",
     IReadOnlyDictionary<string, string>? DetailsForRevenueReport = null

@@ -17,7 +17,7 @@ public sealed class AdClip : Component
     public Node SceneParent = null!,
         RewardCountdownIndicator = null!,
         InterstitialHeading = null!;
-    public Label SceneText = null!,
+    public Label CaptionText = null!,
         AdReasonText = null!;
     public Picture ProgressRing = null!;
     public Button SkipButton = null!;
@@ -93,7 +93,7 @@ public sealed class AdClip : Component
     {
         var scene = sceneNumber % SceneCount + 1;
         var line = sceneNumber / SceneCount % TextsPerScene + 1;
-        SceneText.Text = Localizer.GetText($"key_clip_{scene}_{line}");
+        CaptionText.Text = Localizer.GetText($"key_clip_{scene}_{line}");
         ViewFactory.Create($"ClipScene{scene}", SceneParent);
     }
 

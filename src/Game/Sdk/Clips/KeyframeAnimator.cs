@@ -16,7 +16,7 @@ public sealed class KeyframeAnimator : Component
     /// <summary>
     /// The start times and names of a figure's animations, such as "0:CALM 1.5:SHY". Each animation repeats until the next one starts.
     /// </summary>
-    public List<string> FigureClipCues = [];
+    public List<string> FigureAnimationCues = [];
 
     /// <summary>The start times and names of sound effects, such as "1.5:ItemSell".</summary>
     public List<string> SoundCues = [];
@@ -31,7 +31,7 @@ public sealed class KeyframeAnimator : Component
     {
         (_startPosition, _startScale, _startRotation) = (Node.AnchoredPosition, Node.Scale, Node.Rotation);
         var figure = Node.GetComponent<Figure>();
-        var cues = FigureClipCues
+        var cues = FigureAnimationCues
             .Select(cue => ParseCue(cue, name => figure!.PlayClip(name, loop: true)))
             .Concat(SoundCues.Select(cue => ParseCue(cue, name => SoundEffects.Play(Enum.Parse<SoundController.Sounds>(name)))));
         foreach (var cue in cues.OrderBy(cue => cue.Time))

@@ -123,11 +123,11 @@ public static class ReminderPlanner
         long? firstRefillTime = null;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == itemSetId))
         {
-            if (CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.ToItemInfo()) is not TapSpawnerBoardItem spawner)
+            if (CurrentGame.MainBoardData.GetItemData(item.ToItemInfo()) is not TapSpawnerBoardItem spawner)
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
                 return null;
-            var refillTime = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsToChargeFromSmallToBigCapacity());
+            var refillTime = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsToRechargeFromPartialToFullCapacity());
             if (firstRefillTime is null || refillTime < firstRefillTime)
                 firstRefillTime = refillTime;
         }

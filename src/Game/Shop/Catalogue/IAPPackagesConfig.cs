@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The catalogue of all packages that are sold for money.</summary>
 public sealed partial class IAPPackagesConfig
 {
-    public const string SegmentedDailyBundleTag = "segmented_daily";
+    public const string DailyBundleTag = "segmented_daily";
     public const string StarterPackTag = "starter_pack";
     public const string BoardEventOfferPopupTag = "board_event_offer_popup";
     public const string SpecialOfferTag = "special_offer";
@@ -65,7 +65,7 @@ public sealed partial class IAPPackagesConfig
     /// Returns how many gems the player would get for this price in normal gem packs. For a price between those of two packs, the amount is
     /// interpolated. For a price above the most expensive pack, it is extrapolated.
     /// </summary>
-    public float InterpolateStandardGemsForPrice(int priceCent)
+    public float EstimateGemPackGemsForPrice(int priceCent)
     {
         int previousPrice = 0;
         int previousGems = 0;
@@ -87,14 +87,14 @@ public sealed partial class IAPPackagesConfig
     public int GetExtraGemPercent(float gems, int priceCent)
     {
         const float RoundingTolerance = 0.01f;
-        float standardGems = MathF.Max(1, InterpolateStandardGemsForPrice(priceCent));
+        float standardGems = MathF.Max(1, EstimateGemPackGemsForPrice(priceCent));
         return (int)(100 * gems / standardGems - 100 + RoundingTolerance);
     }
 
-    public List<ShopTieredPackage> GetAllSegmentedDailyBundles() => [.. GetPackagesWithTag(SegmentedDailyBundleTag)];
+    public List<ShopTieredPackage> GetAllDailyBundles() => [.. GetPackagesWithTag(DailyBundleTag)];
 
-    public List<ShopTieredPackage> GetSegmentedDailyBundles(int bundleVersion) =>
-        [.. GetPackagesWithTag(SegmentedDailyBundleTag).Where(each => each.Version == bundleVersion)];
+    public List<ShopTieredPackage> GetDailyBundlesOfVersion(int bundleVersion) =>
+        [.. GetPackagesWithTag(DailyBundleTag).Where(each => each.Version == bundleVersion)];
 
     public ShopTieredPackage? FindStarterPack() => GetPackagesWithTag(StarterPackTag).FirstOrDefault();
 

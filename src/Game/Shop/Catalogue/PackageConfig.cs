@@ -44,7 +44,7 @@ public class PackageConfig
     public List<PackageItem>? BundleItemsExtra;
 
     /// <summary>Items that may have a random amount.</summary>
-    public List<GameItemReward>? Items;
+    public List<ConfiguredItemReward>? Items;
 
     public int? TierNo;
     public int? TierIndex;
@@ -94,7 +94,7 @@ public class PackageConfig
 
     private static PackageBooster CreatePackageBooster(int id, int count) => new() { BoosterID = id, Amount = count };
 
-    private static PackageItem CreatePackageItem(GameItemReward reward)
+    private static PackageItem CreatePackageItem(ConfiguredItemReward reward)
     {
         var item = reward.ToItemInfo();
         return new()

@@ -31,7 +31,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     /// <summary>Contents for an event that is not running now. They are granted when the event runs again.</summary>
     [JsonIgnore]
-    public PackageContents? PostponedEventContents { get; init; }
+    public PackageContents? ContentsForNextEventRun { get; init; }
 
     [JsonIgnore]
     public Sprite? EventCurrencySprite
@@ -84,14 +84,14 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             UnlimitedEnergyLevel = Math.Max(UnlimitedEnergyLevel, more.UnlimitedEnergyLevel),
             Boosters = [.. Boosters, .. more.Boosters],
             Items = [.. Items, .. more.Items],
-            PostponedEventContents = PostponedEventContents is null
-                ? more.PostponedEventContents
-                : PostponedEventContents.CombineWith(more.PostponedEventContents ?? new()),
+            ContentsForNextEventRun = ContentsForNextEventRun is null
+                ? more.ContentsForNextEventRun
+                : ContentsForNextEventRun.CombineWith(more.ContentsForNextEventRun ?? new()),
         };
 
     private static int PickNonZeroId(int id, int otherId) => Math.Max(id, otherId);
 
-    /// <summary>Moves event currency and event items to <see cref="PostponedEventContents"/> if their event is not running.</summary>
+    /// <summary>Moves event currency and event items to <see cref="ContentsForNextEventRun"/> if their event is not running.</summary>
     public PackageContents PostponeItemsOfInactiveEvent()
     {
         if (EventID == 0)
@@ -107,7 +107,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         };
         if (postponed.IsEmpty)
             return this;
-        return this with { EventCurrency = 0, Items = [.. Items.Where(IsMainBoardItem)], PostponedEventContents = postponed };
+        return this with { EventCurrency = 0, Items = [.. Items.Where(IsMainBoardItem)], ContentsForNextEventRun = postponed };
     }
 
     private static bool IsMainBoardItem(PackageItem item) => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true;

@@ -67,10 +67,10 @@ public static class ShopCatalogueReader
             "OutOfEnergy" => new ShopOutOfEnergyPackage(),
             "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
             "NoAds" => new ShopNoAdsPackage(),
-            _ => CreateFeaturePackage(kind),
+            _ => CreatePackageOfFeature(kind),
         };
 
-    private static ShopPackage CreateFeaturePackage(string kind)
+    private static ShopPackage CreatePackageOfFeature(string kind)
     {
         foreach (var feature in FeatureList.AllFeatures)
         {

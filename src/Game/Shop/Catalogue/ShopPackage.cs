@@ -61,10 +61,10 @@ public abstract partial class ShopPackage : PackageConfig
     /// <summary>Returns why the player buys the package, for reports.</summary>
     /// <param name="boardPrefix">A prefix that names the event, if the player clicked on an event board.</param>
     public virtual string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        boardPrefix + PendingPurchase.GetReportedReasonOrScreen(click);
+        boardPrefix + PendingPurchase.GetPurchaseReasonForReports(click);
 
     /// <summary>Returns the name of the additional report that is sent when this product is sold, or null if there is none.</summary>
-    public virtual string? FindAdditionalSaleReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
+    public virtual string? FindNameOfExtraReportAfterPurchase(string productId) => SaleEvent == "" ? null : SaleEvent;
 
     /// <summary>True if the energy in the package goes to an event when the player buys it on the board of that event.</summary>
     public virtual bool PaysEventEnergy => true;

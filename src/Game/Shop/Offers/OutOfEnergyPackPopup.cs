@@ -18,6 +18,6 @@ public sealed class OutOfEnergyPackPopup : OfferPopupBase
         }
         _offerEndTimeMs = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.GetMillisecondsToMidnight(useUTC: false);
         ShowPackage(package);
-        DescriptionText.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.GetOutOfEnergyPacksLeftToday());
+        DescriptionText.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.CountOutOfEnergyPacksLeftToday());
     }
 }

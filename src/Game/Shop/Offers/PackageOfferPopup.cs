@@ -42,7 +42,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
         if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
         var gameRoot = GameRoot.Instance;
-        if (gameRoot.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfItFits(board) is not { } package)
+        if (gameRoot.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfInventoryCanGrow(board) is not { } package)
             return false;
         gameRoot.MarkInventoryOfferAsShown(board.IsEventBoard);
         string reason = wasShopJustClosed ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
@@ -53,7 +53,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
         return true;
     }
 
-    private static ShopPackage? FindInventorySlotPackageIfItFits(BoardController board)
+    private static ShopPackage? FindInventorySlotPackageIfInventoryCanGrow(BoardController board)
     {
         var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
         if (package is null)

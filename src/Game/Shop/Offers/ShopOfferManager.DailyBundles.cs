@@ -21,7 +21,7 @@ public sealed partial class ShopOfferManager
 
     public void OnPackagePurchased(CompletedPurchaseEntity purchase)
     {
-        if (AreDailyBundlesActive() && Catalogue.GetAllSegmentedDailyBundles().Exists(bundle => bundle.ID == purchase.ID))
+        if (AreDailyBundlesActive() && Catalogue.GetAllDailyBundles().Exists(bundle => bundle.ID == purchase.ID))
             GetShopEntity()?.DailyBundlesEntity.Days.LastOrDefault()?.AddPurchase(purchase);
     }
 
@@ -35,6 +35,6 @@ public sealed partial class ShopOfferManager
             return;
         _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
         if (shop.DailyBundlesEntity.FindBundlesOfToday() is null)
-            shop.AddTodayToDailyBundles(player, sessionCount: 0);
+            shop.StartNewDayForDailyBundles(player, sessionCount: 0);
     }
 }

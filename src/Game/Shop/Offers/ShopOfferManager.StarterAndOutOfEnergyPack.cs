@@ -45,12 +45,12 @@ public sealed partial class ShopOfferManager
             GetShopEntity()?.DisableStarterPack();
     }
 
-    public bool IsOutOfEnergyPackActive() =>
+    public bool CanOfferOutOfEnergyPack() =>
         !IsStarterPackActive()
         && CurrentGame.Player?.User.Level >= ShopPackagesConfig.OutOfEnergyPackLevel
-        && GetOutOfEnergyPacksLeftToday() > 0
+        && CountOutOfEnergyPacksLeftToday() > 0
         && ShopPackagesConfig.NewShopActive;
 
-    public static int GetOutOfEnergyPacksLeftToday() =>
+    public static int CountOutOfEnergyPacksLeftToday() =>
         ShopPackagesConfig.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
 }

@@ -13,7 +13,7 @@ public sealed partial class IAPController
         ?? productId.Split(ProductIdSuffixFor25PercentDiscount)[0];
 
     /// <summary>Returns the product ids of the offers whose popup may open automatically only once.</summary>
-    public List<string> GetProductIdsWithSingleAutoPopup() =>
+    public List<string> GetProductIdsWhosePopupOpensOnlyOnce() =>
         [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
 
     /// <summary>Returns today's three daily bundles, or an empty list.</summary>
@@ -22,7 +22,7 @@ public sealed partial class IAPController
         if (ShopOfferManager.GetShopEntity()?.DailyBundlesEntity is not { } record)
             return [];
         var bundles = IAPPackagesConfig
-            .GetSegmentedDailyBundles(record.CurrentTierVersion == 1 ? 1 : 2)
+            .GetDailyBundlesOfVersion(record.CurrentTierVersion == 1 ? 1 : 2)
             .FindAll(bundle => bundle.Today.TierNo == record.CurrentActiveTier);
         return bundles.Count < DailyBundleCount ? [] : bundles[..DailyBundleCount];
     }

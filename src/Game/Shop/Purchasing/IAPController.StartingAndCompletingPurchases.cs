@@ -26,7 +26,7 @@ public sealed partial class IAPController
         AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
             "",
             click.ProductId,
-            PendingPurchase.GetReportedReasonOrScreen(click)
+            PendingPurchase.GetPurchaseReasonForReports(click)
         );
         RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
@@ -130,7 +130,7 @@ public sealed partial class IAPController
     private async Task SaveGrantedPurchase()
     {
         await GameRoot.Instance.UploadSave(CurrentGame.Player);
-        await GameRoot.Instance.SaveReplacementTask;
+        await GameRoot.Instance.OngoingSaveReplacement;
         await SaveToDiskWithRetries();
     }
 
@@ -323,7 +323,7 @@ public sealed partial class IAPController
                     purchasesForSharedPopup.Add(granted);
             });
         }
-        OpenSharedPopup(purchasesForSharedPopup);
+        OpenOnePopupForAllPurchases(purchasesForSharedPopup);
         // Removes the purchases that have now been granted, which are those in the purchase history. Purchases that could not be granted
         // stay in the list and are tried again later.
         purchases.RemoveAll(purchase => player.Meta.HasPurchaseWithTransaction(purchase.TransactionID));
@@ -344,7 +344,7 @@ public sealed partial class IAPController
     private static bool NeedsOwnPopup(GrantedPurchase granted) =>
         granted.Package is ShopSeasonPassPackage || granted.Contents is { Energy: > 0, EventBoardReceivingEnergy: not null };
 
-    private static void OpenSharedPopup(List<GrantedPurchase> purchases)
+    private static void OpenOnePopupForAllPurchases(List<GrantedPurchase> purchases)
     {
         if (purchases.Count == 0)
             return;

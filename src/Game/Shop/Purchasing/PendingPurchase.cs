@@ -11,7 +11,7 @@ public sealed class PendingPurchase
     /// <summary>
     /// The value of <see cref="Turn"/> for a purchase that was started in another save. It matches no offer of this save.
     /// </summary>
-    public const int OfferRunIdIfFromOtherSave = -1;
+    public const int OfferRunIdForPurchaseFromOtherSave = -1;
 
     /// <summary>
     /// The number that identifies this purchase in the store's orders. Empty for purchases from old versions of the game.
@@ -93,10 +93,10 @@ public sealed class PendingPurchase
         return pendingPurchase;
     }
 
-    public static string GetReportedReasonOrScreen(PurchaseClick click) =>
+    public static string GetPurchaseReasonForReports(PurchaseClick click) =>
         click.ReportedPurchaseReason != "" ? click.ReportedPurchaseReason
         : click.IsInsideShopPopup ? Prefix.Shop.Text
-        : click.IsOnHomeScreen ? Prefix.Meta.Text
+        : click.IsOnHomeScreen ? Prefix.HomeScreen.Text
         : Prefix.Board.Text;
 
     /// <summary>

@@ -28,7 +28,7 @@ public partial class PopupOffersEntity
     /// <summary>Adds a purchase that was started in another save. It does not advance any offer in this save.</summary>
     public void AddPurchaseStartedInOtherSave(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.OfferRunIdIfFromOtherSave;
+        pendingPurchase.Turn = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
         AddPendingPurchase(pendingPurchase);
     }
 
@@ -38,7 +38,7 @@ public partial class PopupOffersEntity
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.OfferRunIdIfFromOtherSave;
+        pendingPurchase.Turn = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
         OrderSlips.Remove(pendingPurchase);
         if (LastClickedOfferPackage?.PackageID == pendingPurchase.ProductID)
             LastClickedOfferPackage = null;

@@ -30,7 +30,7 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     private void ShowPurchasedContents(ShopPackage package, PackageContents grantedContents)
     {
-        var postponedContents = grantedContents.PostponedEventContents;
+        var postponedContents = grantedContents.ContentsForNextEventRun;
         PackageView.ShowPackage(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
         bool areRewardsShown = PackageView.RewardsParent!.Children.Any();
         PackageTitleText.Text = areRewardsShown ? "" : package.Title;

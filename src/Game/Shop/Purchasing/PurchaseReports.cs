@@ -5,7 +5,7 @@ namespace RibbonRoom;
 internal sealed class PurchaseReports : AnalyticsReportGroup
 {
     private const int MaxReportValueLength = 100,
-        ReportedTransactionIdPartCount = 3;
+        MaxReportedPartsOfTransactionId = 3;
 
     public PurchaseReports()
     {
@@ -38,7 +38,7 @@ internal sealed class PurchaseReports : AnalyticsReportGroup
             .AddTextOrZero("content_others", e => e.Offer?.OtherContent)
             .CallAfterSending(e =>
             {
-                if (e.TransactionID.Length > ReportedTransactionIdPartCount * MaxReportValueLength)
+                if (e.TransactionID.Length > MaxReportedPartsOfTransactionId * MaxReportValueLength)
                     LogManager.LogWarning("Transaction id string exceeded 300 characters, can't split further.");
             });
 }

@@ -49,12 +49,12 @@ public partial class DailyBundlesEntity
         var mostExpensiveBundle = FindMostExpensiveRecentBundle();
         if (mostExpensiveBundle != null)
         {
-            SetPriceTierAndClearDays(Math.Clamp(lastOfferedTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
+            SetPriceTierAndClearDayHistory(Math.Clamp(lastOfferedTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
             return;
         }
         bool hasBoughtNothingForDays = Days.Count >= MaxSavedDays;
         if (hasBoughtNothingForDays)
-            SetPriceTierAndClearDays(tierBelowEarned);
+            SetPriceTierAndClearDayHistory(tierBelowEarned);
         else
             CurrentActiveTier = tierNotOfferedLastTime;
     }
@@ -74,7 +74,7 @@ public partial class DailyBundlesEntity
         TierShownVersions[CurrentActiveTier - 1] = CurrentTierVersion;
     }
 
-    private void SetPriceTierAndClearDays(int tier)
+    private void SetPriceTierAndClearDayHistory(int tier)
     {
         CurrentRealTier = tier;
         CurrentActiveTier = tier;
@@ -83,7 +83,7 @@ public partial class DailyBundlesEntity
 
     private ShopTieredPackage? FindMostExpensiveRecentBundle()
     {
-        var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
+        var bundles = IAPController.GetPackagesConfig().GetAllDailyBundles();
         var latestDaysFirst = Days.TakeLast(MaxSavedDays).Reverse();
         var latestPurchasesFirst = latestDaysFirst.Select(day => day.LargestPurchase).OfType<CompletedPurchaseEntity>();
         var highestPriceThenLatestFirst = latestPurchasesFirst.OrderByDescending(purchase => purchase.PriceCent);

@@ -35,7 +35,7 @@ public partial class ShopEntity
         var today = DailyBundlesEntity.FindBundlesOfToday();
         if (today == null)
         {
-            AddTodayToDailyBundles(playerSave, sessionCount: 1);
+            StartNewDayForDailyBundles(playerSave, sessionCount: 1);
             return;
         }
         DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: false);
@@ -46,7 +46,7 @@ public partial class ShopEntity
     /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles.</summary>
     /// <param name="playerSave">The save that contains this shop.</param>
     /// <param name="sessionCount">How many sessions have started today.</param>
-    public void AddTodayToDailyBundles(PlayerSave playerSave, int sessionCount)
+    public void StartNewDayForDailyBundles(PlayerSave playerSave, int sessionCount)
     {
         DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: true);
         string dayToken = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());

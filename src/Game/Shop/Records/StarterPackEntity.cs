@@ -8,7 +8,7 @@ public partial class StarterPackEntity : IExpiring
     public long StarterPackLastShowTimeMs;
     public bool StarterPackDisabled;
 
-    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
+    public AbsenceMeasuredBySystemClock? DoubtfulTime { get; set; }
 
     long IExpiring.EndsAtMs
     {

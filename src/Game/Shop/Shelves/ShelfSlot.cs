@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A shelf of the shop. Each item is limited in number until the shelf is restocked.</summary>
-public interface IShelf
+public interface IShopShelf
 {
     IEnumerable<ShelfSlot> Slots { get; }
 

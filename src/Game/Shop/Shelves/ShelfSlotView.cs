@@ -15,11 +15,11 @@ public sealed class ShelfSlotView : Component
     public NotificationBadge FreeItemBadge = null!;
     public Node FreeItemGlow = null!;
 
-    private ShelfSection _section = null!;
+    private ShopShelfSection _section = null!;
 
     public ShelfSlot Slot { get; private set; } = null!;
 
-    public void Initialize(ShelfSlot slot, ShelfSection section)
+    public void Initialize(ShelfSlot slot, ShopShelfSection section)
     {
         (Slot, _section) = (slot, section);
         UpdateSlotView();

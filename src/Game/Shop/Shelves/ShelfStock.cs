@@ -41,7 +41,7 @@ public class ShelfSlotStock
 }
 
 /// <summary>A slot whose price and stock are configured.</summary>
-public abstract class ShelfSlotFromConfig(ShelfSlotConfig config, ShelfSlotStock stock) : ShelfSlot
+public abstract class ConfiguredShelfSlot(ShelfSlotConfig config, ShelfSlotStock stock) : ShelfSlot
 {
     public int SlotID => config.SlotID;
     public override ShelfSlotPriceType PriceType => config.Type;

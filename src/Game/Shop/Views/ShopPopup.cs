@@ -13,7 +13,7 @@ public sealed record ShopOpenReason(
     bool IsReopened = false
 )
 {
-    public bool HasMissingGems => RequiredGems >= 0;
+    public bool IsBecauseOfMissingGems => RequiredGems >= 0;
 
     /// <summary>True for a click on the shop's icon, and for a reopened shop, which is reported and shown in the same way.</summary>
     public bool CountsAsShopIconClick => IsShopIconClick || IsReopened;
@@ -24,10 +24,10 @@ public sealed class ShopPopup : BasePopup, IEventThemed
 {
     private static readonly string[] TopBarElementKeysAbovePopup =
     [
-        Bar.AVATAR_BUTTON_KEY,
-        Bar.ENERGY_BACKGROUND_KEY,
-        Bar.GEM_BACKGROUND_KEY,
-        Bar.COIN_BACKGROUND_KEY,
+        Bar.AvatarButtonName,
+        Bar.EnergyPanelName,
+        Bar.GemPanelName,
+        Bar.CoinPanelName,
     ];
 
     public ShopPagesController ShopUIController = null!;
@@ -66,11 +66,11 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.ShopButton);
-        ShowTopBarAndTitle(openReason.HasMissingGems);
+        ShowTopBarAndTitle(openReason.IsBecauseOfMissingGems);
         LogManager.Log("ShopUIController Initialized");
         ShopUIController.RebuildSections();
         foreach (var page in ShopUIController.Pages)
-            page.Scrolled += position => UpdateMaxScrollPercent(1 - position.Y);
+            page.Scrolled += position => UpdateFurthestScrollPercent(1 - position.Y);
         OpeningFinished += OnOpened;
     }
 
@@ -129,7 +129,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
             ShopUIController.SetScrollingEnabled(!e.IsTutorialActive);
     }
 
-    private void UpdateMaxScrollPercent(float scrolledFraction)
+    private void UpdateFurthestScrollPercent(float scrolledFraction)
     {
         int scrolledPercent = (int)MathF.Round(100 * scrolledFraction);
         FurthestScrollPercent = Math.Clamp(scrolledPercent, FurthestScrollPercent, 100);
@@ -159,7 +159,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     /// <summary>Opens an offer when the player came to the shop because of missing gems and closes it without buying any.</summary>
     private void OpenOfferForMissingGems()
     {
-        if (!_openReason.HasMissingGems)
+        if (!_openReason.IsBecauseOfMissingGems)
             return;
         bool isOfferedByFeature = TryOpenFeatureOfferForMissingGems();
         if (isOfferedByFeature)

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 // Updates the task cards when the items on the board change.
 public sealed partial class BoardSceneController
-    : IEventReceiver<BoardEvents.SellItem>,
+    : IEventReceiver<BoardEvents.ItemSaleStarted>,
         IEventReceiver<BoardEvents.ItemReturnToCellStarted>,
         IEventReceiver<BoardEvents.ItemSold>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
@@ -10,7 +10,7 @@ public sealed partial class BoardSceneController
         IEventReceiver<BoardEvents.JellyDestroyed>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>
 {
-    public void OnEvent(BoardEvents.SellItem e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+    public void OnEvent(BoardEvents.ItemSaleStarted e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
     public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 

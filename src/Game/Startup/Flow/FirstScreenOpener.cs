@@ -16,7 +16,7 @@ public sealed class FirstScreenOpener
         _isBoardReady,
         _isHomeCharacterInitialized,
         _isHomeScreenReady,
-        _areBoardTasksSpawned;
+        _areTaskCardsInitialized;
 
     private static ScreenNavigator Navigator => BoardSceneController.Instance!.ScreenNavigator;
 
@@ -36,7 +36,7 @@ public sealed class FirstScreenOpener
 
     public void OnEvent(ScreenEvents.HomeCharacterInitialized e) => _isHomeCharacterInitialized = true;
 
-    public void OnEvent(TaskEvents.TaskCardsInitialized e) => _areBoardTasksSpawned = true;
+    public void OnEvent(TaskEvents.TaskCardsInitialized e) => _areTaskCardsInitialized = true;
 
     public void OnEvent(HomeScreenEvents.MainSceneOpened e)
     {
@@ -86,7 +86,7 @@ public sealed class FirstScreenOpener
         if (ShouldStartOnBoard(playerSave))
         {
             await boardReady;
-            await Async.WaitUntil(() => _isHomeScreenReady && _areBoardTasksSpawned, DestroyToken);
+            await Async.WaitUntil(() => _isHomeScreenReady && _areTaskCardsInitialized, DestroyToken);
             Navigator.OpenBoardAfterSceneLoad(WasPreviousSceneSplash);
             return;
         }

@@ -13,7 +13,7 @@ public sealed class InputBlockMonitor : GameComponent
 
     public IReadOnlyList<InputBlock> ActiveBlocks => _activeBlocks;
 
-    private bool HasReportThreshold => _reportThresholdSeconds >= 1;
+    private bool ReportsLongInputBlocks => _reportThresholdSeconds >= 1;
 
     /// <summary>
     /// Ends all input blocks when the game starts to switch to another screen, and again when the switch is finished. Between these two
@@ -81,11 +81,11 @@ public sealed class InputBlockMonitor : GameComponent
             return;
         if (GameRoot.Instance.SceneData.SceneIndex <= GameScenes.SplashSceneIndex)
             return;
-        if (!HasReportThreshold)
+        if (!ReportsLongInputBlocks)
             _reportThresholdSeconds = RemoteFeatures.MainSwitches.Value.input_block_threshold;
 
         _blockedSeconds += Time.RealDeltaSeconds;
-        if (!HasReportThreshold || _blockedSeconds <= _reportThresholdSeconds)
+        if (!ReportsLongInputBlocks || _blockedSeconds <= _reportThresholdSeconds)
             return;
         _isLongBlockReported = true;
         EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_callerOfFirstBlock, IsInputBlocked: true));

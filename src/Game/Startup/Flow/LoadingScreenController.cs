@@ -119,12 +119,12 @@ public sealed class LoadingScreenController : GameComponent
     // Reports how long the very first loading of a scene on this computer took. Later starts report the stored value again.
     private static void ReportSceneLoadTimeOfVeryFirstStart(int durationOfThisStartMs)
     {
-        var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadDurationKey);
+        var firstDuration = KeyValueStore.GetInt(JsonUtils.FirstSceneLoadDurationKey);
         var isVeryFirstStart = firstDuration < 1;
         if (isVeryFirstStart)
         {
             firstDuration = durationOfThisStartMs;
-            Store.SetInt(JsonUtils.FirstSceneLoadDurationKey, durationOfThisStartMs);
+            KeyValueStore.SetInt(JsonUtils.FirstSceneLoadDurationKey, durationOfThisStartMs);
             LogManager.LogAlways($"Scene Loading time in ms: {durationOfThisStartMs}");
         }
         else

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen, the board and event boards.</summary>
-public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiver<ScreenEvents.OpenEventScreen>
+public sealed partial class ScreenNavigator : SceneService, IEventReceiver<ScreenEvents.OpenEventScreen>
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
 

@@ -25,7 +25,7 @@ internal sealed class ClockChangeDetector
 
     // The seconds since the last run of the program according to the system clock, and how many of them the system uptime does not confirm.
     private double _secondsSinceLastSessionByClock;
-    private double _clockMeasuredAbsenceSeconds;
+    private double _absenceSecondsMeasuredBySystemClock;
 
     public bool IsClockSetBack => _secondsSetBack >= MinDetectedChangeSeconds;
 
@@ -51,7 +51,7 @@ internal sealed class ClockChangeDetector
     {
         var clockSetBySeconds = MeasureClockDriftSecondsSinceLastCheck();
         UpdateSecondsSetAhead(clockSetBySeconds);
-        return UpdateSecondsSetBackAndGetChange(clockSetBySeconds) + UpdateTesterClockAndGetSecondsTurnedBack();
+        return UpdateSecondsSetBack(clockSetBySeconds) + UpdateTesterClockAndGetSecondsTurnedBack();
     }
 
     private double MeasureClockDriftSecondsSinceLastCheck()
@@ -92,13 +92,13 @@ internal sealed class ClockChangeDetector
         var uptimePassed = Math.Max(0, _uptimeAtLastCheck - ParseSeconds(savedUptime));
         var absenceOrClockChangeSeconds = clockPassed - uptimePassed;
         _secondsSinceLastSessionByClock = clockPassed;
-        _clockMeasuredAbsenceSeconds = absenceOrClockChangeSeconds;
-        return ApplyClockChangeSinceLastSession(absenceOrClockChangeSeconds);
+        _absenceSecondsMeasuredBySystemClock = absenceOrClockChangeSeconds;
+        return SeparateClockChangeFromAbsence(absenceOrClockChangeSeconds);
 
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
-    private double ApplyClockChangeSinceLastSession(double absenceOrClockChangeSeconds)
+    private double SeparateClockChangeFromAbsence(double absenceOrClockChangeSeconds)
     {
         var wasClockNeverSetBack = !IsClockSetBack && absenceOrClockChangeSeconds > -MaxDriftSeconds;
         if (wasClockNeverSetBack)
@@ -109,29 +109,29 @@ internal sealed class ClockChangeDetector
         var isSetBackFurtherOrUnchanged = absenceOrClockChangeSeconds < MaxDriftSeconds;
         var isSetBackUndone = Math.Abs(absenceOrClockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
         if (isSetBackFurtherOrUnchanged || isSetBackUndone)
-            return ApplyClockSetBackOrCorrection(absenceOrClockChangeSeconds);
+            return SubtractClockChangeFromAbsence(absenceOrClockChangeSeconds);
 
         var mayAbsenceIncludeCorrection = absenceOrClockChangeSeconds > _secondsSetBack;
         if (mayAbsenceIncludeCorrection)
-            ConvertSecondsSetBackToSetAhead();
+            TreatClockCorrectionAsSetAhead();
         return 0;
     }
 
-    private double ApplyClockSetBackOrCorrection(double clockChangeSeconds)
+    private double SubtractClockChangeFromAbsence(double clockChangeSeconds)
     {
-        var countedChangeSeconds = UpdateSecondsSetBackAndGetChange(clockChangeSeconds);
+        var countedChangeSeconds = UpdateSecondsSetBack(clockChangeSeconds);
         _secondsSinceLastSessionByClock -= countedChangeSeconds;
-        _clockMeasuredAbsenceSeconds -= countedChangeSeconds;
+        _absenceSecondsMeasuredBySystemClock -= countedChangeSeconds;
         return countedChangeSeconds;
     }
 
     // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time. Part of the step may only
     // correct the clock, so expiry times are extended by this part.
-    private void ConvertSecondsSetBackToSetAhead()
+    private void TreatClockCorrectionAsSetAhead()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
         _secondsSetBack = 0;
-        _clockMeasuredAbsenceSeconds -= SecondsSetAheadAtLastCheck;
+        _absenceSecondsMeasuredBySystemClock -= SecondsSetAheadAtLastCheck;
     }
 
     private void ResetMeasuredChanges()
@@ -140,19 +140,19 @@ internal sealed class ClockChangeDetector
         _secondsSetBack = 0;
         _secondsSetAhead = 0;
         _secondsSinceLastSessionByClock = 0;
-        _clockMeasuredAbsenceSeconds = 0;
+        _absenceSecondsMeasuredBySystemClock = 0;
     }
 
     /// <summary>
     /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. The computer may have been off, or
     /// the clock may have been set ahead.
     /// </summary>
-    public long GetClockMeasuredAbsenceMs(long lastPlayedAt)
+    public long GetMsOfAbsenceMeasuredBySystemClock(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
         // The time between lastPlayedAt and the last run on this computer can't be verified either.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSessionByClock);
-        var unverifiedSeconds = Math.Min(secondsAway, _clockMeasuredAbsenceSeconds + secondsBeforeLastRun);
+        var unverifiedSeconds = Math.Min(secondsAway, _absenceSecondsMeasuredBySystemClock + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
 
@@ -161,7 +161,7 @@ internal sealed class ClockChangeDetector
     /// another run or on another device.
     /// </summary>
     public double MeasureClockChangeSinceSave(long lastPlayedAt) =>
-        UpdateSecondsSetBackAndGetChange(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
+        UpdateSecondsSetBack(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>
     /// Returns by how many seconds a tester has turned the game's clock back after setting it ahead, as a negative number. Returns 0 if the
@@ -176,7 +176,7 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>Returns the change in seconds, or 0 if it was so small that it is ignored.</summary>
-    private double UpdateSecondsSetBackAndGetChange(double clockChangeSeconds)
+    private double UpdateSecondsSetBack(double clockChangeSeconds)
     {
         clockChangeSeconds = Math.Min(clockChangeSeconds, _secondsSetBack);
         if (Math.Abs(clockChangeSeconds) < MinDetectedChangeSeconds)

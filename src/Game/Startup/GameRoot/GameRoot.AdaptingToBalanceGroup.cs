@@ -25,7 +25,7 @@ public sealed partial class GameRoot
 
     public async Task UpdateSaveForUnchangedBalanceTestGroup()
     {
-        var save = await WaitForSaveAndMarkBalanceRollout();
+        var save = await WaitForSaveAndMarkNewBalanceAsReceived();
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
         StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
@@ -35,7 +35,7 @@ public sealed partial class GameRoot
     /// <summary>Resets the save if the player had no balance group before. A move from one group to another resets nothing.</summary>
     public async Task UpdateSaveForNewBalanceTestGroup(int oldGroupId)
     {
-        var save = await WaitForSaveAndMarkBalanceRollout();
+        var save = await WaitForSaveAndMarkNewBalanceAsReceived();
         if (oldGroupId < 1)
             ResetSaveForFirstBalanceTestGroup(save);
         StartSaveUpload(save);
@@ -82,7 +82,7 @@ public sealed partial class GameRoot
         EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Text));
     }
 
-    private async Task<PlayerSave> WaitForSaveAndMarkBalanceRollout()
+    private async Task<PlayerSave> WaitForSaveAndMarkNewBalanceAsReceived()
     {
         if (!_isSaveInUse || _playerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
@@ -105,7 +105,7 @@ public sealed partial class GameRoot
         IsXpCorrectionPending = true;
         AdjustXpToBalanceTestGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
 
-        playerSave.RemoveLeftoverAndOrdinaryActiveTasks();
+        playerSave.RemoveTasksExceptSpecialAndTimeLimited();
         playerSave.User.EndlessTreasureIndex = playerSave.User.EndlessTreasureFashionIndex = 0;
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
         playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>

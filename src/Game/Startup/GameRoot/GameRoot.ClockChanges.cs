@@ -9,7 +9,7 @@ public sealed partial class GameRoot
     private const string SavedClockStateKey = "clock_set_back";
 
     private readonly ClockChangeDetector _clockChangeDetector = new();
-    private long _expiringEntitiesBackupTimeSeconds;
+    private long _lastBackupOfOffersAndTasksAtSeconds;
 
     private void CheckClockAndAdjustSave()
     {
@@ -18,14 +18,14 @@ public sealed partial class GameRoot
         if (_lastPausedAtMs > 0)
             _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
         AdjustSaveToClockChange(setBySeconds);
-        if (_expiringEntitiesBackupTimeSeconds != DateUtils.GetCurrentUnixSeconds())
-            BackUpExpiringEntities();
+        if (_lastBackupOfOffersAndTasksAtSeconds != DateUtils.GetCurrentUnixSeconds())
+            BackUpExpiringOffersAndTasks();
     }
 
-    private void BackUpExpiringEntities()
+    private void BackUpExpiringOffersAndTasks()
     {
-        _expiringEntitiesBackupTimeSeconds = DateUtils.GetCurrentUnixSeconds();
-        _playerSave?.BackUpExpiringEntities();
+        _lastBackupOfOffersAndTasksAtSeconds = DateUtils.GetCurrentUnixSeconds();
+        _playerSave?.BackUpExpiringOffersAndTasks();
     }
 
     /// <summary>
@@ -46,12 +46,12 @@ public sealed partial class GameRoot
         if (clockChangeSeconds == 0 || _playerSave is not { } save)
             return;
         LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
-        Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+        KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
         var milliseconds = (long)(clockChangeSeconds * 1000);
         save.ShiftAllTimersByClockChange(milliseconds);
-        save.RestoreExpiredEntities();
+        save.RestoreExpiredOffersAndTasks();
         ShiftLastPlayedTimes(save, milliseconds);
-        AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
+        AdjustDailyFeaturesToClockChange(save.User, save.BoardTask.TimeLimitedTaskEntity);
         FeatureManager.RequestEventScheduleUpdate();
         QueueSaveToDisk(save);
         EventBus<BoardEvents.ExpiredTasksAndOffersRestored>.Raise(new());
@@ -59,20 +59,23 @@ public sealed partial class GameRoot
 
     private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
     {
-        foreach (var label in GetBoardTags(save))
-            Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
-        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
+        foreach (var label in GetBoardTagsForLastPlayedTimes(save))
+            KeyValueStore.SetInt(
+                LastSessionTimes.GetLastPlayedTimeKey(label),
+                LastSessionTimes.GetLastKnownBoardTime(label) + milliseconds
+            );
+        KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
     }
 
     /// <summary>
     /// Adjusts when the next day of the daily features starts. If the clock was set back by up to a day, the day that was already played
     /// does not start again. If it was set back further, the next day starts at the next midnight.
     /// </summary>
-    private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
+    private void AdjustDailyFeaturesToClockChange(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
         var checkIn = user.DailyReward;
         var latestTimes = user.DaysHad ?? new();
-        UpdateLatestDailyFeatureTimes(latestTimes, user.MidnightLocal, checkIn, timedTask);
+        UpdateLatestStartTimesOfDailyFeatures(latestTimes, user.MidnightLocal, checkIn, timedTask);
 
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.MsPerDay;
         AdjustNextMidnightTimes(user, latestTimes.Midnight, endOfTomorrow);
@@ -85,7 +88,7 @@ public sealed partial class GameRoot
         user.DaysHad = isCorrectionExpected ? latestTimes : null;
     }
 
-    private static void UpdateLatestDailyFeatureTimes(
+    private static void UpdateLatestStartTimesOfDailyFeatures(
         UserEntity.PlayedDaysEntity latestTimes,
         long nextMidnight,
         UserEntity.DailyRewardEntity? checkIn,
@@ -137,28 +140,28 @@ public sealed partial class GameRoot
         // done this, because it can't distinguish such a correction from passed time.
         var wasClockSetBackAtLastAdjustment = user.DaysHad != null;
         if (wasClockSetBackAtLastAdjustment && !_clockChangeDetector.IsClockSetBack)
-            AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
+            AdjustDailyFeaturesToClockChange(user, save.BoardTask.TimeLimitedTaskEntity);
 
-        AddClockMeasuredAbsenceToSave(save, lastPlayedAt);
-        save.RestoreExpiredEntities();
-        BackUpExpiringEntities();
-        Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+        AddAbsenceMeasuredBySystemClockToSave(save, lastPlayedAt);
+        save.RestoreExpiredOffersAndTasks();
+        BackUpExpiringOffersAndTasks();
+        KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
     }
 
     /// <returns>The milliseconds by which the clock was set.</returns>
     private long AdjustSaveToClockChangeSinceLastSession()
     {
-        var clockChangeSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(SavedClockStateKey));
+        var clockChangeSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(KeyValueStore.GetString(SavedClockStateKey));
         ExtendExpiryTimesAfterClockSetAhead();
         AdjustSaveToClockChange(clockChangeSeconds);
         return (long)(clockChangeSeconds * 1000);
     }
 
-    private void AddClockMeasuredAbsenceToSave(PlayerSave save, long lastPlayedAt)
+    private void AddAbsenceMeasuredBySystemClockToSave(PlayerSave save, long lastPlayedAt)
     {
-        var unverifiedMs = _clockChangeDetector.GetClockMeasuredAbsenceMs(lastPlayedAt);
+        var unverifiedMs = _clockChangeDetector.GetMsOfAbsenceMeasuredBySystemClock(lastPlayedAt);
         var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
-        save.AddClockMeasuredAbsence(lastPlayedAt, unverifiedMs, clockAheadMs);
+        save.AddAbsenceMeasuredBySystemClock(lastPlayedAt, unverifiedMs, clockAheadMs);
     }
 
     private long GetLastPlayedTime(PlayerSave save)
@@ -166,7 +169,7 @@ public sealed partial class GameRoot
         // Also estimates the time from the next unit of energy: the game was last played at most one refill interval before this unit is
         // due.
         var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
-        var lastPlayedAt = Math.Max(LastPlayedTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
+        var lastPlayedAt = Math.Max(LastSessionTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
         return Math.Max(lastPlayedAt, lastEnergyAt);
     }
 
@@ -179,13 +182,13 @@ public sealed partial class GameRoot
         var lastPlayedAt = GetLastSaveTime(playerSave);
         if (lastPlayedAt <= 0)
             return;
-        Store.Delete(SavedClockStateKey);
-        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, lastPlayedAt);
-        foreach (var label in GetBoardTags(playerSave))
-            Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(label), lastPlayedAt);
+        KeyValueStore.Delete(SavedClockStateKey);
+        KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, lastPlayedAt);
+        foreach (var label in GetBoardTagsForLastPlayedTimes(playerSave))
+            KeyValueStore.SetInt(LastSessionTimes.GetLastPlayedTimeKey(label), lastPlayedAt);
     }
 
-    private IEnumerable<string> GetBoardTags(PlayerSave playerSave) =>
+    private IEnumerable<string> GetBoardTagsForLastPlayedTimes(PlayerSave playerSave) =>
         (playerSave.BoardEventEntities ?? [])
             .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
             .Append(MainBoardTag)

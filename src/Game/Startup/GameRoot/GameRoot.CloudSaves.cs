@@ -6,10 +6,10 @@ namespace RibbonRoom;
 // Exchanges saves with the backend. It may respond with a save from another device that contains more progress.
 public sealed partial class GameRoot
 {
-    private const string InactiveSaveKeyPrefix = "left_game_";
+    private const string AccountSaveKeyPrefix = "left_game_";
 
     /// <summary>Completes when a save that arrived from the backend during play has replaced the current save.</summary>
-    public Task SaveReplacementTask { get; private set; } = Task.CompletedTask;
+    public Task OngoingSaveReplacement { get; private set; } = Task.CompletedTask;
 
     /// <summary>Uploads the current save. Returns null if the upload failed.</summary>
     public async Task<SaveUploadResponse?> UploadCurrentSave() =>
@@ -48,17 +48,17 @@ public sealed partial class GameRoot
             return null;
         // If the player of this account has left a save on this computer, sends that save instead of the current one. Otherwise the backend
         // could store another player's save for this account.
-        var inactiveSave = isLogout ? null : FindInactiveSave(platformUserID!);
+        var inactiveSave = isLogout ? null : FindLocalSaveOfOtherAccount(platformUserID!);
         var sentSave = inactiveSave?.Save ?? _playerSave;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinkingAccount: true), isGameStart: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
-        var isSaveReadable = response != null && TryUseSaveFromLinkResponse(response, isLogout, platformUserID, inactiveSave);
+        var isSaveReadable = response != null && TryUseSaveFromAccountLinkResponse(response, isLogout, platformUserID, inactiveSave);
         return isSaveReadable ? response : null;
     }
 
     /// <summary>Returns false if the response contains a save that cannot be read.</summary>
-    private bool TryUseSaveFromLinkResponse(
+    private bool TryUseSaveFromAccountLinkResponse(
         SaveUploadResponse response,
         bool isLogout,
         string? platformUserID,
@@ -91,11 +91,11 @@ public sealed partial class GameRoot
     /// <summary>
     /// Returns the save of this account that is stored on this computer while another player is playing, or null if there is none.
     /// </summary>
-    private DecompressedSave? FindInactiveSave(string account)
+    private DecompressedSave? FindLocalSaveOfOtherAccount(string account)
     {
         if (account == AccountLinkController.AccountLinkEntity!.LastUserID)
             return null;
-        var compressedSave = Store.GetString(InactiveSaveKeyPrefix + account);
+        var compressedSave = KeyValueStore.GetString(AccountSaveKeyPrefix + account);
         return compressedSave == "" ? null : DecompressSave(compressedSave);
     }
 
@@ -114,7 +114,7 @@ public sealed partial class GameRoot
             return;
         }
         StoreCurrentSaveForAccount(lastAccount);
-        SwitchToInactiveOrServerSave(account, inactiveSave, serverSave);
+        SwitchToLocalOrServerSave(account, inactiveSave, serverSave);
     }
 
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, DecompressedSave? serverSave)
@@ -126,23 +126,23 @@ public sealed partial class GameRoot
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
     }
 
-    private void SwitchToInactiveOrServerSave(string account, DecompressedSave? inactiveSave, DecompressedSave? serverSave)
+    private void SwitchToLocalOrServerSave(string account, DecompressedSave? inactiveSave, DecompressedSave? serverSave)
     {
-        var saveOfAccount = IsInactiveSaveAheadOfServer(inactiveSave?.Save, serverSave?.Save) ? inactiveSave : serverSave;
+        var saveOfAccount = IsLocalSaveAheadOfServerSave(inactiveSave?.Save, serverSave?.Save) ? inactiveSave : serverSave;
         if (saveOfAccount != null)
             ReplaceSave(saveOfAccount, account, localAccountSave: inactiveSave?.Save);
-        Store.Delete(InactiveSaveKeyPrefix + account);
+        KeyValueStore.Delete(AccountSaveKeyPrefix + account);
     }
 
     private void StoreCurrentSaveForAccount(string? account)
     {
         IAPController.MarkUnconfirmedPurchasesAsGranted(_playerSave!);
         SaveToDiskNow();
-        var currentSave = Store.GetString(JsonUtils.CompressedSaveKeyPrefix + MainBoardTag);
-        Store.SetString(InactiveSaveKeyPrefix + account, currentSave);
+        var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + MainBoardTag);
+        KeyValueStore.SetString(AccountSaveKeyPrefix + account, currentSave);
     }
 
-    private static bool IsInactiveSaveAheadOfServer(PlayerSave? inactiveSave, PlayerSave? serverSave)
+    private static bool IsLocalSaveAheadOfServerSave(PlayerSave? inactiveSave, PlayerSave? serverSave)
     {
         if (inactiveSave == null)
             return false;
@@ -168,7 +168,7 @@ public sealed partial class GameRoot
         LogManager.Log("Board Entity Updated with Remote");
         // Backs up the files of the replaced save, because the server may have sent a wrong save.
         SaveToDiskNow();
-        Store.BackUpFiles();
+        KeyValueStore.BackUpFiles();
         AvatarPortraitController.DeletePortraitFiles();
         ClearEnteredExperiments();
         var newSaveJson = "";
@@ -286,7 +286,7 @@ public sealed partial class GameRoot
         }
         else
             ReplaceSaveFromResponseDuringPlay(response);
-        _dayAndServerTimeTracker.SaveServerTimeFromResponse(response);
+        _newDayNotifier.SaveServerTimeFromResponse(response);
     }
 
     private void ReplaceSaveFromStartupResponse(SaveUploadResponse? response)
@@ -314,8 +314,8 @@ public sealed partial class GameRoot
         }
         if (_isSaveInUse)
         {
-            SaveReplacementTask = RestartWithServerSave(serverSave);
-            SaveReplacementTask.FireAndForget();
+            OngoingSaveReplacement = RestartWithServerSave(serverSave);
+            OngoingSaveReplacement.FireAndForget();
             return;
         }
 
@@ -358,7 +358,7 @@ public sealed partial class GameRoot
             .ToList();
         copiedPurchases.AddRange(missingPurchases);
         foreach (var purchase in missingPurchases)
-            purchase.Slip!.Turn = PendingPurchase.OfferRunIdIfFromOtherSave;
+            purchase.Slip!.Turn = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
         return missingPurchases.Count > 0;
     }
 

@@ -6,7 +6,7 @@ public sealed partial class GameRoot
     public LoadingScreenController LoadingScreenController = null!;
     public SplashScreenController SplashScreen = null!;
 
-    private readonly NewDayNotifier _dayAndServerTimeTracker = new();
+    private readonly NewDayNotifier _newDayNotifier = new();
     private long _createdAtMs;
 
     public BackendClient BackendClient { get; } = new();
@@ -43,7 +43,7 @@ public sealed partial class GameRoot
         EventBus.Register(ContentDownloader);
         LoadBuiltInContent();
         CreateServices();
-        PreviousSessionDurationMs = LastPlayedTimes.GetPreviousSessionDurationMs();
+        PreviousSessionDurationMs = LastSessionTimes.GetPreviousSessionDurationMs();
         EnergyRefillIntervalMs = MainBoardData.GetEnergyRefillIntervalMs();
     }
 

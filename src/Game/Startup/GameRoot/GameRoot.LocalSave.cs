@@ -32,9 +32,9 @@ public sealed partial class GameRoot
         if (board.PlayerSave is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, now);
-        Store.SetInt(LastPlayedTimes.LastSessionDurationKey, (long)CurrentGame.ProgramSession.DurationMilliseconds);
-        Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(board.BoardData.Label), now);
+        KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, now);
+        KeyValueStore.SetInt(LastSessionTimes.LastSessionDurationKey, (long)CurrentGame.ProgramSession.DurationMilliseconds);
+        KeyValueStore.SetInt(LastSessionTimes.GetLastPlayedTimeKey(board.BoardData.Label), now);
     }
 
     public void QueueSaveToDisk(PlayerSave playerSave)
@@ -59,7 +59,7 @@ public sealed partial class GameRoot
         var repair = new SaveRepair(MainBoardData);
         var save = JsonUtils.LoadSave(MainBoardTag, repair, out var loadedCopy);
         if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
-            CurrentGame.ProgramSession.IsRecoveredSaveWarningDue = true;
+            CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
         if (save != null)
         {
             repair.RepairSave(save);

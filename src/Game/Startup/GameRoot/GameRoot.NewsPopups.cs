@@ -11,8 +11,8 @@ public sealed partial class GameRoot : IAutoPopupHandler
             return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeNewBalanceValuesNotice);
         if (AccountLinkController.ShouldShowLostAccountLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
-        if (_playerSave?.ShouldShowRedesignedScreensPopup() == true)
-            return PopupRequest.Create<RedesignedScreensPopup>(PopupPriority.News, popup => popup.Initialize()) with
+        if (_playerSave?.ShouldShowScreenRedesignIntroPopup() == true)
+            return PopupRequest.Create<ScreenRedesignIntroPopup>(PopupPriority.News, popup => popup.Initialize()) with
             {
                 OrderWithinPriority = -1,
             };

@@ -31,6 +31,6 @@ public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialA
         if (analytics.AreTasksForFirstInterstitialDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
         var earlyOfferTaskCount = analytics.GetTaskCountBeforeNoAdsOffer();
-        return earlyOfferTaskCount >= 1 && player.BoardTask.GetCompletedTaskCountForAds() == earlyOfferTaskCount;
+        return earlyOfferTaskCount >= 1 && player.BoardTask.GetCompletedTaskCountForAdRules() == earlyOfferTaskCount;
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Saves the game when it is paused or closed. Minimizing the window pauses the game.
 public sealed partial class GameRoot : IAppListener
 {
-    private const int MaxMsBetweenRepeatedPauseChanges = 50,
+    private const int MaxMsBetweenDuplicatePauseNotifications = 50,
         RequestTimeoutWhenQuittingSeconds = 2;
 
     private long _lastPausedAtMs;
@@ -68,7 +68,7 @@ public sealed partial class GameRoot : IAppListener
     private bool IsRepeatedPauseChange(bool isPaused, long now)
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
-        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenRepeatedPauseChanges;
+        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenDuplicatePauseNotifications;
     }
 
     private void PauseGame()
@@ -76,7 +76,7 @@ public sealed partial class GameRoot : IAppListener
         LogManager.LogAlways("RibbonRoom paused");
         // If saving is disabled, the files contain another save, which the next start must load unchanged. This includes its clock state.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
-            Store.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+            KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         PopupManager.OnApplicationPause();
         FeatureManager.GeneratedTaskHandler?.OnApplicationPause();

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot
 {
-    private const int Version4AsInt = 400;
+    private const int GameVersion4Number = 400;
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     public int PlayerLifetimeValueCents =>
@@ -40,7 +40,7 @@ public sealed partial class GameRoot
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
         // Updates the tester status a second time, because the activated features may contain another list of testers.
         ConfigClient.UpdateTesterStatusAndLogging();
-        ConfigClient.ExperimentNamespaceReporter?.ReportChangedPlayerPositionsInNamespaces();
+        ConfigClient.ExperimentNamespaceReporter?.ReportChangedPlayerHashes();
         EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
     }
 
@@ -63,9 +63,9 @@ public sealed partial class GameRoot
     private void UpdatePlayerAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
     {
         var user = playerSave?.User;
-        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
-        var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
-        var levelAtVersion4Start = GetOrSavePlayerLevelAtVersion4Start(playerSave);
+        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDevicePerformanceScore(user);
+        var energyChangePercent = user == null ? 0 : StoreEnergyAndGetPercentChangeSinceLastSession(user, analytics);
+        var levelAtVersion4Start = GetOrSavePlayerLevelAtFirstStartOfVersion4(playerSave);
         var history = playerSave == null ? null : analytics;
         UserAttributes.SetAttributes(CreatePlayerAttributes(playerSave, history, deviceScore, energyChangePercent, levelAtVersion4Start));
     }
@@ -105,21 +105,21 @@ public sealed partial class GameRoot
             [CustomUserAttributeNames.AvgSessionLength] = history?.AvgSessionLength ?? 0,
             [CustomUserAttributeNames.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
             [CustomUserAttributeNames.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
-            [CustomUserAttributeNames.LocalAbTestGroup] = RandomGroupingValue.SavedRandomGroupingValue,
+            [CustomUserAttributeNames.LocalAbTestGroup] = RandomValueForExperiments.SavedValue,
             [CustomUserAttributeNames.PlayerLevelAtVersion400] = levelAtVersion4Start,
             [CustomUserAttributeNames.DeviceScore] = deviceScore,
             [CustomUserAttributeNames.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
         };
     }
 
-    private static float SaveEnergyAndGetChangePercent(UserEntity user, AnalyticsSaveData analytics)
+    private static float StoreEnergyAndGetPercentChangeSinceLastSession(UserEntity user, AnalyticsSaveData analytics)
     {
         var previous = analytics.PreviousSessionEnergy;
         analytics.PreviousSessionEnergy = user.Energy;
         return previous == 0 ? 0 : (float)(user.Energy - previous) / previous * 100;
     }
 
-    private static int UpdateDeviceScore(UserEntity user)
+    private static int UpdateDevicePerformanceScore(UserEntity user)
     {
         var isSetByTester = ConfigClient.IsTester() && user.DeviceScoreOverridden;
         if (!isSetByTester)
@@ -128,17 +128,17 @@ public sealed partial class GameRoot
     }
 
     /// <summary>Returns the player's level at the first start of version 4 or newer, or -1 if the game's version is older.</summary>
-    private int GetOrSavePlayerLevelAtVersion4Start(PlayerSave? playerSave)
+    private int GetOrSavePlayerLevelAtFirstStartOfVersion4(PlayerSave? playerSave)
     {
-        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4AsInt);
+        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == GameVersion4Number);
         if (entry != null)
             return entry.Level;
-        if (UserAttributes.ConvertVersionToInt(App.Version) < Version4AsInt)
+        if (UserAttributes.ConvertVersionToInt(App.Version) < GameVersion4Number)
             return -1;
         if (playerSave == null)
             return 1;
 
-        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = Version4AsInt, Level = playerSave.User.Level });
+        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = GameVersion4Number, Level = playerSave.User.Level });
         QueueSaveToDisk(playerSave);
         return playerSave.User.Level;
     }

@@ -30,7 +30,7 @@ public sealed partial class GameRoot
         var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(MainBoardTag, CurrentGame.ProgramSession.UnplayableSaveCopies);
         if (!isRestored)
             return false;
-        CurrentGame.ProgramSession.IsRecoveredSaveWarningDue = true;
+        CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
         RestartApp();
         return true;
     }
@@ -41,7 +41,7 @@ public sealed partial class GameRoot
     public void CloseSplashScreen()
     {
         StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Finish);
-        ContentPacks.AreActiveFilesFrozen = true;
+        ContentPacks.MustKeepActiveFiles = true;
         IsMainSceneStarted = true;
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();

@@ -8,13 +8,13 @@ public sealed partial class GameRoot
 
     bool IAppListener.CanClose()
     {
-        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.FlushCountAtLastSaveWarning == Store.FlushCount;
+        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.StoreFlushCountAtLastSaveWarning == KeyValueStore.FlushCount;
         if (isWarnedSinceLastFlush || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
         if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
             return true;
-        CurrentGame.ProgramSession.FlushCountAtLastSaveWarning = Store.FlushCount;
+        CurrentGame.ProgramSession.StoreFlushCountAtLastSaveWarning = KeyValueStore.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -22,11 +22,11 @@ public sealed partial class GameRoot
     private async Task ShowSaveWarningWhenIdle()
     {
         var session = CurrentGame.ProgramSession;
-        if (!session.IsRecoveredSaveWarningDue && !session.IsNewerSaveWarningDue)
+        if (!session.ShouldWarnAboutRecoveredSave && !session.ShouldWarnAboutSaveOfNewerVersion)
             return;
         await Async.WaitUntil(() => IsMainSceneStarted && ScreenIdleCheck.IsScreenIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
-        var isRecovered = session.IsRecoveredSaveWarningDue;
-        session.IsRecoveredSaveWarningDue = session.IsNewerSaveWarningDue = false;
+        var isRecovered = session.ShouldWarnAboutRecoveredSave;
+        session.ShouldWarnAboutRecoveredSave = session.ShouldWarnAboutSaveOfNewerVersion = false;
         if (isRecovered)
             PopupManager.Open<RecoveredSavePopup>(popup => popup.Initialize(IsFirstSession), isAutomatic: true);
         else
@@ -52,7 +52,7 @@ public sealed partial class GameRoot
     private static void BackUpSaveOfNewerVersion(PlayerSave playerSave)
     {
         LogManager.LogWarningAlways($"Version {playerSave.LastSaveVersion} wrote the save, and this version cannot read all of it");
-        Store.BackUpFiles();
-        CurrentGame.ProgramSession.IsNewerSaveWarningDue = true;
+        KeyValueStore.BackUpFiles();
+        CurrentGame.ProgramSession.ShouldWarnAboutSaveOfNewerVersion = true;
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class GameRoot
     public static int GetStartupTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
 
     public static bool HasCachedRemoteFeatures() =>
-        !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.ConfigUpdateTimesStoreKey, ""));
+        !string.IsNullOrWhiteSpace(KeyValueStore.GetString(UserAttributes.ConfigUpdateTimesStoreKey, ""));
 
     /// <summary>Always sets <see cref="IsInitializationFinished"/> in the end, even if a step fails.</summary>
     public async Task Initialize()
@@ -54,7 +54,7 @@ public sealed partial class GameRoot
         StartupStepReporter.ReportStep(
             StartupStep.SplashSceneStart,
             StartupStepState.Start,
-            _createdAtMs - DateUtils.FirstSceneStartTimeMs
+            _createdAtMs - DateUtils.SplashScreenStartTimeMs
         );
         StartupStepReporter.StartStep(StartupStep.MasterInitialize, startedAtMs);
         await Async.WaitForNextFrame(DestroyToken);

@@ -18,7 +18,7 @@ public sealed partial class GameRoot : GameComponent
     public GameConfig GameConfig { get; private set; } = null!;
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
-    public LastPointerPressTime IdleDetector { get; } = new();
+    public LastPointerPressTime LastPointerPressTime { get; } = new();
     public StartupStepReporter StartupStepReporter { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
@@ -34,9 +34,9 @@ public sealed partial class GameRoot : GameComponent
         CheckClockAndAdjustSave();
         RefillEnergyWhenDue();
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
-        StartNewDayOrUpdateUtcMidnight();
-        IdleDetector.UpdatePressTimes();
-        _dayAndServerTimeTracker.UpdateDayAndServerTime();
+        StartNewDayOrUpdateSavedUtcMidnight();
+        LastPointerPressTime.UpdatePressTimes();
+        _newDayNotifier.UpdateDayAndServerTime();
         CurrentGame.ProgramSession.DurationMilliseconds += Time.RealDeltaSeconds * 1000;
     }
 }

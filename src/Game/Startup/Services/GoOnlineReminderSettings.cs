@@ -38,7 +38,7 @@ public sealed class GoOnlineReminderSettings : GameComponent, IEventReceiver<Spl
 
     private static OnlineReminderConfig CreateDefaultConfig()
     {
-        var isActive = RandomGroupingValue.SavedRandomGroupingValue < 0;
+        var isActive = RandomValueForExperiments.SavedValue < 0;
         var status = isActive ? "active" : "inactive";
         return new()
         {
@@ -51,8 +51,8 @@ public sealed class GoOnlineReminderSettings : GameComponent, IEventReceiver<Spl
     private void SaveConfig()
     {
         var json = JsonUtils.SerializeWithRetries(Config);
-        if (!json.Equals(Store.GetString(OnlineReminderConfigKey), StringComparison.OrdinalIgnoreCase))
-            StoreWriter.SaveString(OnlineReminderConfigKey, json);
+        if (!json.Equals(KeyValueStore.GetString(OnlineReminderConfigKey), StringComparison.OrdinalIgnoreCase))
+            KeyValueStoreWriter.SaveString(OnlineReminderConfigKey, json);
     }
 }
 

@@ -19,7 +19,7 @@ public sealed class SaveErrorBanner : Component
 
     protected override void Update()
     {
-        var mustBeShown = Store.HasFlushFailed;
+        var mustBeShown = KeyValueStore.HasFlushFailed;
         if (_isShown == mustBeShown)
             return;
         _isShown = mustBeShown;

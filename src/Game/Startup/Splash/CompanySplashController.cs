@@ -12,7 +12,7 @@ public sealed class CompanySplashController : Component
         await Async.WaitForFrames(2, DestroyToken);
         await Async.WaitUntil(() => GameBoot.ContentPreloadTask.IsCompleted, DestroyToken);
         ClockCheats.LoadClockOffsets();
-        DateUtils.SetFirstSceneStartTimeToNow();
+        DateUtils.SetSplashScreenStartTimeToNow();
         Localizer.Instance.Initialize();
         Node.AddComponent<RemoteConfigStarter>();
         await GameScenes.LoadScene(GameScenes.SplashSceneIndex);

@@ -151,10 +151,10 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
 
     private async Task<Node> PlayCinematicThenBlockInput()
     {
-        HelpButton.IsCountdownUntilShownPaused = true;
+        HelpButton.IsAppearanceCountdownPaused = true;
         var startedAt = Time.RealSeconds;
         var scene = await CinematicView.PlayCinematic(RootGroup.Node);
-        HelpButton.IsCountdownUntilShownPaused = false;
+        HelpButton.IsAppearanceCountdownPaused = false;
         WatchedCinematicSeconds = Time.RealSeconds - startedAt;
         return scene;
     }
@@ -162,7 +162,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     public void Close()
     {
         _isOpen = false;
-        HelpButton.Close();
+        HelpButton.HideButtonAndSupportPopup();
     }
 
     public void ShowDownloadProgress(int percentage) =>

@@ -20,17 +20,17 @@ public sealed class SplashScreenHelpButton
     public bool IsSupportPopupShown => _supportPopup is { IsShown: true };
 
     /// <summary>True while the opening scene plays. Its time does not count towards the wait after which the help button appears.</summary>
-    public bool IsCountdownUntilShownPaused { get; set; }
+    public bool IsAppearanceCountdownPaused { get; set; }
 
     public void Init()
     {
-        Close();
+        HideButtonAndSupportPopup();
         _remainingWaitSeconds = SecondsUntilShown;
         _hasRetriedDownload = false;
-        IsCountdownUntilShownPaused = false;
+        IsAppearanceCountdownPaused = false;
     }
 
-    public void Close()
+    public void HideButtonAndSupportPopup()
     {
         _remainingWaitSeconds = 0;
         SetButtonShown(false);
@@ -39,7 +39,7 @@ public sealed class SplashScreenHelpButton
 
     public void OnClicked()
     {
-        Close();
+        HideButtonAndSupportPopup();
         _supportPopup = ViewFactory.Create<SplashScreenSupportPopup>(nameof(SplashScreenSupportPopup), DialogParent);
         _supportPopup.OpenSupportPopup();
     }
@@ -71,14 +71,14 @@ public sealed class SplashScreenHelpButton
     {
         if (IsSupportPopupShown)
             _supportPopup!.OnCloseClicked();
-        Close();
+        HideButtonAndSupportPopup();
         _remainingWaitSeconds = SecondsUntilShownDuringDownload;
         _hasRetriedDownload = false;
     }
 
     protected override void UpdateEveryFrame()
     {
-        if (_remainingWaitSeconds <= 0 || IsCountdownUntilShownPaused)
+        if (_remainingWaitSeconds <= 0 || IsAppearanceCountdownPaused)
             return;
         _remainingWaitSeconds -= Time.DeltaSeconds;
         if (_remainingWaitSeconds > 0)

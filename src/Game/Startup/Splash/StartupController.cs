@@ -11,7 +11,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
     private static GameRoot GameRoot => GameRoot.Instance;
 
     /// <summary>Returns true if the message should be shown now, and then also counts it as shown.</summary>
-    public static bool CountSplashDialogAsShownIfDue(SplashDialogConfig? splashDialog)
+    public static bool TryCountSplashDialogAsShown(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
             return false;
@@ -28,8 +28,8 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
 
     private async Task StartServices()
     {
-        // Initializes the experiment group first, because GoOnlineReminderController uses it.
-        RandomGroupingValue.Initialize();
+        // Initializes the random value first, because GoOnlineReminderSettings uses it.
+        RandomValueForExperiments.Initialize();
         new Node(nameof(GoOnlineReminderSettings)).AddComponent<GoOnlineReminderSettings>();
         ViewFactory.Create(nameof(GameRoot));
         await Async.WaitForNextFrame(DestroyToken);
@@ -55,7 +55,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         }
 
         var dialog = RemoteFeatures.SplashDialog.Value;
-        var isDialogDue = Device.IsOnline && CountSplashDialogAsShownIfDue(dialog);
+        var isDialogDue = Device.IsOnline && TryCountSplashDialogAsShown(dialog);
         if (isDialogDue)
             ViewFactory.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else

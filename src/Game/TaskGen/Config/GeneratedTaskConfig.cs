@@ -95,14 +95,14 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
 public class MinItemLevelsForEnergyMultiplier
 {
     public int Multiplier;
-    public List<MinItemLevelOfItemSet>? MinLevels;
+    public List<ItemSetWithMinItemLevel>? MinLevels;
 
     /// <summary>Returns at least 1, because there are no items below level 1.</summary>
     public int GetMinItemLevel(int itemSetId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == itemSetId)?.MinLevel ?? 1);
 }
 
 /// <summary>The lowest item level that tasks can require from one item set.</summary>
-public class MinItemLevelOfItemSet
+public class ItemSetWithMinItemLevel
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int SetId;

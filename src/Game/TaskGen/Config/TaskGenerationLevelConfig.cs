@@ -39,10 +39,10 @@ public class IntroTaskLevelData
 public class LevelXpConfig
 {
     public int Level;
-    public List<LevelXpRequirementForXpRating>? XpRanges;
+    public List<RequiredXpForSkillRating>? XpRanges;
 }
 
-public class LevelXpRequirementForXpRating
+public class RequiredXpForSkillRating
 {
     public int MinXpRating;
     public int XP;

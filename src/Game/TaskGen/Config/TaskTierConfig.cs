@@ -33,7 +33,7 @@ public class TaskTierConfig
         BackupTaskCooldownSeconds![Math.Min(cooldownIndex, BackupTaskCooldownSeconds.Count - 1)];
 
     /// <summary>The rating service uses this checksum to distinguish between configs.</summary>
-    public int ComputeSlotChecksum()
+    public int ComputeTaskSlotChecksum()
     {
         var slotTexts = (TaskTypes ?? []).OrderBy(model => model.DifficultyType).Select(GetChecksumText);
         return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", slotTexts)));

@@ -47,7 +47,7 @@ internal sealed partial class TaskDebugReport
 
     private static string FormatFlagInRedIfTrue(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
 
-    private static string FormatRandomBagContents(List<int> bagContents) =>
+    private static string FormatShuffleBagContents(List<int> bagContents) =>
         bagContents.Count > 0 ? $"[{string.Join(", ", bagContents)}]" : "<i>empty/not tracked</i>";
 
     private void WriteLastTaskGeneration()
@@ -76,12 +76,12 @@ internal sealed partial class TaskDebugReport
         WriteLine(HeadingFontSizePercent, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
         WriteLine(HeadingFontSizePercent, "Bag States (at generation):");
         string playerLevelOfBag =
-            LastTaskGeneration.ItemCountsLeftInRandomBag.Count > 0 ? $" (L{LastTaskGeneration.PlayerLevelOfItemCountBag})" : "";
+            LastTaskGeneration.ItemCountsLeftInShuffleBag.Count > 0 ? $" (L{LastTaskGeneration.PlayerLevelOfItemCountShuffleBag})" : "";
         WriteLine(
             TextFontSizePercent,
-            $"  ItemCountBag{playerLevelOfBag}: {FormatRandomBagContents(LastTaskGeneration.ItemCountsLeftInRandomBag)}"
+            $"  ItemCountBag{playerLevelOfBag}: {FormatShuffleBagContents(LastTaskGeneration.ItemCountsLeftInShuffleBag)}"
         );
-        WriteLine(TextFontSizePercent, $"  ItemSetBag: {FormatRandomBagContents(LastTaskGeneration.ItemSetIdsLeftInRandomBag)}");
+        WriteLine(TextFontSizePercent, $"  ItemSetBag: {FormatShuffleBagContents(LastTaskGeneration.ItemSetIdsLeftInShuffleBag)}");
     }
 
     private void WriteGemPriceRanges()
@@ -92,16 +92,16 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(
             HeadingFontSizePercent,
-            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.WasPriceRangeWideningNeeded, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
+            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerAttempt)} | Applied: {FormatYesOrNo(LastTaskGeneration.WasPriceRangeWideningNeeded, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
                 + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.ReasonForNoItemCombination != null, "yellow", $"YES ({LastTaskGeneration.ReasonForNoItemCombination})")}"
         );
         if (LastTaskGeneration.WasPriceRangeWideningNeeded)
             WriteLine(
                 TextFontSizePercent,
-                $"  Final Range: {FormatGems(LastTaskGeneration.MinGemPriceAfterWidening)}-{FormatGems(LastTaskGeneration.MaxGemPriceAfterWidening)}"
+                $"  Final Range: {FormatGems(LastTaskGeneration.MinGemPriceOfWidenedRange)}-{FormatGems(LastTaskGeneration.MaxGemPriceOfWidenedRange)}"
             );
-        if (LastTaskGeneration.TargetGemPriceFromCustomList > 0)
-            WriteLine(TextFontSizePercent, $"  CustomGemList Target: {LastTaskGeneration.TargetGemPriceFromCustomList}");
+        if (LastTaskGeneration.TargetGemPriceFromConfiguredList > 0)
+            WriteLine(TextFontSizePercent, $"  CustomGemList Target: {LastTaskGeneration.TargetGemPriceFromConfiguredList}");
     }
 
     private void WriteItemPrices()
@@ -217,10 +217,10 @@ internal sealed partial class TaskDebugReport
                 + $"TCV={FormatYesOrNo(record.WasPriceRangeWideningNeeded, "orange", $"YES(iter{record.PriceRangeWideningStepCount})")}, "
                 + $"RM={FormatYesOrNo(record.ReasonForNoItemCombination != null, "yellow", $"YES({record.ReasonForNoItemCombination})")}"
         );
-        if (record.TargetGemPriceFromCustomList > 0)
-            Grey($"CustomGemList Target: {record.TargetGemPriceFromCustomList}");
+        if (record.TargetGemPriceFromConfiguredList > 0)
+            Grey($"CustomGemList Target: {record.TargetGemPriceFromConfiguredList}");
         Grey(
-            $"Bags: CountBag=[{string.Join(",", record.ItemCountsLeftInRandomBag)}], SetBag=[{string.Join(",", record.ItemSetIdsLeftInRandomBag)}]"
+            $"Bags: CountBag=[{string.Join(",", record.ItemCountsLeftInShuffleBag)}], SetBag=[{string.Join(",", record.ItemSetIdsLeftInShuffleBag)}]"
         );
 
         void Grey(string text) => WriteLine(DetailFontSizePercent, "  " + ColorText("#888888", text));

@@ -14,7 +14,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 
     private static TaskGenerationRecord LastTaskGeneration => TaskGenerationRecorder.LastTaskGeneration;
 
-    private TaskTierConfig? TierConfig => handler?.TaskConfigOfRatingTier;
+    private TaskTierConfig? TierConfig => handler?.TaskConfigOfSkillRatingTier;
 
     public string CreateReportText()
     {

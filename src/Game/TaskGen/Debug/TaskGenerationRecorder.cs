@@ -47,11 +47,11 @@ public static class TaskGenerationRecorder
             RecordsByTaskNumber[taskNo] = LastTaskGeneration;
     }
 
-    public static void RecordTargetGemPriceFromCustomList(int taskNo, int targetGemPrice)
+    public static void RecordTargetGemPriceFromConfiguredList(int taskNo, int targetGemPrice)
     {
         if (!IsEnabled)
             return;
-        LastTaskGeneration.TargetGemPriceFromCustomList = targetGemPrice;
+        LastTaskGeneration.TargetGemPriceFromConfiguredList = targetGemPrice;
         AssignLastRecordToTask(taskNo);
     }
 
@@ -76,27 +76,27 @@ public class TaskGenerationRecord
     public string ReportedTaskSource = "";
     public float MinTargetGemPrice;
     public float MaxTargetGemPrice;
-    public int TargetGemPriceFromCustomList;
+    public int TargetGemPriceFromConfiguredList;
     public int CurrentEnergyMultiplier;
 
     /// <summary>
     /// The fraction by which the price range grows in each step if no suitable task is found. The task debugger shows it as "TCV" (task
     /// content control value).
     /// </summary>
-    public float PriceRangeWideningPerStep;
+    public float PriceRangeWideningPerAttempt;
 
     public bool WasPriceRangeWideningNeeded;
     public int PriceRangeWideningStepCount;
-    public float MinGemPriceAfterWidening;
-    public float MaxGemPriceAfterWidening;
+    public float MinGemPriceOfWidenedRange;
+    public float MaxGemPriceOfWidenedRange;
 
     /// <summary>Why one of the attempts found no combination of items in the price range. Null if every attempt found one.</summary>
     public string? ReasonForNoItemCombination;
     public List<int> AvailableItemSetIds = [];
     public List<int> SelectedItemSetIds = [];
-    public List<int> ItemCountsLeftInRandomBag = [];
-    public List<int> ItemSetIdsLeftInRandomBag = [];
-    public int PlayerLevelOfItemCountBag;
+    public List<int> ItemCountsLeftInShuffleBag = [];
+    public List<int> ItemSetIdsLeftInShuffleBag = [];
+    public int PlayerLevelOfItemCountShuffleBag;
     public List<ItemGemPrice> FullGemPrices = [];
     public List<ItemGemPrice> GemPricesReducedByOwnedItems = [];
     public List<ItemGemPrice> OwnedItemGemPrices = [];

@@ -8,7 +8,7 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
 {
     private readonly List<ItemInfo> _unusedItems = [.. heldItems];
 
-    public List<ItemInfo> UsedItems { get; } = [];
+    public List<ItemInfo> ItemsUsedForTask { get; } = [];
 
     public bool TryUseItem(ItemInfo wantedItem)
     {
@@ -58,6 +58,6 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
     private void MoveToUsedItems(ItemInfo item)
     {
         _unusedItems.Remove(item);
-        UsedItems.Add(item);
+        ItemsUsedForTask.Add(item);
     }
 }

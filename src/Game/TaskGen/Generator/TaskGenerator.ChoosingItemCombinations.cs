@@ -158,7 +158,7 @@ public partial class TaskGenerator
             if (!isPricePlausible)
                 break;
             pickedItems.Add(candidate);
-            candidate.UsedOwnedItems.ForEach(item => unusedHeldItems.Remove(item));
+            candidate.OwnedItemsUsedForTask.ForEach(item => unusedHeldItems.Remove(item));
         }
         return pickedItems;
     }

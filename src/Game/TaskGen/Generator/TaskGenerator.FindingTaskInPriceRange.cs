@@ -12,7 +12,7 @@ public partial class TaskGenerator
     private sealed record TaskGenerationRequest(
         float MinGemPrice,
         float MaxGemPrice,
-        float PriceRangeWideningPerStep,
+        float PriceRangeWideningPerAttempt,
         List<CustomerTask> ActiveTasks,
         CustomerTask? JustCompletedTask
     )
@@ -25,8 +25,8 @@ public partial class TaskGenerator
 
         public (float Min, float Max) GetWidenedGemPriceRange(int wideningStep) =>
             (
-                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerStep, wideningStep)),
-                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerStep, wideningStep)
+                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerAttempt, wideningStep)),
+                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerAttempt, wideningStep)
             );
     }
 
@@ -34,7 +34,7 @@ public partial class TaskGenerator
     {
         var stopwatch = Stopwatch.StartNew();
         StartGenerationRecord(request, source, reason);
-        bool hasItemSets = TryAddItemSetsAndOwnedItems(request, introTaskSetIds);
+        bool hasItemSets = TryAddItemSetsAndOwnedItemsToRequest(request, introTaskSetIds);
         if (!hasItemSets)
             return null;
 
@@ -44,7 +44,7 @@ public partial class TaskGenerator
             if (step > 0)
             {
                 var (min, max) = request.GetWidenedGemPriceRange(step);
-                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerStep:F2})");
+                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerAttempt:F2})");
             }
             var task = GenerateTaskInPriceRange(request, step, ref attemptCount, stopwatch);
             if (task != null)
@@ -67,18 +67,18 @@ public partial class TaskGenerator
     )
     {
         HashSet<string> triedKeys = [];
-        int count = PickRandomItemCountFromBag();
+        int count = PickItemCountFromShuffleBag();
         while (true)
         {
             Log($"Iter {wideningStep}: Trying Count {count}");
             var task = GenerateTaskWithItemCount(request, count, wideningStep, triedKeys, ref attemptCount, stopwatch);
             if (task != null)
                 return task;
-            PutPickedItemCountBackIntoBag(count);
+            ReturnItemCountToShuffleBag(count);
             bool canTryFewerItems = count >= 2 && attemptCount < MaxAttemptsPerTask;
             if (!canTryFewerItems)
                 return null;
-            count = PickNextLowerItemCountFromBag(count);
+            count = ReduceItemCountAndUpdateShuffleBag(count);
         }
     }
 
@@ -95,13 +95,13 @@ public partial class TaskGenerator
         for (int pick = 0; pick < MaxAttemptsPerItemCount && attemptCount < MaxAttemptsPerTask; pick++)
         {
             attemptCount++;
-            var sets = PickRandomItemSetsFromBag(itemCount, request.MaxLevelsByItemSetId);
+            var sets = PickItemSetsFromShuffleBag(itemCount, request.MaxLevelsByItemSetId);
             string key = $"{itemCount}:{string.Join(",", sets.Order())}";
             bool isNewKey = triedItemSetKeys.Add(key);
             if (!isNewKey)
             {
                 Log("Skipping already-failed combination: " + key);
-                PutPickedItemSetsBackIntoBag(sets);
+                ReturnItemSetsToShuffleBag(sets);
                 continue;
             }
             var valid = FindValidCombinations(request, itemCount, sets, min, max, attemptCount);
@@ -111,7 +111,7 @@ public partial class TaskGenerator
                 RecordGeneratedTask(request, wideningStep, sets, valid, task, stopwatch.ElapsedMilliseconds);
                 return task;
             }
-            PutPickedItemSetsBackIntoBag(sets);
+            ReturnItemSetsToShuffleBag(sets);
         }
         return null;
     }
@@ -123,7 +123,7 @@ public partial class TaskGenerator
         return CreateTaskFromCombination(cheapest, request);
     }
 
-    private bool TryAddItemSetsAndOwnedItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
+    private bool TryAddItemSetsAndOwnedItemsToRequest(TaskGenerationRequest request, List<int>? introTaskSetIds)
     {
         TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
         request.MaxLevelsByItemSetId = _taskItemSetFinder.GetMaxLevelsByItemSetId(introTaskSetIds);
@@ -134,7 +134,7 @@ public partial class TaskGenerator
             return false;
         }
         Log("Available sets: " + string.Join(", ", request.MaxLevelsByItemSetId));
-        RecordAvailableItemSetsAndBags(request);
+        RecordAvailableItemSetsAndShuffleBags(request);
 
         TaskGenerationRecorder.StartStepTiming("CalculateNominalGemIndices");
         RemoveItemSetsWithoutPrice(request.MaxLevelsByItemSetId);
@@ -192,10 +192,10 @@ public partial class TaskGenerator
         );
 
     /// <summary>Returns the item count reduced by one, and removes this lower count from the bag if the bag contains it.</summary>
-    private int PickNextLowerItemCountFromBag(int itemCount)
+    private int ReduceItemCountAndUpdateShuffleBag(int itemCount)
     {
         int lowerCount = itemCount - 1;
-        bool isTaken = TryRemoveItemCountFromBag(lowerCount);
+        bool isTaken = TryRemoveItemCountFromShuffleBag(lowerCount);
         Log(
             isTaken
                 ? $"Fallback: Reducing goal count from {itemCount} to {lowerCount}"
@@ -210,7 +210,7 @@ public partial class TaskGenerator
         var task = GenerateTaskWithNearestPrice(request);
         if (TaskConfigOfPlayerLevel is { } levelConfig)
         {
-            RefillItemSetBag(levelConfig);
+            RefillShuffleBagOfItemSets(levelConfig);
             Log($"Bag reset after retry exhaustion. New bag size: {SavedTasks.ItemSetBagRemaining!.Count}");
         }
         if (task == null)

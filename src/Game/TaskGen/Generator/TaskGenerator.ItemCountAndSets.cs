@@ -6,43 +6,43 @@ public partial class TaskGenerator
 {
     private TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => _config.GetTaskConfigForPlayerLevel(_playerSave.User.Level);
 
-    public void PutPickedItemCountBackIntoBag(int itemCount)
+    public void ReturnItemCountToShuffleBag(int itemCount)
     {
         if (SavedTasks.ItemCountBagRemaining is not { } bag)
             return;
         bag.Add(itemCount);
-        LogRandomBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
+        LogShuffleBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
     }
 
-    public void PutPickedItemSetsBackIntoBag(List<int>? itemSetIds)
+    public void ReturnItemSetsToShuffleBag(List<int>? itemSetIds)
     {
         if (itemSetIds == null || SavedTasks.ItemSetBagRemaining is not { } bag)
             return;
         var defaultIds = itemSetIds.ConvertAll(ItemChainManager.GetSetIdInFirstChainVersion);
         bag.AddRange(defaultIds);
         bag.Sort();
-        LogRandomBagChange($"Returned sets {string.Join(",", itemSetIds)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
+        LogShuffleBagChange($"Returned sets {string.Join(",", itemSetIds)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
     }
 
-    private static void LogRandomBagChange(string message) => LogManager.Log("[BagPick] " + message);
+    private static void LogShuffleBagChange(string message) => LogManager.Log("[BagPick] " + message);
 
-    private static List<int> CreateRandomBag(IEnumerable<KeyValuePair<int, int>> copiesByValue) =>
+    private static List<int> CreateShuffleBag(IEnumerable<KeyValuePair<int, int>> copiesByValue) =>
         [.. copiesByValue.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
 
     private static IEnumerable<int> PickRandomAvailableItemSets(int count, OrderedDictionary<int, int> maxLevelsByItemSetId) =>
         Enumerable.Range(0, Math.Max(0, count)).Select(_ => maxLevelsByItemSetId.GetAt(Rng.PickInRange(0, maxLevelsByItemSetId.Count)).Key);
 
-    private int PickRandomItemCountFromBag()
+    private int PickItemCountFromShuffleBag()
     {
         if (TaskConfigOfPlayerLevel is not { ItemCountBag.Dict: { Count: > 0 } copiesByItemCount } config)
         {
-            LogRandomBagChange("No ItemCountBag config, falling back to 1 item");
+            LogShuffleBagChange("No ItemCountBag config, falling back to 1 item");
             return 1;
         }
         bool isBagEmpty = SavedTasks.ItemCountBagRemaining is not { Count: > 0 };
         bool isBagOfOtherLevel = SavedTasks.ItemCountBagLevelBucket != config.Level;
         if (isBagEmpty || isBagOfOtherLevel)
-            RefillItemCountBag(config.Level, copiesByItemCount);
+            RefillShuffleBagOfItemCounts(config.Level, copiesByItemCount);
         var bag = SavedTasks.ItemCountBagRemaining!;
         if (bag.Count == 0)
         {
@@ -52,36 +52,36 @@ public partial class TaskGenerator
         int index = Rng.PickInRange(0, bag.Count);
         int count = bag[index];
         bag.RemoveAt(index);
-        LogRandomBagChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
+        LogShuffleBagChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
         return count;
     }
 
-    private void RefillItemCountBag(int configLevel, Dictionary<int, int> copiesByItemCount)
+    private void RefillShuffleBagOfItemCounts(int configLevel, Dictionary<int, int> copiesByItemCount)
     {
-        var bag = CreateRandomBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
+        var bag = CreateShuffleBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
         SavedTasks.ItemCountBagRemaining = bag;
         SavedTasks.ItemCountBagLevelBucket = configLevel;
-        LogRandomBagChange(
+        LogShuffleBagChange(
             $"Initialized bag for level bucket {configLevel}: Total={bag.Count} "
                 + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
         );
     }
 
-    private bool TryRemoveItemCountFromBag(int targetCount)
+    private bool TryRemoveItemCountFromShuffleBag(int targetCount)
     {
         var bag = SavedTasks.ItemCountBagRemaining;
         bool isRemoved = bag?.Remove(targetCount) == true;
         if (isRemoved)
-            LogRandomBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag!.Count}");
+            LogShuffleBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag!.Count}");
         return isRemoved;
     }
 
-    private List<int> PickRandomItemSetsFromBag(int count, OrderedDictionary<int, int> availableSets)
+    private List<int> PickItemSetsFromShuffleBag(int count, OrderedDictionary<int, int> availableSets)
     {
         bool isBagEmpty = SavedTasks.ItemSetBagRemaining is not { Count: > 0 };
         bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != TaskConfigOfPlayerLevel?.Level;
         if (isBagEmpty || isBagOfOtherLevel)
-            RefillItemSetBagIfConfigured();
+            RefillShuffleBagOfItemSetsIfConfigured();
         if (SavedTasks.ItemSetBagRemaining is not { Count: > 0 })
         {
             LogManager.LogWarning("[BagPick] ItemSet bag empty or missing config. Falling back to random available sets.");
@@ -91,7 +91,7 @@ public partial class TaskGenerator
         List<int> pickedSetIds = [];
         while (pickedSetIds.Count < count)
         {
-            var candidates = FindAvailableItemSetsAndRefillBagIfNone(pickNo: pickedSetIds.Count + 1, count, availableSets);
+            var candidates = FindAvailableItemSetsAndRefillShuffleBagIfNone(pickNo: pickedSetIds.Count + 1, count, availableSets);
             if (candidates.Count == 0)
             {
                 int missingCount = count - pickedSetIds.Count;
@@ -105,55 +105,55 @@ public partial class TaskGenerator
             SavedTasks.ItemSetBagRemaining.RemoveAt(bagIndex);
             pickedSetIds.Add(setId);
         }
-        LogRandomBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
+        LogShuffleBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
         return pickedSetIds;
     }
 
-    private List<(int BagIndex, int SetId)> FindAvailableItemSetsAndRefillBagIfNone(
+    private List<(int BagIndex, int SetId)> FindAvailableItemSetsAndRefillShuffleBagIfNone(
         int pickNo,
         int count,
         OrderedDictionary<int, int> availableSets
     )
     {
-        var candidates = FindAvailableItemSetsInBag(availableSets);
+        var candidates = FindAvailableItemSetsInShuffleBag(availableSets);
         if (candidates.Count > 0)
             return candidates;
-        LogNoAvailableItemSetInBag(pickNo, count, availableSets);
-        RefillItemSetBagIfConfigured();
-        return FindAvailableItemSetsInBag(availableSets);
+        LogNoAvailableItemSetInShuffleBag(pickNo, count, availableSets);
+        RefillShuffleBagOfItemSetsIfConfigured();
+        return FindAvailableItemSetsInShuffleBag(availableSets);
     }
 
-    private void RefillItemSetBagIfConfigured()
+    private void RefillShuffleBagOfItemSetsIfConfigured()
     {
         if (TaskConfigOfPlayerLevel is { } config)
-            RefillItemSetBag(config);
+            RefillShuffleBagOfItemSets(config);
     }
 
-    private void LogNoAvailableItemSetInBag(int pickNo, int count, OrderedDictionary<int, int> availableSets) =>
+    private void LogNoAvailableItemSetInShuffleBag(int pickNo, int count, OrderedDictionary<int, int> availableSets) =>
         LogManager.LogWarning(
             $"[BagPick] No valid sets in bag for pick {pickNo}/{count}. Available: {string.Join(",", availableSets.Keys)}. "
-                + $"Bag (active IDs): {string.Join(",", GetItemSetIdsLeftInBag())}. Resetting bag."
+                + $"Bag (active IDs): {string.Join(",", GetItemSetIdsLeftInShuffleBag())}. Resetting bag."
         );
 
-    private List<(int BagIndex, int SetId)> FindAvailableItemSetsInBag(OrderedDictionary<int, int> availableSets) =>
-        [.. GetItemSetIdsLeftInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
+    private List<(int BagIndex, int SetId)> FindAvailableItemSetsInShuffleBag(OrderedDictionary<int, int> availableSets) =>
+        [.. GetItemSetIdsLeftInShuffleBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
 
     /// <summary>
     /// Returns the item sets that are left in the bag. The bag contains the ids of the original sets, so they are replaced by the ids of
     /// the newer sets that the player gets now.
     /// </summary>
-    private List<int> GetItemSetIdsLeftInBag() =>
+    private List<int> GetItemSetIdsLeftInShuffleBag() =>
         SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentChainVersion) ?? [];
 
-    private void RefillItemSetBag(TaskGenerationLevelConfig levelConfig)
+    private void RefillShuffleBagOfItemSets(TaskGenerationLevelConfig levelConfig)
     {
         SavedTasks.ItemSetBagRemaining = [];
         if (levelConfig.ItemSetBag == null)
             return;
-        SavedTasks.ItemSetBagRemaining = CreateRandomBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
+        SavedTasks.ItemSetBagRemaining = CreateShuffleBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
         SavedTasks.ItemSetBagLevelBucket = levelConfig.Level;
-        LogRandomBagChange(
-            $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetItemSetIdsLeftInBag())}"
+        LogShuffleBagChange(
+            $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetItemSetIdsLeftInShuffleBag())}"
         );
     }
 }

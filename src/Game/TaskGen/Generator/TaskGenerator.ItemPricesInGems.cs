@@ -6,8 +6,8 @@ namespace RibbonRoom;
 // of its spawner. Items that the player already has reduce the price.
 public partial class TaskGenerator
 {
-    private const float MaxPlausibleMachinesUsedUpPerItem = 1000;
-    private const float FallbackMachinesUsedUpPerItem = 10;
+    private const float MaxPlausibleMachinesNeededPerItem = 1000;
+    private const float DefaultMachinesNeededPerItem = 10;
 
     private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
 
@@ -35,7 +35,7 @@ public partial class TaskGenerator
         var pool = new OwnedItemPool(ownedItems);
         bool isOwned = pool.TryUseItem(item);
         float price = isOwned ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
-        usedItems = pool.UsedItems;
+        usedItems = pool.ItemsUsedForTask;
         return price;
     }
 
@@ -150,11 +150,16 @@ public partial class TaskGenerator
             return CalculateGemPriceOfEnergy(energy);
         }
         const int chargesPerEnergy = 1;
-        float pouchEnergy = CalculateEnergyNeededOnTokenPouch(pouch, tokenSet, neededCharges: energy * chargesPerEnergy, pool);
+        float pouchEnergy = CalculateEnergyToGetTokensFromPouch(pouch, tokenSet, neededCharges: energy * chargesPerEnergy, pool);
         return CalculateGemPriceOfEnergy(energy) + CalculateGemPriceOfEnergyAndRecharges(pouch, pouchEnergy);
     }
 
-    private float CalculateEnergyNeededOnTokenPouch(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
+    private float CalculateEnergyToGetTokensFromPouch(
+        RechargingSpawnerBoardItem pouch,
+        int tokenSet,
+        float neededCharges,
+        OwnedItemPool pool
+    )
     {
         float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
         float neededTokens = chargesPerToken > 0 ? neededCharges / chargesPerToken : 0;
@@ -185,7 +190,7 @@ public partial class TaskGenerator
         float machineCount = CalculateNeededMachineCount(finishedMachine, energy);
         if (energy <= 0 || unfinishedMachine.Config.ProgressiveItemGoals.Count == 0)
             return CalculateGemPriceOfEnergy(energy);
-        int childSpawnerSetId = _itemChainManager.GetChildSpawnerSetId(unfinishedMachine.SetID);
+        int childSpawnerSetId = _itemChainManager.GetSetIdOfSpawnerMadeBy(unfinishedMachine.SetID);
         if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
             return CalculateGemPriceOfEnergy(energy);
 
@@ -198,7 +203,7 @@ public partial class TaskGenerator
     {
         float machineCount = CalculateNeededSpawnerCount(finishedMachine, energy);
         // False if the count is too high or NaN.
-        bool isPlausible = machineCount <= MaxPlausibleMachinesUsedUpPerItem;
+        bool isPlausible = machineCount <= MaxPlausibleMachinesNeededPerItem;
         if (isPlausible)
             return machineCount;
         LogManager.LogWarning(
@@ -206,7 +211,7 @@ public partial class TaskGenerator
                 + $"nominalItemEnergy={energy}, perishableCapacity={finishedMachine.Config.Capacity}, "
                 + $"emcm={GetEnergyPerUnitOfSpawnerCapacity(finishedMachine.SetID)}"
         );
-        return FallbackMachinesUsedUpPerItem;
+        return DefaultMachinesNeededPerItem;
     }
 
     private static float CalculateEnergyToBuildMachines(
@@ -252,7 +257,7 @@ public partial class TaskGenerator
         int goalCount = machine.Config.ProgressiveItemGoals.Count;
         if (goalNo <= goalCount)
             return machine.GetGoalOfMachineTask(goalNo);
-        int loopStart = machine.Config.GetNumberOfFirstRepeatedGoal();
+        int loopStart = machine.Config.GetGoalNumberWhereLoopStarts();
         int loopLength = goalCount - loopStart + 1;
         return machine.GetGoalOfMachineTask(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
     }

@@ -12,21 +12,21 @@ public partial class TaskGenerator
             {
                 MinTargetGemPrice = request.MinGemPrice,
                 MaxTargetGemPrice = request.MaxGemPrice,
-                PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
+                PriceRangeWideningPerAttempt = request.PriceRangeWideningPerAttempt,
                 ReportedTaskSource = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
                 CurrentEnergyMultiplier = EnergyMultiplier,
             }
         );
 
-    private void RecordAvailableItemSetsAndBags(TaskGenerationRequest request)
+    private void RecordAvailableItemSetsAndShuffleBags(TaskGenerationRequest request)
     {
         if (!IsEnabled)
             return;
         LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
-        LastTaskGeneration.ItemCountsLeftInRandomBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
-        LastTaskGeneration.ItemSetIdsLeftInRandomBag = GetItemSetIdsLeftInBag();
-        LastTaskGeneration.PlayerLevelOfItemCountBag = SavedTasks.ItemCountBagLevelBucket;
+        LastTaskGeneration.ItemCountsLeftInShuffleBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
+        LastTaskGeneration.ItemSetIdsLeftInShuffleBag = GetItemSetIdsLeftInShuffleBag();
+        LastTaskGeneration.PlayerLevelOfItemCountShuffleBag = SavedTasks.ItemCountBagLevelBucket;
     }
 
     private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
@@ -46,15 +46,15 @@ public partial class TaskGenerator
     {
         if (!IsEnabled)
             return;
-        RecordAvailableItemSetsAndBags(request);
+        RecordAvailableItemSetsAndShuffleBags(request);
         var record = LastTaskGeneration;
         record.SelectedItemSetIds = sets;
         record.PriceRangeWideningStepCount = wideningStep;
         record.WasPriceRangeWideningNeeded = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
-        (record.MinGemPriceAfterWidening, record.MaxGemPriceAfterWidening) = request.GetWidenedGemPriceRange(wideningStep);
+        (record.MinGemPriceOfWidenedRange, record.MaxGemPriceOfWidenedRange) = request.GetWidenedGemPriceRange(wideningStep);
         record.GeneratedTask = task;
         record.IsPriceOutsideWidenedRange =
-            task.GemValue < record.MinGemPriceAfterWidening || task.GemValue > record.MaxGemPriceAfterWidening;
+            task.GemValue < record.MinGemPriceOfWidenedRange || task.GemValue > record.MaxGemPriceOfWidenedRange;
         var combinationOfTask = validCombinations.Find(combination => combination.HasSameItemsAs(task));
         record.UsesItemsNeededByOtherTasks = UsesItemsNeededByTasks(combinationOfTask, request.ActiveTasks);
 
@@ -67,7 +67,7 @@ public partial class TaskGenerator
     private static bool UsesItemsNeededByTasks(TaskItemCombination? combination, List<CustomerTask> tasks)
     {
         var neededItems = tasks.SelectMany(task => task.GetRequiredItems()).ToHashSet();
-        var usedItems = combination?.Items.SelectMany(item => item.UsedOwnedItems) ?? [];
+        var usedItems = combination?.Items.SelectMany(item => item.OwnedItemsUsedForTask) ?? [];
         return usedItems.Any(neededItems.Contains);
     }
 

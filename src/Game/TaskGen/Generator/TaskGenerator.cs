@@ -103,7 +103,7 @@ public partial class TaskGenerator : IItemPriceProvider
         int level = _playerSave.User.Level;
         float remainingPrice = combination.GemPriceReducedByOwnedItems;
         float fullPrice = combination.Items.Sum(item => item.FullGemPrice);
-        var (taskTier, xpTier) = FeaturesUsedByTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetTaskAndXpRatingTiers(level)
+        var (taskTier, xpTier) = FeaturesUsedByTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetSkillRatingTiersForTasksAndXp(level)
             ?? default;
         return new()
         {

@@ -6,7 +6,7 @@ public readonly record struct TaskItemCandidate(
     float FullGemPrice,
     float GemPriceReducedByOwnedItems,
     int SpawnerSetId,
-    List<ItemInfo> UsedOwnedItems
+    List<ItemInfo> OwnedItemsUsedForTask
 );
 
 /// <summary>A possible combination of goals for a task, and its total price.</summary>

@@ -62,7 +62,7 @@ public class TaskItemSetFinder
         _boardData.FindItems(machineSetId) switch
         {
             [MachineBoardItem progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
-                new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(progressive.SetID).SetID
+                new ItemInfo(goal.SetID, goal.Level).ToVersionMadeBySpawner(progressive.SetID).SetID
             ),
             [ChargeableBoardItem { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
             _ => [],
@@ -71,10 +71,10 @@ public class TaskItemSetFinder
     // Returns the player's spawners, except retired ones, which newer ones have replaced.
     private IEnumerable<BoardItemData> GetOwnedSpawners() =>
         _playerSave
-            .Positions.Select(position => position.FindUncoveredItem())
+            .Positions.Select(position => position.FindAccessibleItem())
             .OfType<ItemEntity>()
             .Concat(_playerSave.Inventory.InventoryItems)
-            .SelectMany(item => GetSpawnersProvidedByItem(_boardData.GetItemDataWithExactSetId(item.SetID, item.Level)))
+            .SelectMany(item => GetSpawnersProvidedByItem(_boardData.GetItemData(item.SetID, item.Level)))
             .Where(spawner => _itemChainManager.GetSetIdInCurrentChainVersion(spawner.SetID) == spawner.SetID);
 
     private IEnumerable<BoardItemData> GetSpawnersProvidedByItem(BoardItemData? item)

@@ -36,7 +36,7 @@ public class UnneededItemFinder(PlayerSave playerSave)
 
     private List<ItemInfo> GetOwnedItems()
     {
-        var itemsOnBoard = playerSave.Positions.Select(position => position.FindUncoveredItem()).OfType<ItemEntity>().ToList();
+        var itemsOnBoard = playerSave.Positions.Select(position => position.FindAccessibleItem()).OfType<ItemEntity>().ToList();
         var inventory = playerSave.Inventory.InventoryItems;
         var rewards = playerSave.User.ActiveRewards;
         List<ItemInfo> items =

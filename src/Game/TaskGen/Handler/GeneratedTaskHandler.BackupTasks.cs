@@ -6,10 +6,10 @@ public partial class GeneratedTaskHandler
 {
     private const int DefaultMaxBackupTaskCount = 10;
 
-    private bool AreBackupTasksRefilledOverTime => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
+    private bool AreBackupTasksRefilledOverTime => _taskConfigOfSkillRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
 
     private long GetBackupTaskCooldownMs(SavedTasksEntity entity) =>
-        _taskConfigOfRatingTier!.GetBackupTaskCooldownSeconds(entity.BackupRefillDurationIndex) * 1000L;
+        _taskConfigOfSkillRatingTier!.GetBackupTaskCooldownSeconds(entity.BackupRefillDurationIndex) * 1000L;
 
     private void StartBackupTaskCountdown(SavedTasksEntity entity, long startMs) =>
         entity.BackupRefillEndTime = startMs + GetBackupTaskCooldownMs(entity);
@@ -77,7 +77,7 @@ public partial class GeneratedTaskHandler
     private void AddBackupTaskAndContinueCountdown(SavedTasksEntity entity)
     {
         entity.BackupTaskCount++;
-        if (entity.BackupRefillDurationIndex < _taskConfigOfRatingTier!.BackupTaskCooldownSeconds!.Count - 1)
+        if (entity.BackupRefillDurationIndex < _taskConfigOfSkillRatingTier!.BackupTaskCooldownSeconds!.Count - 1)
             entity.BackupRefillDurationIndex++;
         LogManager.Log($"[BackupRefill] Backup refilled! Count: {entity.BackupTaskCount}/{MaxBackupTaskCount}");
         bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
@@ -87,5 +87,5 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    private int MaxBackupTaskCount => _taskConfigOfRatingTier?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
+    private int MaxBackupTaskCount => _taskConfigOfSkillRatingTier?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
 }

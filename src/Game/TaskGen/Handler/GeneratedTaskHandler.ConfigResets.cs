@@ -15,27 +15,27 @@ public partial class GeneratedTaskHandler
     /// </param>
     private (bool Tasks, bool Countdown) FindDueTaskResetsAndMarkAsApplied(SavedTasksEntity entity, bool hasLevelOrConfigChanged)
     {
-        if (_taskConfigOfRatingTier == null)
+        if (_taskConfigOfSkillRatingTier == null)
             return default;
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(TaskConfigKey);
         if (isTierNewToPlayer)
         {
-            MarkResetsOfTierAsApplied(entity, _taskConfigOfRatingTier);
+            MarkTaskResetsOfSkillRatingTierAsDone(entity, _taskConfigOfSkillRatingTier);
             if (hasLevelOrConfigChanged)
-                MarkGlobalResetsAsApplied(entity);
+                MarkTaskResetsForAllTiersAsDone(entity);
             return default;
         }
         bool resetsTasks = IsResetDueAndMarkAsApplied(
             ref entity.LastAppliedGlobalResetTasksVersion,
             _config!.GlobalResetTasksVersion,
             entity.AppliedResetTasksVersions,
-            _taskConfigOfRatingTier.ResetTasksVersion
+            _taskConfigOfSkillRatingTier.ResetTasksVersion
         );
         bool resetsCountdown = IsResetDueAndMarkAsApplied(
             ref entity.LastAppliedGlobalResetCountdownVersion,
             _config.GlobalResetCountdownVersion,
             entity.AppliedResetCountdownVersions,
-            _taskConfigOfRatingTier.ResetCountdownVersion
+            _taskConfigOfSkillRatingTier.ResetCountdownVersion
         );
         return (resetsTasks, resetsCountdown);
 
@@ -56,13 +56,13 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void MarkResetsOfTierAsApplied(SavedTasksEntity entity, TaskTierConfig tier)
+    private void MarkTaskResetsOfSkillRatingTierAsDone(SavedTasksEntity entity, TaskTierConfig tier)
     {
         entity.AppliedResetTasksVersions[TaskConfigKey] = tier.ResetTasksVersion;
         entity.AppliedResetCountdownVersions[TaskConfigKey] = tier.ResetCountdownVersion;
     }
 
-    private void MarkGlobalResetsAsApplied(SavedTasksEntity entity)
+    private void MarkTaskResetsForAllTiersAsDone(SavedTasksEntity entity)
     {
         entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
         entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;
@@ -75,7 +75,7 @@ public partial class GeneratedTaskHandler
         var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _taskConfigOfPlayerLevel.Level)?.XpRanges;
         if (ranges is not { Count: > 0 })
             return;
-        var range = FindLevelXpRequirementForXpRating(ranges, entity.GetCurrentXpSkillRating());
+        var range = FindRequiredXpForSkillRating(ranges, entity.GetSkillRatingForXp());
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isRangeNewToPlayer = !entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
@@ -109,10 +109,7 @@ public partial class GeneratedTaskHandler
         entity.LastLevelXPRequirement = newRequirement;
     }
 
-    private LevelXpRequirementForXpRating FindLevelXpRequirementForXpRating(
-        List<LevelXpRequirementForXpRating> requirementsByXpRating,
-        int xpRating
-    )
+    private RequiredXpForSkillRating FindRequiredXpForSkillRating(List<RequiredXpForSkillRating> requirementsByXpRating, int xpRating)
     {
         int rating = xpRating == 0 ? _skillRatingHandler!.DefaultXpSkillRating : xpRating;
         var reachedRanges = requirementsByXpRating.Where(range => range.MinXpRating <= rating);
@@ -129,18 +126,18 @@ public partial class GeneratedTaskHandler
     }
 
     /// <returns>True if tasks were removed.</returns>
-    private bool RemoveTasksOfTiersPurgedByConfig(SavedTasksEntity entity)
+    private bool RemoveTasksOfTiersIfConfigRequiresIt(SavedTasksEntity entity)
     {
         bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
         {
             foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
-                areTasksRemoved |= RemoveTasksOfTierPurgedByConfig(entity, GetTaskConfigKey(level, tier), tier.PurgeLevelVersion);
+                areTasksRemoved |= RemoveTasksOfTierIfConfigRequiresIt(entity, GetTaskConfigKey(level, tier), tier.PurgeLevelVersion);
         }
         return areTasksRemoved;
     }
 
-    private bool RemoveTasksOfTierPurgedByConfig(SavedTasksEntity entity, string taskConfigKey, int purgeVersion)
+    private bool RemoveTasksOfTierIfConfigRequiresIt(SavedTasksEntity entity, string taskConfigKey, int purgeVersion)
     {
         int appliedVersion = entity.AppliedPurgeLevelVersions.GetValueOrDefault(taskConfigKey);
         if (appliedVersion >= purgeVersion)

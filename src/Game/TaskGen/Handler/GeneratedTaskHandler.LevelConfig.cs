@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    private string TaskConfigKey => GetTaskConfigKey(_taskConfigOfPlayerLevel, _taskConfigOfRatingTier);
+    private string TaskConfigKey => GetTaskConfigKey(_taskConfigOfPlayerLevel, _taskConfigOfSkillRatingTier);
 
     public TaskGenerationLevelConfig? FindConfigForPlayerLevel(int playerLevel) =>
         _config is { Enabled: true } ? _config.FindTaskConfigOfLevel(_config.GetPlayerLevelToLookUpInConfig(playerLevel)) : null;
@@ -10,7 +10,7 @@ public partial class GeneratedTaskHandler
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
         _taskConfigOfPlayerLevel != null && FindConfigForPlayerLevel(CurrentGame.PlayerLevel) != null
-            ? _config!.GetXpNeededToCompleteLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetCurrentXpSkillRating() ?? 0)
+            ? _config!.GetXpNeededToCompleteLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetSkillRatingForXp() ?? 0)
             : 0;
 
     public int GetLevelXpRequirement(int playerLevel, int xpRating) =>
@@ -18,7 +18,7 @@ public partial class GeneratedTaskHandler
             ? _config.GetXpNeededToCompleteLevel(_config.GetPlayerLevelToLookUpInConfig(playerLevel), xpRating)
             : 0;
 
-    private void SelectConfigsForPlayerLevelAndRating()
+    private void SelectTaskConfigsForPlayerLevelAndSkillRating()
     {
         if (_config == null || _skillRatingHandler is not { } ratings || SavedTasks is not { } entity)
             return;
@@ -26,22 +26,22 @@ public partial class GeneratedTaskHandler
         if (_config.GroupId != entity.CurrentGroupId)
         {
             LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");
-            entity.SwitchSkillRatingsToTaskConfigGroup(_config.GroupId, ratings.DefaultXpSkillRating, ratings.DefaultTaskSkillRating);
+            entity.SwitchToSkillRatingGroup(_config.GroupId, ratings.DefaultXpSkillRating, ratings.DefaultTaskSkillRating);
         }
-        _taskConfigOfRatingTier = ratings.GetTierConfigForTaskRating(_taskConfigOfPlayerLevel);
+        _taskConfigOfSkillRatingTier = ratings.GetTierConfigForSkillRating(_taskConfigOfPlayerLevel);
         if (!entity.DynamicTaskEnabled)
             return;
 
         // Queues the intro tasks first, because the tasks in the slots must not require the new item sets yet.
         QueueIntroTaskBatch(entity, _config.GetPlayerLevelToLookUpInConfig(User.Level));
-        UpdateItemSetsToCheckForSurplus();
+        UpdateItemSetsToCheckForSurplusItems();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
         if (isLevelChange)
             entity.CustomGemListIndices.Clear();
         if (_taskConfigOfPlayerLevel != null && (isConfigChange || entity.LastProcessedBucketLevel != _taskConfigOfPlayerLevel.Level))
         {
-            EmptyItemCountAndItemSetBags(entity);
+            ClearShuffleBagsOfItemCountsAndItemSets(entity);
             ResetBackupTaskCountdown(entity);
         }
         var (resetsTasks, resetsCountdown) = FindDueTaskResetsAndMarkAsApplied(entity, isLevelChange || isConfigChange);
@@ -55,8 +55,8 @@ public partial class GeneratedTaskHandler
         bool isReset = resetsTasks || resetsCountdown;
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
-            TaskMigrationForNewRating.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfRatingTier);
-        bool isPurged = RemoveTasksOfTiersPurgedByConfig(entity);
+            TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfSkillRatingTier);
+        bool isPurged = RemoveTasksOfTiersIfConfigRequiresIt(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={TaskConfigKey}, ControlVersion={_config.ControlVersion}, "
                 + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
@@ -64,7 +64,7 @@ public partial class GeneratedTaskHandler
 
         entity.LastProcessedLevel = User.Level;
         entity.LastProcessedBucketLevel = _taskConfigOfPlayerLevel?.Level ?? entity.LastProcessedBucketLevel;
-        if (_taskConfigOfRatingTier != null)
+        if (_taskConfigOfSkillRatingTier != null)
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             UpdateLevelXpRequirementIfConfigChanged(entity);
@@ -75,13 +75,13 @@ public partial class GeneratedTaskHandler
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
         if (needsNewSlots || isPurged || !entity.BackupsInitialized)
-            FillTaskSlots(resetsTasks || isPurged ? FillReasonTasksReset : FillReasonLevelUp);
+            FillTaskSlots(resetsTasks || isPurged ? ReasonToFillTaskSlotsAfterReset : ReasonToFillTaskSlotsAfterLevelUp);
     }
 
     private static string GetTaskConfigKey(TaskGenerationLevelConfig? levelConfig, TaskTierConfig? tierConfig) =>
         levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
 
-    private static void EmptyItemCountAndItemSetBags(SavedTasksEntity entity)
+    private static void ClearShuffleBagsOfItemCountsAndItemSets(SavedTasksEntity entity)
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();

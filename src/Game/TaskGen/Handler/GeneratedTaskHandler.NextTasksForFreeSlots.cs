@@ -4,15 +4,15 @@ namespace RibbonRoom;
 // whether the new task uses up a backup task.
 public partial class GeneratedTaskHandler
 {
-    private const string FillReasonTaskCompleted = "task_complete";
-    private const string FillReasonCooldownEnded = "countdown_complete";
-    private const string FillReasonTasksReset = "reset_existing_tasks";
-    private const string FillReasonLevelUp = "level_up_reassign";
-    private const string FillReasonRetryAfterFailure = "deferred_recovery";
-    private const float DefaultPriceRangeWideningPerStep = 0.1f;
+    private const string ReasonToFillTaskSlotsAfterCompletion = "task_complete";
+    private const string ReasonToFillTaskSlotsAfterCooldown = "countdown_complete";
+    private const string ReasonToFillTaskSlotsAfterReset = "reset_existing_tasks";
+    private const string ReasonToFillTaskSlotsAfterLevelUp = "level_up_reassign";
+    private const string ReasonToFillTaskSlotsAfterFailure = "deferred_recovery";
+    private const float DefaultPriceRangeWideningPerAttempt = 0.1f;
 
-    private float PriceRangeWideningPerStep =>
-        _taskConfigOfRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultPriceRangeWideningPerStep;
+    private float PriceRangeWideningPerAttempt =>
+        _taskConfigOfSkillRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultPriceRangeWideningPerAttempt;
 
     /// <summary>
     /// Generates the next tasks after a task was completed. The completed task is already removed from the save, but its items are still on
@@ -30,16 +30,16 @@ public partial class GeneratedTaskHandler
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _skillRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
-        PauseBackupTaskRefillUntilNextCooldown(entity);
+        StopBackupTaskRefillUntilNextSlotCooldownEnds(entity);
         // Does not fill the slots after a level-up, because the tasks for the new level are generated later.
         if (!entity.PendingLevelUpTaskGeneration)
-            FillTaskSlots(FillReasonTaskCompleted, task);
+            FillTaskSlots(ReasonToFillTaskSlotsAfterCompletion, task);
         if (task.IsStaticTask)
             EndIntroBatchOfTask(entity, task);
         EventBusRaiser.SavePlayerData();
     }
 
-    private static void PauseBackupTaskRefillUntilNextCooldown(SavedTasksEntity entity)
+    private static void StopBackupTaskRefillUntilNextSlotCooldownEnds(SavedTasksEntity entity)
     {
         entity.BackupRefillDurationIndex = 0;
         entity.BackupRefillEndTime = 0;
@@ -54,13 +54,14 @@ public partial class GeneratedTaskHandler
     /// </summary>
     private void FillTaskSlots(string reason, CustomerTask? completedTask = null)
     {
-        if (_taskConfigOfRatingTier?.TaskTypes is not { } models || SavedTasks is not { } entity)
+        if (_taskConfigOfSkillRatingTier?.TaskTypes is not { } models || SavedTasks is not { } entity)
         {
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool needsBackupTasks = entity.BackupsInitialized && reason is not (FillReasonCooldownEnded or FillReasonTasksReset);
-        if (needsBackupTasks && completedTask != null && TryUseUpBackupTask(entity, completedTask))
+        bool needsBackupTasks =
+            entity.BackupsInitialized && reason is not (ReasonToFillTaskSlotsAfterCooldown or ReasonToFillTaskSlotsAfterReset);
+        if (needsBackupTasks && completedTask != null && TryTakeBackupTask(entity, completedTask))
             needsBackupTasks = false;
         AddFirstBackupTasks(entity);
         if (CountTasksUsingSlots(entity.ActiveTasks) == 0)
@@ -128,7 +129,7 @@ public partial class GeneratedTaskHandler
 
     // Uses up one backup task to replace a completed generated task. Returns false if none is left. For other tasks, and for tasks whose
     // slot no longer exists, returns true without using up a backup task.
-    private static bool TryUseUpBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
+    private static bool TryTakeBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)
             return true;
@@ -174,7 +175,7 @@ public partial class GeneratedTaskHandler
             GetItemSetIdsBeingIntroduced(entity),
             Source,
             reason,
-            PriceRangeWideningPerStep,
+            PriceRangeWideningPerAttempt,
             completedTask
         );
         if (task == null)
@@ -184,7 +185,7 @@ public partial class GeneratedTaskHandler
         task.Difficulty = slotConfig.DifficultyType;
         task.GeneratedConfigKey = TaskConfigKey;
         if (customGemTarget != null)
-            TaskGenerationRecorder.RecordTargetGemPriceFromCustomList(task.TaskNo, customGemTarget.Value);
+            TaskGenerationRecorder.RecordTargetGemPriceFromConfiguredList(task.TaskNo, customGemTarget.Value);
         if (!IsSeasonActive)
             _isSeasonPointUpdatePending = true;
         return task;
@@ -202,7 +203,7 @@ public partial class GeneratedTaskHandler
         LogManager.Log(
             $"[BoardTaskHandler] CustomGemList: target={target}, "
                 + $"range=[{min:F1}-{max:F1}] (tolerance={slotConfig.CustomGemTolerance}), "
-                + $"tcv={PriceRangeWideningPerStep:F2}"
+                + $"tcv={PriceRangeWideningPerAttempt:F2}"
         );
         return (min, max, target);
     }
@@ -211,7 +212,7 @@ public partial class GeneratedTaskHandler
     {
         get
         {
-            var models = _taskConfigOfRatingTier?.TaskTypes;
+            var models = _taskConfigOfSkillRatingTier?.TaskTypes;
             if (models == null)
                 return 0;
             int total = 0;
@@ -223,7 +224,7 @@ public partial class GeneratedTaskHandler
 
     public TaskSlotConfig? FindTaskSlotOfDifficulty(TaskDifficulty difficulty)
     {
-        var models = _taskConfigOfRatingTier?.TaskTypes;
+        var models = _taskConfigOfSkillRatingTier?.TaskTypes;
         if (models == null)
             return null;
         foreach (var model in models)

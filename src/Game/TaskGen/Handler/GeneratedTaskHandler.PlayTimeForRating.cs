@@ -2,11 +2,11 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    private const long InactivityTimeoutMs = 120_000;
+    private const long MsWithoutInputBeforeBoardTimePauses = 120_000;
 
     private bool _isBoardTimeTrackingActive;
     private long _lastActivityTimeMs,
-        _lastSeenPressStartTimeMs;
+        _lastHandledPointerPressStartMs;
 
     public void PauseBoardTimeTracking()
     {
@@ -29,7 +29,7 @@ public partial class GeneratedTaskHandler
             {
                 entity.XpRating = xpRating;
                 entity.TaskRating = taskRating;
-                SelectConfigsForPlayerLevelAndRating();
+                SelectTaskConfigsForPlayerLevelAndSkillRating();
                 LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
             });
         }
@@ -62,7 +62,7 @@ public partial class GeneratedTaskHandler
             return;
         var now = DateUtils.GetDeviceUnixMilliseconds();
         UpdateLastActivityTime(now);
-        bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
+        bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= MsWithoutInputBeforeBoardTimePauses;
         bool isPlaying =
             !_isAppPaused
             && !isAway
@@ -80,10 +80,10 @@ public partial class GeneratedTaskHandler
 
     private void UpdateLastActivityTime(long nowMs)
     {
-        var lastTouchMs = GameRoot.Instance?.IdleDetector?.LastPressStartTimeMs;
-        if (lastTouchMs != null && lastTouchMs != _lastSeenPressStartTimeMs)
+        var lastTouchMs = GameRoot.Instance?.LastPointerPressTime?.LastPressStartTimeMs;
+        if (lastTouchMs != null && lastTouchMs != _lastHandledPointerPressStartMs)
         {
-            _lastSeenPressStartTimeMs = lastTouchMs.Value;
+            _lastHandledPointerPressStartMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
         // If the system clock was set back, the time of the last activity would otherwise be in the future.

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 public partial class GeneratedTaskHandler
 {
     /// <summary>The time after startup in which no cooldown ends, because the server's time is not known yet.</summary>
-    private const float FirstSlotUpdateDelaySeconds = 2.5f;
+    private const float DelayBeforeFirstUpdateOfTaskSlotsSeconds = 2.5f;
 
-    private float _secondsUntilFirstSlotUpdate;
+    private float _secondsUntilFirstUpdateOfTaskSlots;
     private bool _isAppPaused;
 
     private bool _wasPlayerAway;
@@ -18,10 +18,10 @@ public partial class GeneratedTaskHandler
             return;
         _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
         _skillRatingHandler.InitializeRatingsIfNeeded();
-        // The generator must exist before SelectConfigsForPlayerLevelAndRating is called, because that method may fill slots.
+        // The generator must exist before SelectTaskConfigsForPlayerLevelAndSkillRating is called, because that method may fill slots.
         _taskGenerator = new(_boardController.PlayerSave, _boardController.BoardData, _config);
-        ScheduleFirstSlotUpdate(entity);
-        SelectConfigsForPlayerLevelAndRating();
+        ScheduleFirstUpdateOfTaskSlots(entity);
+        SelectTaskConfigsForPlayerLevelAndSkillRating();
         RemoveIntroTasksWithArchivedItems(entity);
         _lastActivityTimeMs = DateUtils.GetDeviceUnixMilliseconds();
         UpdateBoardTimeTracking();
@@ -35,11 +35,11 @@ public partial class GeneratedTaskHandler
         _customerTaskController = _boardController.GetCustomerTaskController();
     }
 
-    private void ScheduleFirstSlotUpdate(SavedTasksEntity entity)
+    private void ScheduleFirstUpdateOfTaskSlots(SavedTasksEntity entity)
     {
         _wasPlayerAway = true;
         bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
-        _secondsUntilFirstSlotUpdate = hasSlots ? FirstSlotUpdateDelaySeconds : 0;
+        _secondsUntilFirstUpdateOfTaskSlots = hasSlots ? DelayBeforeFirstUpdateOfTaskSlotsSeconds : 0;
     }
 
     // Prevents Initialize from adding a card for each task that it creates. The task strip adds the cards of all open tasks afterwards.
@@ -60,30 +60,30 @@ public partial class GeneratedTaskHandler
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;
-        _secondsUntilFirstSlotUpdate -= elapsedSeconds;
-        if (_secondsUntilFirstSlotUpdate > 0 || _isAppPaused)
+        _secondsUntilFirstUpdateOfTaskSlots -= elapsedSeconds;
+        if (_secondsUntilFirstUpdateOfTaskSlots > 0 || _isAppPaused)
             return;
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPointsOfTasks(entity);
         long? lastCooldownEndMs = EndExpiredSlotCooldowns(entity);
         bool mayHaveEndedCooldowns = lastCooldownEndMs != null || _wasPlayerAway;
         _wasPlayerAway = false;
-        if (_taskConfigOfPlayerLevel == null || _taskConfigOfRatingTier == null)
+        if (_taskConfigOfPlayerLevel == null || _taskConfigOfSkillRatingTier == null)
             return;
         UpdateBackupTaskRefill(entity, lastCooldownEndMs);
         if (HasFreeTaskSlots(entity))
-            FillTaskSlotsAfterCooldownOrRetry(entity, mayHaveEndedCooldowns);
+            FillTaskSlotsAfterCooldownOrFailure(entity, mayHaveEndedCooldowns);
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
         AddTaskForSurplusItemIfDue(entity);
     }
 
-    private void FillTaskSlotsAfterCooldownOrRetry(SavedTasksEntity entity, bool mayHaveEndedCooldowns)
+    private void FillTaskSlotsAfterCooldownOrFailure(SavedTasksEntity entity, bool mayHaveEndedCooldowns)
     {
         if (mayHaveEndedCooldowns)
-            FillTaskSlots(FillReasonCooldownEnded);
+            FillTaskSlots(ReasonToFillTaskSlotsAfterCooldown);
         else if (!entity.PendingLevelUpTaskGeneration)
-            FillTaskSlots(FillReasonRetryAfterFailure);
+            FillTaskSlots(ReasonToFillTaskSlotsAfterFailure);
     }
 
     public void OnApplicationPause()
@@ -117,7 +117,7 @@ public partial class GeneratedTaskHandler
         LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={entity.DynamicTaskEnabled}");
         entity.PendingLevelUpTaskGeneration = false;
         entity.DynamicTaskEnabled = true;
-        SelectConfigsForPlayerLevelAndRating();
+        SelectTaskConfigsForPlayerLevelAndSkillRating();
         EventBusRaiser.SavePlayerData();
     }
 }

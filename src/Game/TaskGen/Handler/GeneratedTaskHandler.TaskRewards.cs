@@ -30,12 +30,12 @@ public partial class GeneratedTaskHandler
         entity.LastAppliedXpSettingsVersion = settings.Version;
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
-            changed |= TryTurnTaskXpOnOrOff(task, shouldGrantXp: settings.GetXpPerCoin(task.BoardTaskType) > 0);
+            changed |= SetWhetherTaskGrantsXp(task, shouldGrantXp: settings.GetXpPerCoin(task.BoardTaskType) > 0);
         if (changed)
             SaveAndUpdateTaskCards();
     }
 
-    private bool TryTurnTaskXpOnOrOff(CustomerTask task, bool shouldGrantXp)
+    private bool SetWhetherTaskGrantsXp(CustomerTask task, bool shouldGrantXp)
     {
         bool grantsXp = task.XP > 0;
         if (grantsXp == shouldGrantXp)

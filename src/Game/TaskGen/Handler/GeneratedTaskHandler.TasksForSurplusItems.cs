@@ -3,18 +3,18 @@ namespace RibbonRoom;
 // Adds sweeper tasks, which remove surplus items from the board.
 public partial class GeneratedTaskHandler
 {
-    private const int DefaultSurplusItemsRequiredByTask = 2;
+    private const int DefaultItemCountInTaskForSurplusItems = 2;
 
-    private List<int> _itemSetIdsToCheckForSurplus = [];
+    private List<int> _itemSetIdsToCheckForSurplusItems = [];
 
-    private void UpdateItemSetsToCheckForSurplus()
+    private void UpdateItemSetsToCheckForSurplusItems()
     {
         var bag = _taskConfigOfPlayerLevel?.ItemSetBag;
         var entity = SavedTasks;
         if (bag == null || entity == null)
             return;
         var setIds = bag.Keys.Concat(entity.UnlockedItemSetIds);
-        _itemSetIdsToCheckForSurplus = [.. setIds.Select(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion).Distinct()];
+        _itemSetIdsToCheckForSurplusItems = [.. setIds.Select(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion).Distinct()];
     }
 
     private void AddTaskForSurplusItemIfDue(SavedTasksEntity entity)
@@ -32,13 +32,13 @@ public partial class GeneratedTaskHandler
             entity,
             item.SetID,
             item.Level,
-            configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsRequiredByTask
+            configuredQuantity >= 1 ? configuredQuantity : DefaultItemCountInTaskForSurplusItems
         );
     }
 
     private ItemInfo? FindSurplusItem(SavedTasksEntity entity, int minSurplus)
     {
-        foreach (int setId in _itemSetIdsToCheckForSurplus)
+        foreach (int setId in _itemSetIdsToCheckForSurplusItems)
         {
             if (ItemChainManager.IsItemSetArchived(setId) || _taskGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;

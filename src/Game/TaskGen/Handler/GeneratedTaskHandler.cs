@@ -9,7 +9,7 @@ public partial class GeneratedTaskHandler
     private CustomerTaskController? _customerTaskController;
     private BoardController? _boardController;
     private TaskGenerationLevelConfig? _taskConfigOfPlayerLevel;
-    private TaskTierConfig? _taskConfigOfRatingTier;
+    private TaskTierConfig? _taskConfigOfSkillRatingTier;
     private TaskGenerator? _taskGenerator;
     private SkillRatingHandler? _skillRatingHandler;
 
@@ -40,7 +40,7 @@ public partial class GeneratedTaskHandler
 
     public TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => _taskConfigOfPlayerLevel;
 
-    public TaskTierConfig? TaskConfigOfRatingTier => _taskConfigOfRatingTier;
+    public TaskTierConfig? TaskConfigOfSkillRatingTier => _taskConfigOfSkillRatingTier;
 
     private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 

@@ -34,12 +34,12 @@ public partial class SkillRatingHandler
                 request.gem_average,
                 request.xp_tier,
                 request.task_tier,
-                entity.GetCurrentXpSkillRating(),
-                entity.GetCurrentTaskSkillRating(),
-                IsActive: true,
+                entity.GetSkillRatingForXp(),
+                entity.GetSkillRatingForTasks(),
+                IsSkillRatingActive: true,
                 Device.UtcNow.ToString("o"),
                 request.k_factor,
-                GetKFactor(level + 1)
+                GetRatingChangeFactor(level + 1)
             )
         );
         LogManager.Log(
@@ -52,11 +52,11 @@ public partial class SkillRatingHandler
         {
             if (response is { error: null or "" })
             {
-                entity.SetSkillRatingsOfCurrentGroup((int)response.xpRating, (int)response.taskRating);
+                entity.SetSkillRatingsInCurrentRatingGroup((int)response.xpRating, (int)response.taskRating);
                 EventBusRaiser.SavePlayerData();
                 LogManager.Log(
                     $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
-                        + $"New ratings: XP={entity.GetCurrentXpSkillRating()}, Task={entity.GetCurrentTaskSkillRating()}"
+                        + $"New ratings: XP={entity.GetSkillRatingForXp()}, Task={entity.GetSkillRatingForTasks()}"
                 );
             }
             else
@@ -73,18 +73,18 @@ public partial class SkillRatingHandler
     private SkillRatingRequest CreateRatingRequest(LevelTaskStatistics levelStatistics)
     {
         int level = levelStatistics.CompletedLevel;
-        var (taskTier, xpTier) = GetTaskAndXpRatingTiers(level);
+        var (taskTier, xpTier) = GetSkillRatingTiersForTasksAndXp(level);
         return new(
             AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "",
             level,
             level_xp: GetRequiredXpOfLevelBeingCompleted(),
-            task_version: GetTierConfigForTaskRating(FindTaskConfigOfLevel(level))?.ComputeSlotChecksum() ?? 0,
+            task_version: GetTierConfigForSkillRating(FindTaskConfigOfLevel(level))?.ComputeTaskSlotChecksum() ?? 0,
             duration: levelStatistics.BoardTimeSpentMs / 1000.0,
             gem_average: levelStatistics.AverageTaskGemValue,
             taskTier,
             xpTier,
             levelStatistics.TaskCount,
-            GetKFactor(level),
+            GetRatingChangeFactor(level),
             group_id: entity.CurrentGroupId
         );
     }

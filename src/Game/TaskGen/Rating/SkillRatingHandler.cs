@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
 {
     private const int DefaultSkillRatingWithoutConfig = 1000;
-    private const int DefaultKFactor = 32;
+    private const int DefaultRatingChangeFactor = 32;
 
     public int DefaultXpSkillRating => config?.DefaultXpRating ?? DefaultSkillRatingWithoutConfig;
 
@@ -17,20 +17,20 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
 
     public void InitializeRatingsIfNeeded()
     {
-        int xpRating = entity.GetCurrentXpSkillRating();
-        int taskRating = entity.GetCurrentTaskSkillRating();
+        int xpRating = entity.GetSkillRatingForXp();
+        int taskRating = entity.GetSkillRatingForTasks();
         if (xpRating == 0 || taskRating == 0)
-            entity.SetSkillRatingsOfCurrentGroup(
+            entity.SetSkillRatingsInCurrentRatingGroup(
                 xpRating == 0 ? DefaultXpSkillRating : xpRating,
                 taskRating == 0 ? DefaultTaskSkillRating : taskRating
             );
     }
 
-    public int GetKFactor(int playerLevel)
+    public int GetRatingChangeFactor(int playerLevel)
     {
         var buckets = config?.KFactorBuckets;
         if (buckets == null || buckets.Count == 0)
-            return DefaultKFactor;
+            return DefaultRatingChangeFactor;
         var bucketsOfLevel = buckets.Where(bucket => bucket.MinLevel <= playerLevel && playerLevel <= bucket.MaxLevel);
         var bucket = bucketsOfLevel.MaxBy(bucket => bucket.MinLevel) ?? buckets[^1];
         return bucket.KFactor;
@@ -38,12 +38,12 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
 
     public TaskGenerationLevelConfig? FindTaskConfigOfLevel(int playerLevel) => dynamicConfig?.FindTaskConfigOfLevel(playerLevel);
 
-    public TaskTierConfig? GetTierConfigForTaskRating(TaskGenerationLevelConfig? levelConfig)
+    public TaskTierConfig? GetTierConfigForSkillRating(TaskGenerationLevelConfig? levelConfig)
     {
         var tiers = levelConfig?.TierConfigs;
         if (tiers == null || tiers.Count == 0)
             return null;
-        int activeRating = entity.GetCurrentTaskSkillRating();
+        int activeRating = entity.GetSkillRatingForTasks();
         int rating = activeRating == 0 ? DefaultTaskSkillRating : activeRating;
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
@@ -57,9 +57,9 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= rating) ?? 0);
     }
 
-    public (int TaskTier, int XpTier) GetTaskAndXpRatingTiers(int playerLevel) =>
+    public (int TaskTier, int XpTier) GetSkillRatingTiersForTasksAndXp(int playerLevel) =>
         (
-            GetSkillRatingTier(playerLevel, entity.GetCurrentTaskSkillRating(), isXpRating: false),
-            GetSkillRatingTier(playerLevel, entity.GetCurrentXpSkillRating(), isXpRating: true)
+            GetSkillRatingTier(playerLevel, entity.GetSkillRatingForTasks(), isXpRating: false),
+            GetSkillRatingTier(playerLevel, entity.GetSkillRatingForXp(), isXpRating: true)
         );
 }

@@ -6,8 +6,8 @@ public partial class TaskCardController : IAnimatedOnScreenChange
     public Clip MaskOfLeavingCharacter = null!;
     public Particles TaskReadyParticles = null!;
     public Particles ThanksParticles = null!;
-    public AnimationPreset TaskStandAppearAnimation = null!;
-    public AnimationPreset TaskStandLeaveAnimation = null!;
+    public AnimationPreset GoalsPanelAppearAnimation = null!;
+    public AnimationPreset GoalsPanelLeaveAnimation = null!;
 
     private bool _isDoneButtonShown;
 
@@ -23,7 +23,7 @@ public partial class TaskCardController : IAnimatedOnScreenChange
 
     private CharacterState CharacterStateWhileWaiting => _cardState.AreGoalsSatisfied ? CharacterState.Happy : CharacterState.Idle;
 
-    private Node TaskStandNode => TaskStandImage.Node;
+    private Node GoalsPanelNode => GoalsPanelImage.Node;
 
     public void SetCharacter(int characterIndex, string characterArtName)
     {
@@ -57,9 +57,9 @@ public partial class TaskCardController : IAnimatedOnScreenChange
         GoalViews.ForEach(view => view.ResetGoalView());
         UpdateReadyFrameAndDoneButton(isReady: false);
         DoneButtonNode.SetActive(false);
-        TaskStandNode.KillTweens();
-        TaskStandNode.AnchoredPosition = Vector2.Zero;
-        TaskStandNode.SetScale(1);
+        GoalsPanelNode.KillTweens();
+        GoalsPanelNode.AnchoredPosition = Vector2.Zero;
+        GoalsPanelNode.SetScale(1);
     }
 
     // Plays the state's animation from its start, even if the character is already in this state.
@@ -114,10 +114,10 @@ public partial class TaskCardController : IAnimatedOnScreenChange
     protected void UpdateGoalsAndPlayAppearAnimations(bool animatesStandAndRewards)
     {
         ResetCardView();
-        TaskStandNode.Scale = new Vector2(1, animatesStandAndRewards ? 0 : 1);
+        GoalsPanelNode.Scale = new Vector2(1, animatesStandAndRewards ? 0 : 1);
         UpdateGoalViewsAndSortOrder();
         RewardsPanel.SetPanelVisible(isVisible: true, animatesStandAndRewards);
-        TaskStandAppearAnimation.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
+        GoalsPanelAppearAnimation.StartAnimation(GoalsPanelNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
     // The appear animation is not interrupted, because it selects the idle or happy state itself when it ends. Only a reset of the card or

@@ -41,7 +41,7 @@ public partial class TaskCardController
     {
         SetCharacterState(CharacterState.Down);
         MaskOfLeavingCharacter.Enabled = true;
-        return TaskStandLeaveAnimation.StartAnimation(TaskStandNode).WaitForEnd(DestroyToken);
+        return GoalsPanelLeaveAnimation.StartAnimation(GoalsPanelNode).WaitForEnd(DestroyToken);
     }
 
     private void OpenSpecialTaskRewardPopup(GrantedRewards reward)

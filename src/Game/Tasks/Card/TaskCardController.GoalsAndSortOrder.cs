@@ -97,8 +97,8 @@ public partial class TaskCardController
 
     private int CountGoalItemsOnBoard(TaskGoal goal) =>
         _boardWeekEntity != null
-            ? _boardWeekEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet)
-            : PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet);
+            ? _boardWeekEntity.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet)
+            : PlayerSave.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet);
 
     private void ShowGoalViews(int goalCount)
     {
@@ -113,7 +113,7 @@ public partial class TaskCardController
             view.Node.SetActive(index < goalCount);
         }
         RestoreDefaultSize();
-        Node.SizeDelta += new Vector2(Math.Max(0, goalCount - MaxGoalsOnNarrowCard) * WidthPerExtraGoal, 0);
+        Node.SizeRelativeToAnchors += new Vector2(Math.Max(0, goalCount - MaxGoalsOnNarrowCard) * WidthPerExtraGoal, 0);
     }
 
     private void UpdateSortOrderAndHighlights(bool areGoalsSatisfied, int satisfiedGoalCount, TaskStripSortTiming sortTiming)
@@ -140,7 +140,7 @@ public partial class TaskCardController
 
     private void UpdateGoalImage(TaskGoal goal, TaskGoalView view)
     {
-        if (BoardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel) is not { } item)
+        if (BoardData.GetItemData(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
         float ownScale = item.OptionalGoalImageScale > MinGoalImageScale ? item.OptionalGoalImageScale : 1;
         view.SetItemSprite(item.Image, GameRoot.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);

@@ -11,7 +11,7 @@ public partial class TaskCardController
 
     public Node ContentNode = null!;
     public Node GoalParent = null!;
-    public Picture TaskStandImage = null!;
+    public Picture GoalsPanelImage = null!;
     public Node TaskReadyFrame = null!;
     public Node DoneButtonNode = null!;
     public Button DoneButton = null!;

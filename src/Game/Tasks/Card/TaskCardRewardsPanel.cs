@@ -191,7 +191,7 @@ public class TaskRewardRow : Component
         Icon.Node.Size = new(height * _iconToRowHeightRatio);
         AmountText.FontSize = isDense ? Math.Min(MaxFontSizeInDenseRow, height * FontSizePerRowHeight) : _defaultFontSize;
         float extraTextWidth = isDense ? ExtraTextWidthInDenseRow : 0;
-        AmountText.Node.SizeDelta = _defaultAmountTextSize + new Vector2(extraTextWidth, 0);
+        AmountText.Node.SizeRelativeToAnchors = _defaultAmountTextSize + new Vector2(extraTextWidth, 0);
     }
 
     protected override void OnCreate()
@@ -199,6 +199,6 @@ public class TaskRewardRow : Component
         _defaultIconX = Icon.Node.AnchoredPosition.X;
         _iconToRowHeightRatio = Icon.Node.Size.Y / Node.Size.Y;
         _defaultFontSize = AmountText.FontSize;
-        _defaultAmountTextSize = AmountText.Node.SizeDelta;
+        _defaultAmountTextSize = AmountText.Node.SizeRelativeToAnchors;
     }
 }

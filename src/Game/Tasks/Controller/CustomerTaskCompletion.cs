@@ -22,8 +22,9 @@ public sealed record CustomerTaskCompletion(
     {
         if (boardWeek == null)
         {
-            FeaturesUsedByTasks.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
-                feature.OnTaskCompleted(new() { EventPoints = 1 })
+            FeaturesUsedByTasks.FeatureManager?.NotifyFeatures<IPlayerActionHandler>(
+                nameof(IPlayerActionHandler.OnTaskCompleted),
+                feature => feature.OnTaskCompleted(new() { EventPoints = 1 })
             );
             player.BoardTask.TotalCompletedTaskCount++;
         }
@@ -102,7 +103,7 @@ public sealed record CustomerTaskCompletion(
     {
         SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task);
         if (task.FeatureExtraTaskInfo != null)
-            FeaturesUsedByTasks.Features!.NotifyFeatures<RecurringEventHandlerBase>(
+            FeaturesUsedByTasks.FeatureManager!.NotifyFeatures<RecurringEventHandlerBase>(
                 nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
                 feature => feature.OnBoardTaskDoneClicked(task)
             );

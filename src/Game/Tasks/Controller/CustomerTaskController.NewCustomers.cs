@@ -21,8 +21,8 @@ public partial class CustomerTaskController
     /// </summary>
     public void ShowNewCustomers()
     {
-        if (_taskStrip.IsCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestUnopened)
-            AddAndRevealMissingCards(CustomerArrivalType.Walking).FireAndForget();
+        if (_taskStrip.IsTaskCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestUnopened)
+            AddAndRevealMissingTaskCards(CustomerArrivalType.Walking).FireAndForget();
     }
 
     /// <summary>Removes the cards of tasks that no longer exist.</summary>
@@ -65,14 +65,14 @@ public partial class CustomerTaskController
 
     /// <summary>Adds a card for each open task that has none, one per frame.</summary>
     /// <returns>True if the player can be asked for a rating at once: cards were added, and none of them opened a tutorial step.</returns>
-    private async Task<bool> AddAndRevealMissingCards(CustomerArrivalType entrance)
+    private async Task<bool> AddAndRevealMissingTaskCards(CustomerArrivalType entrance)
     {
         _runningCardAdditionCount++;
         try
         {
             if (entrance == CustomerArrivalType.WithBoard)
-                await PrepareCardPool();
-            var newRegularCards = await AddMissingCardsOnePerFrame(entrance);
+                await PrepareTaskCardPool();
+            var newRegularCards = await AddMissingTaskCardsOnePerFrame(entrance);
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SavePlayerData();
             bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newRegularCards, entrance);
@@ -86,7 +86,7 @@ public partial class CustomerTaskController
     }
 
     /// <returns>The new cards, without those of special tasks.</returns>
-    private async Task<List<TaskCardController>> AddMissingCardsOnePerFrame(CustomerArrivalType entrance)
+    private async Task<List<TaskCardController>> AddMissingTaskCardsOnePerFrame(CustomerArrivalType entrance)
     {
         List<CustomerTask> handledTasks = [];
         List<TaskCardController> newRegularCards = [];
@@ -117,12 +117,12 @@ public partial class CustomerTaskController
 
     private bool HasTaskCard(CustomerTask task) => TaskCards.Exists(card => !card.IsCompleted && card.CustomerTask.IsSameTaskAs(task));
 
-    private async Task PrepareCardPool()
+    private async Task PrepareTaskCardPool()
     {
         // Skips the delay while the splash screen hides the board, because the game only starts when the cards exist.
         var isWatched = _boardWeekEntity == null && GameRoot.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
-        await _taskStrip.FillCardPool(isSpreadOverFrames: _boardWeekEntity == null);
+        await _taskStrip.FillTaskCardPool(isSpreadOverFrames: _boardWeekEntity == null);
         SortTaskStrip(isImmediate: true);
         await Async.WaitForNextFrame(DestroyToken);
     }

@@ -7,7 +7,7 @@ public partial class CustomerTaskController
     public bool AreShortTasksBlocked { get; private set; }
 
     /// <summary>Adds a short task, which requires only items that are already on the board.</summary>
-    public void AddShortTask(BoardTasksConfig taskConfig)
+    public void AddShortTaskForItemsOnBoard(BoardTasksConfig taskConfig)
     {
         var board = GetBoardController();
         if (AreShortTasksBlocked || _playerSave == null || board == null)
@@ -56,7 +56,7 @@ public partial class CustomerTaskController
         bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
         bool canAdFollowTask = ads.NextInterstitialTimeMs <= now;
         if (isIntervalOver && canAdFollowTask && CanAddShortTask(config))
-            AddShortTask(config);
+            AddShortTaskForItemsOnBoard(config);
     }
 
     private bool CanAddShortTask(BoardTasksConfig config) =>

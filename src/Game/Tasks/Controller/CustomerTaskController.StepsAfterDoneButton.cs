@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class CustomerTaskController
 {
-    private const float DelayAfterTaskSeconds = 0.4f;
+    private const float DelayBeforeGameRatingPopupSeconds = 0.4f;
     private const float DelayBeforeAdSeconds = 1.1f;
 
     private int _runningTaskCompletionCount,
@@ -76,7 +76,7 @@ public partial class CustomerTaskController
         await _taskStrip.CloseGapOfCompletedCard(card);
         if (MustCustomersWaitForLevelUpChest(completedTask))
             return false;
-        return await AddAndRevealMissingCards(CustomerArrivalType.Walking);
+        return await AddAndRevealMissingTaskCards(CustomerArrivalType.Walking);
     }
 
     private void ShowTaskCompletion(TaskCardController card, BoardController board, bool completesLevel)
@@ -129,7 +129,7 @@ public partial class CustomerTaskController
     {
         bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
         bool isSweeperTask = completedTask.BoardTaskType == BoardTaskType.Sweeper;
-        await Async.Delay(canShowAd && !isSweeperTask ? DelayBeforeAdSeconds : DelayAfterTaskSeconds, DestroyToken);
+        await Async.Delay(canShowAd && !isSweeperTask ? DelayBeforeAdSeconds : DelayBeforeGameRatingPopupSeconds, DestroyToken);
         OpenGameRatingPopupIfDue(skipsAdCheck: canAskForRatingAtOnce && !canShowAd);
         if (canShowAd)
         {
@@ -142,7 +142,7 @@ public partial class CustomerTaskController
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountInterstitialAsNotReadyIfNoneIsLoaded();
+            AdController?.CountMissingInterstitial();
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 

@@ -52,7 +52,7 @@ public partial class CustomerTaskController : TaskStripEntry
 
     public bool IsGoalItemOnHotSale(TaskGoal goal) =>
         _hotSalesHandler != null
-        && _hotSalesHandler.TryFindSlotWithItem(goal.ToArchivedItemInfoIfArchived(), out var slot)
+        && _hotSalesHandler.TryFindSlotWithItem(goal.ToItemWithSetIdUsedInSave(), out var slot)
         && slot.IsInStock();
 
     public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
@@ -87,7 +87,7 @@ public partial class CustomerTaskController : TaskStripEntry
         try
         {
             FeaturesUsedByTasks.GeneratedTaskHandler?.Initialize();
-            await AddAndRevealMissingCards(CustomerArrivalType.WithBoard);
+            await AddAndRevealMissingTaskCards(CustomerArrivalType.WithBoard);
         }
         finally
         {

@@ -64,7 +64,7 @@ internal static class TaskAnalytics
         string source = IsTaskGenerated(task) ? "gemindex" : "static";
         return new TaskAnalyticsReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
-            GenerationOrReportReason: string.IsNullOrEmpty(task.TaskTrigger) ? defaultReason : task.TaskTrigger,
+            ReportedReason: string.IsNullOrEmpty(task.TaskTrigger) ? defaultReason : task.TaskTrigger,
             task.GemIndices ?? "",
             task.Difficulty.ToString(),
             task.TaskNo,
@@ -85,8 +85,8 @@ internal static class TaskAnalytics
 
 public sealed record TaskAnalyticsReport(
     string TaskSource,
-    string GenerationOrReportReason,
-    string FullAndReducedGemPricesJson,
+    string ReportedReason,
+    string GemPricesWithAndWithoutOwnedItemsJson,
     string Difficulty,
     int TaskNumber,
     int PlayerLevel,

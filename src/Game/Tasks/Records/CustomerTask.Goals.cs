@@ -16,8 +16,8 @@ public partial class CustomerTask
 
     public static CustomerTask CreateShortTask(List<TaskGoal> goals, int coinReward, long adIntervalMs)
     {
-        int taskNo = PickUnusedShortTaskNumber(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
-        int xp = (int)((FeaturesUsedByTasks.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
+        int taskNo = PickUnusedNumberForShortTask(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
+        int xp = (int)((FeaturesUsedByTasks.GetXpPerCoinOfTaskType(BoardTaskType.Short) ?? 0) * coinReward);
         int seasonPoints = (int)Math.Ceiling(Math.Sqrt(coinReward));
         return new CustomerTask(taskNo, preCondition: false, levelCondition: 1, goals, seasonPoints, xp, coinReward)
         {
@@ -30,13 +30,13 @@ public partial class CustomerTask
     }
 
     /// <summary>No open task may have the same number, because tasks are removed by number.</summary>
-    public static int PickUnusedShortTaskNumber(List<CustomerTask> activeTasks)
+    public static int PickUnusedNumberForShortTask(List<CustomerTask> activeTasks)
     {
         var free = Enumerable
-            .Range(MinShortTaskNumber, MaxShortTaskNumber - MinShortTaskNumber)
+            .Range(MinTaskNumberOfShortTasks, MaxTaskNumberOfShortTasks - MinTaskNumberOfShortTasks)
             .Except(activeTasks.Select(task => task.TaskNo))
             .ToList();
-        return free.Count > 0 ? Rng.PickElement(free) : MinShortTaskNumber;
+        return free.Count > 0 ? Rng.PickElement(free) : MinTaskNumberOfShortTasks;
     }
 
     /// <summary>
@@ -62,10 +62,10 @@ public partial class CustomerTask
 
     /// <summary>True if the task requires an item of this version of an item chain.</summary>
     public bool RequiresItemOfChainVersion(ItemChainVersion itemVersion) =>
-        SplitIntoSingleItemGoals().Exists(goal => itemVersion.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
+        SplitIntoSingleItemGoals().Exists(goal => itemVersion.ContainsItemSet(ItemChainManager.GetSetIdBeforeArchiving(goal.ItemSet)));
 
     /// <summary>Returns one entry for each required item, with the ids that the items have on the board.</summary>
-    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemChainConversions.ToArchivedItemInfoIfArchived);
+    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemVersionConverter.ToItemWithSetIdUsedInSave);
 
     public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();
 
@@ -91,11 +91,11 @@ public partial class CustomerTask
             var kind = GetItemRequiredByGoal(goal);
             int neededCount = neededCounts.GetValueOrDefault(kind) + goal.Quantity;
             neededCounts[kind] = neededCount;
-            if (positions.CountUncoveredItems(kind) < neededCount)
+            if (positions.CountAccessibleItems(kind) < neededCount)
                 yield return kind;
         }
     }
 
     private ItemInfo GetItemRequiredByGoal(TaskGoal goal) =>
-        new ItemInfo(GetCurrentlyRequiredItemSetId(goal), goal.ItemLevel).ToArchivedItemInfoIfArchived();
+        new ItemInfo(GetCurrentlyRequiredItemSetId(goal), goal.ItemLevel).ToItemWithSetIdUsedInSave();
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>A task in which a customer asks for items.</summary>
 public partial class CustomerTask
 {
-    public const int MinShortTaskNumber = 1000000;
-    public const int MaxShortTaskNumber = 1000100;
-    public const int TaskNumberOfAllSpecialTasks = 1;
+    public const int MinTaskNumberOfShortTasks = 1000000;
+    public const int MaxTaskNumberOfShortTasks = 1000100;
+    public const int SharedTaskNumberOfSpecialTasks = 1;
 
     public int TaskNo;
 
@@ -36,8 +36,8 @@ public partial class CustomerTask
     public int GemReward;
     public long Interval;
     public List<LevelUpItemReward>? ItemRewards;
-    public TaskEventPoints? FeatureExtraTaskInfo;
-    public List<GameItemReward>? ExtraItems;
+    public EventPointsOfTask? FeatureExtraTaskInfo;
+    public List<ConfiguredItemReward>? ExtraItems;
     public float GemValue;
     public string? TaskSource;
     public string? TaskTrigger;
@@ -81,7 +81,7 @@ public partial class CustomerTask
 
     public CustomerTask(SpecialTaskData data)
     {
-        TaskNo = TaskNumberOfAllSpecialTasks;
+        TaskNo = SharedTaskNumberOfSpecialTasks;
         BoardTaskType = BoardTaskType.Special;
         SpecialTaskID = data.ID;
         Goals = data.BoardTaskGoals;

@@ -10,7 +10,7 @@ public partial class DesignedTaskData
         if (playerSave.BoardTask == null)
             return;
         ClampXpToPlayerLevel(playerSave, levelData);
-        CompleteTasksWithConditions(playerSave);
+        CompleteActiveConditionalTasks(playerSave);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -69,7 +69,7 @@ public partial class DesignedTaskData
         return xpToAdd;
     }
 
-    private static void CompleteTasksWithConditions(PlayerSave playerSave)
+    private static void CompleteActiveConditionalTasks(PlayerSave playerSave)
     {
         var state = playerSave.BoardTask;
         var tasksWithConditions = state.ActiveTasks.FindAll(task =>

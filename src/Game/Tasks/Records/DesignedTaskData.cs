@@ -18,29 +18,31 @@ public partial class DesignedTaskData
 
     public bool IsRepetitionOfEarlierTask(int taskNo) => taskNo > DesignedTaskCount && Mod > 0;
 
-    public int GetTaskDefinitionNumber(int taskNo) =>
+    public int GetOriginalTaskNumber(int taskNo) =>
         IsRepetitionOfEarlierTask(taskNo) ? StartIndex + (taskNo - DesignedTaskCount - 1) % Mod : taskNo;
 
     public CustomerTask? GetTaskDefinition(int taskNo)
     {
-        int number = GetTaskDefinitionNumber(taskNo);
+        int number = GetOriginalTaskNumber(taskNo);
         if (number >= 1 && number <= DesignedTaskCount && TaskList[number - 1].TaskNo == number)
             return TaskList[number - 1];
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
     /// <summary>Returns the round of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
-    public int GetTaskLoopRoundAfterTask(int completedTaskNumber) =>
+    public int GetTaskLoopRoundOfNextTask(int completedTaskNumber) =>
         Mod > 0 && completedTaskNumber >= DesignedTaskCount ? (completedTaskNumber - DesignedTaskCount) / Mod + 1 : 0;
 
     /// <summary>Returns the number of the task that is created from this definition in the given round of the loop.</summary>
-    public int GetTaskNumberInLoopRound(int definitionNumber, int loopRound) =>
-        loopRound == 0 ? definitionNumber : DesignedTaskCount + Mod * (loopRound - 1) + definitionNumber - (StartIndex - 1);
+    public int GetTaskNumberInTaskListRepetition(int originalTaskNumber, int repetitionNumber) =>
+        repetitionNumber == 0
+            ? originalTaskNumber
+            : DesignedTaskCount + Mod * (repetitionNumber - 1) + originalTaskNumber - (StartIndex - 1);
 
-    public int GetPlayerLevelIncreaseInLoopRound(int loopRound)
+    public int GetPlayerLevelIncreaseInTaskListRepetition(int repetitionNumber)
     {
         int lastLoopedTaskNo = StartIndex + Mod - 1;
-        if (loopRound == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)
+        if (repetitionNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)
             return 0;
         if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
             return 0;
@@ -49,7 +51,7 @@ public partial class DesignedTaskData
             return 0;
         int firstLevel = TaskList[StartIndex - 1].LevelCondition;
         int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
-        return loopRound * (lastLevel - firstLevel + 1);
+        return repetitionNumber * (lastLevel - firstLevel + 1);
     }
 
     /// <summary>Returns the task after which the player's total XP from tasks is closest to the given total.</summary>

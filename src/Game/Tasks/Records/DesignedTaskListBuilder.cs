@@ -115,7 +115,7 @@ public class DesignedTaskListBuilder
                 AddTasksOfLevel(data, firstLevel + index, GetLevelXp(firstLevel + index), taskCount);
         }
 
-        int GetLevelXp(int level) => levels.LevelItems[levels.GetRowNumber(level) - 1].TotalXP;
+        int GetLevelXp(int level) => levels.LevelItems[levels.GetLevelRowNumber(level) - 1].TotalXP;
     }
 
     private void AddTasksWrittenInPlanFile(DesignedTaskData data)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 public partial class RewardsAreaController
-    : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
+    : IEventReceiver<PlayerDataEvents.RewardAnimationStartedOrEnded>,
         IEventReceiver<PlayerDataEvents.UpdateRewardsArea>,
         IEventReceiver<BoardEvents.UpdateTopItemInRewardsArea>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
@@ -17,7 +17,7 @@ public partial class RewardsAreaController
 
     private Tween? _rewardPulse;
 
-    public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
+    public void OnEvent(PlayerDataEvents.RewardAnimationStartedOrEnded e)
     {
         if (IsAreaDisabled)
             return;

@@ -28,7 +28,7 @@ public partial class RewardsAreaController
             ShowBoardFullWarning();
             return;
         }
-        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToArchivedItemInfoIfArchived(), reward.RewardHistoryEntity);
+        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToItemWithSetIdUsedInSave(), reward.RewardHistoryEntity);
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
         CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
         EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(_playerSave!, item));

@@ -78,7 +78,7 @@ public partial class RewardsAreaController : TaskStripEntry
     }
 
     private BoardItemData? GetItemDataOfReward(WonItemEntity? reward) =>
-        reward == null ? null : _boardData.GetItemDataWithExactSetId(reward.ToItemInfo());
+        reward == null ? null : _boardData.GetItemData(reward.ToItemInfo());
 
     private void ShowItemOnTopOfStack()
     {

@@ -54,7 +54,7 @@ public class LetterBoxRewardHandler
     }
 
     /// <summary>True if the player merges the spawner of this special task from letter boxes, instead of getting it at once.</summary>
-    public static bool IsSpawnerMergedFromLetterBoxes(int specialTaskId) => specialTaskId <= FirstSpecialTaskId;
+    public static bool DoLetterBoxesMergeIntoSpawnerOfTask(int specialTaskId) => specialTaskId <= FirstSpecialTaskId;
 
     public void OnActiveSpecialTaskChanged(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == FirstSpecialTaskId;
 

@@ -19,7 +19,7 @@ internal static class SpecialTaskActions
         };
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
-        if (!LetterBoxRewardHandler.IsSpawnerMergedFromLetterBoxes(specialTask.ID))
+        if (!LetterBoxRewardHandler.DoLetterBoxesMergeIntoSpawnerOfTask(specialTask.ID))
             GrantSpawner(specialTask, playerSave, boardData);
         EventBusRaiser.SavePlayerData();
         return task;

@@ -15,7 +15,7 @@ public partial class SpecialTaskPopup
     public Node ConfettiParent = null!;
     public Node RewardFlightArea = null!;
     public Label TapPromptText = null!;
-    public Button TapButton = null!;
+    public Button FullScreenTapButton = null!;
 
     public override bool HasDimBackground() => false;
 
@@ -76,7 +76,7 @@ public partial class SpecialTaskPopup
     /// <summary>Opens the reward box. The player can only continue when all rewards in the box have been created.</summary>
     private async Task OpenRewardBox()
     {
-        TapButton.Node.SetActive(false);
+        FullScreenTapButton.Node.SetActive(false);
         RewardBox.PlayClip("OPEN");
         SoundEffects.Play(SoundController.Sounds.ChestOpen);
         await Async.Delay(0.2f, DestroyToken);
@@ -99,15 +99,16 @@ public partial class SpecialTaskPopup
     private void ShowTapPrompt(string textKey)
     {
         TapPromptText.TextKey = textKey;
-        TapButton.Node.SetActive(true);
+        FullScreenTapButton.Node.SetActive(true);
     }
 
     private void StartRewardFlights()
     {
         RewardFlights.FlyQueuedRewards();
-        EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
-        FeaturesUsedByTasks.Features?.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.UpdateIconProgress), feature =>
-            feature.UpdateIconProgress()
+        EventBus<SpecialTaskEvents.SpecialTaskAnimationStartedOrEnded>.Raise(new(IsPlaying: false));
+        FeaturesUsedByTasks.FeatureManager?.NotifyFeatures<IEventWithCoinsAsPoints>(
+            nameof(IEventWithCoinsAsPoints.UpdateIconProgress),
+            feature => feature.UpdateIconProgress()
         );
         OnCloseClicked();
         _board.UnblockAutoSpawners();

@@ -96,7 +96,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 break;
             case SpecialTaskPopupPage.BoxArrives:
                 TaskCompletedPanel.Node.SetActive(true);
-                EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: true));
+                EventBus<SpecialTaskEvents.SpecialTaskAnimationStartedOrEnded>.Raise(new(IsPlaying: true));
                 EventBusRaiser.SavePlayerData();
                 break;
             case SpecialTaskPopupPage.BoxOpens:

@@ -54,7 +54,7 @@ public partial class SavedTasksEntity
 
     public int GetCompletedTaskCountOfAllTypes() => Math.Max(GetCompletedDesignedTaskCount(), TotalCompletedTaskCount);
 
-    public int GetCompletedTaskCountForAds() => GetCompletedTaskCountOfAllTypes();
+    public int GetCompletedTaskCountForAdRules() => GetCompletedTaskCountOfAllTypes();
 
     public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
 
@@ -94,7 +94,7 @@ public partial class SavedTasksEntity
         var completedTaskNumbers = await CopyCompletedTaskNumbersOverSeveralFrames();
         if (completedTaskNumbers.Count == 0)
             return false;
-        int maxTaskNoInRow = await FindLastTaskNoBeforeFirstGap(completedTaskNumbers);
+        int maxTaskNoInRow = await FindLastTaskNumberBeforeFirstGap(completedTaskNumbers);
         bool isChanged = maxTaskNoInRow > CompletedMaxTaskNoInRow;
         if (isChanged)
         {
@@ -107,7 +107,7 @@ public partial class SavedTasksEntity
         return isChanged;
     }
 
-    private static async Task<int> FindLastTaskNoBeforeFirstGap(HashSet<int> completedTaskNumbers)
+    private static async Task<int> FindLastTaskNumberBeforeFirstGap(HashSet<int> completedTaskNumbers)
     {
         int taskNo = 0;
         while (completedTaskNumbers.Contains(taskNo + 1))

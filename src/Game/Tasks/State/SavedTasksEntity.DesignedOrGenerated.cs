@@ -20,7 +20,7 @@ public partial class SavedTasksEntity
             LevelStartConfigEnabled = true;
             DynamicXpFromLevel = newLevel;
         }
-        LogWhileAddingTasks(
+        LogMessageAboutAddingTasks(
             $"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
                 + $"HasLegacyTasks={hasOpenDesignedTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={isGenerationEnabled}, "
                 + $"LevelStartConfigEnabled={LevelStartConfigEnabled}, DynamicXpFromLevel={DynamicXpFromLevel}"
@@ -44,14 +44,14 @@ public partial class SavedTasksEntity
         if (hasOpenDesignedTasks)
         {
             int count = ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Default);
-            LogWhileAddingTasks(
+            LogMessageAboutAddingTasks(
                 $"At dynamic level {newLevel} but still has {count} legacy tasks. Waiting for clear before enabling dynamic mode."
             );
             return [];
         }
         if (!LevelStartConfigEnabled)
         {
-            LogWhileAddingTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
+            LogMessageAboutAddingTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
             return AddDesignedTasks(playerSave, completedTask);
         }
         SwitchToGeneratedTasks(handler, levelsUp);
@@ -60,7 +60,9 @@ public partial class SavedTasksEntity
 
     private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool isDuringLevelUp)
     {
-        LogWhileAddingTasks($"Dynamic mode FIRST ENABLED{(isDuringLevelUp ? " during level-up - deferring it to after the popup" : "")}");
+        LogMessageAboutAddingTasks(
+            $"Dynamic mode FIRST ENABLED{(isDuringLevelUp ? " during level-up - deferring it to after the popup" : "")}"
+        );
         PendingLevelUpTaskGeneration = true;
         if (isDuringLevelUp)
             return;
@@ -128,5 +130,5 @@ public partial class SavedTasksEntity
         SlotCooldowns.Clear();
     }
 
-    private static void LogWhileAddingTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
+    private static void LogMessageAboutAddingTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
 }

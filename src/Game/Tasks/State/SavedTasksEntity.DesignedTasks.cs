@@ -103,8 +103,7 @@ public partial class SavedTasksEntity
 
         bool RequiresUnknownItem(CustomerTask task) =>
             task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Short
-            && task.GetSavedGoals()
-                .Exists(goal => _boardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
+            && task.GetSavedGoals().Exists(goal => _boardData.GetItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
     }
 
     /// <summary>The player can be above the last level if a config change has shortened the level table.</summary>
@@ -127,11 +126,13 @@ public partial class SavedTasksEntity
         if (freePlaceCount == 0 || IsAboveFinalEventLevel(level))
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
-        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetTaskLoopRoundAfterTask(lastCompletedNumber);
-        int levelIncrease = _designedTasks.GetPlayerLevelIncreaseInLoopRound(loop);
+        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetTaskLoopRoundOfNextTask(lastCompletedNumber);
+        int levelIncrease = _designedTasks.GetPlayerLevelIncreaseInTaskListRepetition(loop);
         var definitions = _designedTasks.TaskList ?? [];
         var candidates = definitions
-            .Select(definition => (Definition: definition, TaskNo: _designedTasks.GetTaskNumberInLoopRound(definition.TaskNo, loop)))
+            .Select(definition =>
+                (Definition: definition, TaskNo: _designedTasks.GetTaskNumberInTaskListRepetition(definition.TaskNo, loop))
+            )
             .Where(candidate => candidate.TaskNo > 0 && !completedNumbers.Contains(candidate.TaskNo))
             .ToList();
 

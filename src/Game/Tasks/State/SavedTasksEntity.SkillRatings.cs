@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class SavedTasksEntity
 {
-    public SkillRatingsForTaskConfigGroup? FindSkillRatingsForTaskConfigGroup(int groupId)
+    public SkillRatingsInRatingGroup? FindSkillRatingsInRatingGroup(int groupId)
     {
         foreach (var rating in GroupRatings)
         {
@@ -12,13 +12,13 @@ public partial class SavedTasksEntity
         return null;
     }
 
-    public int GetCurrentXpSkillRating() => FindSkillRatingsForTaskConfigGroup(CurrentGroupId)?.XpRating ?? XpRating;
+    public int GetSkillRatingForXp() => FindSkillRatingsInRatingGroup(CurrentGroupId)?.XpRating ?? XpRating;
 
-    public int GetCurrentTaskSkillRating() => FindSkillRatingsForTaskConfigGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
+    public int GetSkillRatingForTasks() => FindSkillRatingsInRatingGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
 
-    public void SetSkillRatingsOfCurrentGroup(int xpRating, int taskRating)
+    public void SetSkillRatingsInCurrentRatingGroup(int xpRating, int taskRating)
     {
-        var rating = FindSkillRatingsForTaskConfigGroup(CurrentGroupId);
+        var rating = FindSkillRatingsInRatingGroup(CurrentGroupId);
         if (rating == null)
         {
             GroupRatings.Add(new(CurrentGroupId, xpRating, taskRating));
@@ -35,16 +35,16 @@ public partial class SavedTasksEntity
     /// <summary>
     /// Switches to another group of skill ratings. The ratings of the old group are kept, in case the config selects this group again.
     /// </summary>
-    public void SwitchSkillRatingsToTaskConfigGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
+    public void SwitchToSkillRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)
             return;
-        bool hasUnsavedRatings = FindSkillRatingsForTaskConfigGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
+        bool hasUnsavedRatings = FindSkillRatingsInRatingGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
         if (hasUnsavedRatings)
             GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
-        var savedRating = FindSkillRatingsForTaskConfigGroup(newGroupId);
+        var savedRating = FindSkillRatingsInRatingGroup(newGroupId);
         CurrentGroupId = newGroupId;
-        SetSkillRatingsOfCurrentGroup(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
+        SetSkillRatingsInCurrentRatingGroup(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
         string change = savedRating != null ? "restored ratings" : "initialized with defaults";
         LogManager.Log($"[BoardTaskEntity] Migrated to Group {newGroupId} - {change}: XP={XpRating}, Task={TaskRating}");
     }

@@ -11,7 +11,7 @@ public partial class TaskStripController
     private const float EventBoardStripFillDelaySeconds = 0.02f,
         MainBoardStripFillDelaySeconds = 0.1f;
 
-    public bool IsCardPoolFilled { get; private set; }
+    public bool IsTaskCardPoolFilled { get; private set; }
 
     public TaskCardController CreateSpecialTaskCard() => CreateEntry<TaskCardController>("TaskCard", TaskStripEntryType.SpecialTask);
 
@@ -20,9 +20,9 @@ public partial class TaskStripController
 
     /// <summary>Creates one card for each customer.</summary>
     /// <param name="isSpreadOverFrames">True to create only one card per frame, so that no frame takes too long.</param>
-    public async Task FillCardPool(bool isSpreadOverFrames)
+    public async Task FillTaskCardPool(bool isSpreadOverFrames)
     {
-        if (IsCardPoolFilled)
+        if (IsTaskCardPoolFilled)
             return;
         foreach (var (charIndex, figure) in TaskCardPool.CustomerFigureData.BoardTaskAnimations)
         {
@@ -31,7 +31,7 @@ public partial class TaskStripController
             if (isSpreadOverFrames)
                 await Async.WaitForNextFrame(DestroyToken);
         }
-        IsCardPoolFilled = true;
+        IsTaskCardPoolFilled = true;
     }
 
     public TaskCardController? TakeCardFromPool(int taskNo)
@@ -156,7 +156,7 @@ public partial class TaskStripController
         // Icons without a type of their own are sorted like those of recurring events.
         if (icon.ElementType == TaskStripEntryType.DefaultTask)
             icon.ElementType = TaskStripEntryType.RecurringEvent;
-        icon.SetSortOrder(GetSortOrderOfType(icon.ElementType), RecurringEventOrder.GetPositionInEventOrder(icon.Feature!.ID));
+        icon.SetSortOrder(GetSortOrderOfType(icon.ElementType), RecurringEventDisplayOrder.GetPositionInEventOrder(icon.Feature!.ID));
         AddEntry(icon);
     }
 
@@ -170,7 +170,7 @@ public partial class TaskStripController
     private void CreateArchiveTaskIcons()
     {
         _playerSave.Inventory.ArchiveTaskItems ??= [];
-        CurrentGame.ItemChains.AllowRemovalOfCompletedArchiveTasks();
+        CurrentGame.ItemChains.AllowRemovalOfCompletedTasksForArchivedItems();
         foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsActive()))
         {
             var link = CurrentGame.ItemChains.GetChainVersion(new ItemChainVersionId(archiveTask.LinkId));

@@ -5,14 +5,14 @@ public partial class TaskStripController
 {
     private const float SecondsBeforeScrollBack = 1;
 
-    private int _temporaryScrollCount;
+    private int _unfinishedTemporaryScrollCount;
     private IDisposable? _temporaryScrollLock;
     private Vector2? _offsetBeforeTemporaryScroll;
 
-    /// <summary>Scrolls to an element and locks the strip until EndTemporaryScrollToEntry is called.</summary>
-    public void StartTemporaryScrollToEntry(Node entryNode)
+    /// <summary>Scrolls to an element and locks the strip until UnlockStripAndScrollBack is called.</summary>
+    public void ScrollToEntryAndLockStrip(Node entryNode)
     {
-        _temporaryScrollCount++;
+        _unfinishedTemporaryScrollCount++;
         _temporaryScrollLock ??= LockScrolling();
         var offsetBeforeFocus = _offsetBeforeTemporaryScroll ?? ScrollView.ScrollOffset;
         // The scroll event clears the saved scroll offset, so the offset is set again afterwards.
@@ -20,10 +20,10 @@ public partial class TaskStripController
         _offsetBeforeTemporaryScroll = offsetBeforeFocus;
     }
 
-    public void EndTemporaryScrollToEntry()
+    public void UnlockStripAndScrollBack()
     {
-        _temporaryScrollCount--;
-        if (_temporaryScrollCount > 0)
+        _unfinishedTemporaryScrollCount--;
+        if (_unfinishedTemporaryScrollCount > 0)
             return;
         _temporaryScrollLock?.Dispose();
         _temporaryScrollLock = null;
@@ -33,7 +33,7 @@ public partial class TaskStripController
     private async Task RestoreScrollOffset()
     {
         bool isUntouched = await WaitAndCheckIfPlayerDidNotScroll();
-        if (_temporaryScrollCount > 0 || _offsetBeforeTemporaryScroll is not { } offsetBeforeFocus)
+        if (_unfinishedTemporaryScrollCount > 0 || _offsetBeforeTemporaryScroll is not { } offsetBeforeFocus)
             return;
         _offsetBeforeTemporaryScroll = null;
         if (isUntouched)

@@ -38,13 +38,13 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
     public void CollapseToZeroSize()
     {
         TakesSpaceOnStrip = false;
-        Node.SizeDelta = Vector2.Zero;
+        Node.SizeRelativeToAnchors = Vector2.Zero;
     }
 
     public void RestoreDefaultSize()
     {
         TakesSpaceOnStrip = true;
-        Node.SizeDelta = _defaultSize;
+        Node.SizeRelativeToAnchors = _defaultSize;
     }
 
     /// <summary>Called just before the strip destroys the element.</summary>
@@ -66,7 +66,7 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
     protected override void OnCreate()
     {
         base.OnCreate();
-        _defaultSize = Node.SizeDelta;
+        _defaultSize = Node.SizeRelativeToAnchors;
     }
 
     protected override void OnDestroy()

@@ -38,7 +38,7 @@ public class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     public int GetEventPointsOfCurrentTask(PlayerSave playerSave, int featureID) =>
         FindRewardsOfCurrentTask(playerSave)?.GetEventPoints(featureID) ?? 0;
 
-    public GameItemReward? FindItemRewardOfCurrentTask(PlayerSave playerSave) =>
+    public ConfiguredItemReward? FindItemRewardOfCurrentTask(PlayerSave playerSave) =>
         FindRewardsOfCurrentTask(playerSave)?.ExtraItems?.FirstOrDefault();
 
     private TimeLimitedTaskRewards? FindRewardsOfCurrentTask(PlayerSave playerSave)
@@ -108,7 +108,7 @@ public class TimeLimitedTaskRewards
     [RequiredContent("the task gives neither coins nor gems")]
     public TaskCurrencyReward[] CurrencyRewards = [];
     public FeaturePointsGrantedByTask[]? EventRewards;
-    public List<GameItemReward>? ExtraItems;
+    public List<ConfiguredItemReward>? ExtraItems;
 
     public int GetEventPoints(int eventId) => EventRewards?.FirstOrDefault(entry => entry.ID == eventId)?.Point ?? 0;
 }

@@ -9,7 +9,7 @@ public class TimeLimitedTaskEntity : IExpiring
     public bool IsHighToLow;
     public TimeLimitedTaskId TimeLimitedTaskId = new();
 
-    public ClockMeasuredAbsence? DoubtfulTime { get; set; }
+    public AbsenceMeasuredBySystemClock? DoubtfulTime { get; set; }
 
     long IExpiring.EndsAtMs
     {

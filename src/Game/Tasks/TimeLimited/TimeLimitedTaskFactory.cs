@@ -31,7 +31,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         int coins = GetAmount(CurrencyType.COIN);
         int gems = GetAmount(CurrencyType.GEM);
         int seasonPoints = rules.IsSeasonActive ? rewards.SeasonPoint : 0;
-        int? calculatedXp = (int?)(FeaturesUsedByTasks.GetXpPerCoin(BoardTaskType.TimeLimited) * coins);
+        int? calculatedXp = (int?)(FeaturesUsedByTasks.GetXpPerCoinOfTaskType(BoardTaskType.TimeLimited) * coins);
         int xp = calculatedXp ?? goals.XP;
         var task = new CustomerTask(data, xp, [.. goals.Goals], coins, gems, seasonPoints);
         if (rules.IsEventActive)
@@ -58,7 +58,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         }
     }
 
-    private static void AddRewardItem(CustomerTask task, GameItemReward extraItem) =>
+    private static void AddRewardItem(CustomerTask task, ConfiguredItemReward extraItem) =>
         FeaturesUsedByTasks
             .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
             .ForEach(handler => handler.AddRewardItemToTimeLimitedTask(task, extraItem));

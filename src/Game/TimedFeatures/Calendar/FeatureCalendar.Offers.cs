@@ -6,7 +6,7 @@ public static partial class FeatureCalendar
     /// Returns the offer that is scheduled for the given time. If it is a seasonal offer, the save's count of how often it was shown is
     /// increased, once for each run of the offer.
     /// </summary>
-    public static ScheduledOffer? FindScheduledOfferAndCountIfSeasonal(
+    public static ScheduledOffer? FindScheduledOfferAndCountSeasonalRun(
         FeatureCalendarConfig? calendar,
         long nowMs,
         PopupOffersEntity? popupOffersEntity
@@ -101,7 +101,7 @@ public static partial class FeatureCalendar
     }
 
     private static string PickOfferIdByWeekNumber(List<string> ids, long timeMs) =>
-        ids[GetCyclicIndex(GetWeeksSinceFirstCountedWeek(timeMs), ids.Count)];
+        ids[GetCyclicIndex(GetConsecutiveWeekNumber(timeMs), ids.Count)];
 
     private static void CountSeasonalOfferAsShown(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
     {
@@ -140,7 +140,7 @@ public static partial class FeatureCalendar
         var longestSeasonDays = CountDaysInDateRange(offersSortedByLength[^1]);
         const int PartialWeeksAtBothEnds = 2;
         var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxCalendarWeeksToSearch) + PartialWeeksAtBothEnds;
-        var currentWeek = GetWeeksSinceFirstCountedWeek(timeMs);
+        var currentWeek = GetConsecutiveWeekNumber(timeMs);
         for (var earlierWeek = currentWeek - simulatedWeeks; earlierWeek < currentWeek; earlierWeek++)
         {
             var shownOffer = FindLeastShownOffer(earlierWeek, offersSortedByLength, shownWeeksByOffer);
@@ -159,7 +159,7 @@ public static partial class FeatureCalendar
         Dictionary<SeasonalOfferDateRange, int> shownWeeksByOffer
     )
     {
-        var midweekMs = FirstCountedWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
+        var midweekMs = StartOfWeekZeroMs + week * MsPerWeek + MsPerWeek / 2;
         return offers.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
     }
 }

@@ -9,10 +9,10 @@ public static partial class FeatureCalendar
 {
     private static readonly string[] ItemSetIdFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];
 
-    public static void UseItemSetIdsOfBoardWeek(object? config, int boardWeekId) =>
+    public static void ReplaceItemSetIdsForBoardWeek(object? config, int boardWeekId) =>
         ReplaceItemSetIdPrefixesRecursively(config, boardWeekId / 100, new(ReferenceEqualityComparer.Instance));
 
-    public static string ReplaceItemSetIdPrefixInText(string value, int prefix)
+    public static string ReplaceItemSetIdPrefixInConfigText(string value, int prefix)
     {
         var setIdText = value.Split('_')[0];
         if (!int.TryParse(setIdText, out var setID) || !IsBoardWeekItemSet(setID))
@@ -49,7 +49,7 @@ public static partial class FeatureCalendar
         else if (value is int setID && IsBoardWeekItemSet(setID))
             field.SetValue(config, ReplaceItemSetIdPrefix(setID, prefix));
         else if (value is string text)
-            field.SetValue(config, ReplaceItemSetIdPrefixInText(text, prefix));
+            field.SetValue(config, ReplaceItemSetIdPrefixInConfigText(text, prefix));
     }
 
     // The backing field of a property is named <Property>k__BackingField.

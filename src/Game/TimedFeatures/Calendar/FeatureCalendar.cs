@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static partial class FeatureCalendar
 {
     /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
-    public const long FirstCountedWeekStartMs = 1736726400000;
+    public const long StartOfWeekZeroMs = 1736726400000;
     public const long MsPerMinute = 60_000,
         MsPerHour = 60 * MsPerMinute,
         MsPerDay = 24 * MsPerHour,
@@ -21,9 +21,9 @@ public static partial class FeatureCalendar
     public static bool IsEventRunActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
         startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
 
-    public static int GetWeekIndexInCycle(long nowMs, int cycleWeeks) => GetCyclicIndex(GetWeeksSinceFirstCountedWeek(nowMs), cycleWeeks);
+    public static int GetWeekIndexInCycle(long nowMs, int cycleWeeks) => GetCyclicIndex(GetConsecutiveWeekNumber(nowMs), cycleWeeks);
 
-    public static long GetWeekStartMs(long nowMs) => FirstCountedWeekStartMs + GetWeeksSinceFirstCountedWeek(nowMs) * MsPerWeek;
+    public static long GetWeekStartMs(long nowMs) => StartOfWeekZeroMs + GetConsecutiveWeekNumber(nowMs) * MsPerWeek;
 
     /// <summary>
     /// Returns true if the date is in the period, including its first and last day. A period can extend over the new year.
@@ -53,8 +53,7 @@ public static partial class FeatureCalendar
         return null;
     }
 
-    private static long GetWeeksSinceFirstCountedWeek(long timeMs) =>
-        (long)Math.Floor((timeMs - FirstCountedWeekStartMs) / (double)MsPerWeek);
+    private static long GetConsecutiveWeekNumber(long timeMs) => (long)Math.Floor((timeMs - StartOfWeekZeroMs) / (double)MsPerWeek);
 
     private static int GetCyclicIndex(long value, int count) => (int)((value % count + count) % count);
 
@@ -67,7 +66,7 @@ public static partial class FeatureCalendar
     /// <summary>Returns the start of a week and its index in the cycle. The offset is the number of weeks from the current week.</summary>
     private static (int Index, long Start) GetCycleIndexAndStartOfWeek(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
-        var index = GetCyclicIndex(GetWeeksSinceFirstCountedWeek(nowMs) + weekOffset, rotation.CycleWeeks);
+        var index = GetCyclicIndex(GetConsecutiveWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks);
         var monday = GetWeekStartMs(nowMs) + weekOffset * MsPerWeek;
         return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
     }
@@ -111,7 +110,7 @@ public static partial class FeatureCalendar
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
             return 0;
-        var (completeCycles, weekInCycle) = Math.DivRem(GetWeeksSinceFirstCountedWeek(timeMs), rotation.CycleWeeks);
+        var (completeCycles, weekInCycle) = Math.DivRem(GetConsecutiveWeekNumber(timeMs), rotation.CycleWeeks);
         var countInCompleteCycles = weeks.Sum(countRunsInWeek) * (int)completeCycles;
         var countInCurrentCycle = weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countRunsInWeek);
         return countInCompleteCycles + countInCurrentCycle;

@@ -6,8 +6,8 @@ public readonly record struct ScheduledRecurringEvent(
     long StartMs,
     long EndMs,
     string ContentLabel,
-    string UserAttributeKey,
-    int UserAttributeValue,
+    string PlayerAttributeKeyForConfigRules,
+    int PlayerAttributeValueForConfigRules,
     int StoryChapterNumber
 );
 

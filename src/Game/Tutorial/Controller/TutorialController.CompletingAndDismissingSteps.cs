@@ -11,7 +11,7 @@ public sealed partial class TutorialController
     {
         if (ActiveStep is not ButtonTutorialStep step)
             return;
-        var closeButton = (step as AssignedButtonTutorialStep)?.PopupCloseButton;
+        var closeButton = (step as ButtonSetByCallerTutorialStep)?.PopupCloseButton;
         if (closeButton != null && button.Node.IsSelfOrDescendantOf(closeButton))
         {
             DismissActiveStepAndCheckIfPopupMayClose();
@@ -24,7 +24,7 @@ public sealed partial class TutorialController
         if (isStepOfFeatureTutorial)
             OnStepActionDone(step.Id);
         else
-            CompleteStepLaterIfNoEventDoes();
+            StartStepCompletionTimeout();
     }
 
     private bool IsButtonThatCompletesStep(Button button)
@@ -36,7 +36,7 @@ public sealed partial class TutorialController
         return button.Node == target || button.Node.Name != "InfoButton";
     }
 
-    private void CompleteStepLaterIfNoEventDoes() => _secondsSinceButtonPress ??= 0;
+    private void StartStepCompletionTimeout() => _secondsSinceButtonPress ??= 0;
 
     private void OnScreenTapped()
     {
@@ -122,13 +122,13 @@ public sealed partial class TutorialController
         var isStepHiddenByPopup = _isStepPaused && PopupManager.IsAnyPopupActive();
         if (isStepHiddenByPopup)
             return true;
-        CancelStepAndDismissTopic(step);
+        CancelStepAndDismissStepsOfSameTopic(step);
         return true;
     }
 
-    private void CancelStepAndDismissTopic(TutorialStepBase step)
+    private void CancelStepAndDismissStepsOfSameTopic(TutorialStepBase step)
     {
-        DismissStepTopic(step.Id);
+        DismissStepsOfSameTopic(step.Id);
         CancelActiveStep();
         step.OnCancelled();
     }

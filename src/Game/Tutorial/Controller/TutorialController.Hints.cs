@@ -29,7 +29,7 @@ public sealed partial class TutorialController
     private void UpdateHints(bool canShowHints)
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
-        var isIdle = GameRoot.Instance.IdleDetector.IsIdleForSeconds(IdleSecondsBeforeHint);
+        var isIdle = GameRoot.Instance.LastPointerPressTime.IsIdleForSeconds(IdleSecondsBeforeHint);
         _framesSinceHintCheck++;
         var isCheckDue = !isIdle || _framesSinceHintCheck >= FramesBetweenHintChecks;
         if (!isCheckDue)
@@ -68,11 +68,11 @@ public sealed partial class TutorialController
         _taskCardWithHint = null;
         if (!isPlayerIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonShown())
             return null;
-        var item = FindBoxAndSkipHintsForOlderBoxes() ?? FindSpawnerForHint();
+        var item = FindNewestBoxAndSkipOlderBoxHints() ?? FindSpawnerForHint();
         return item?.Node;
     }
 
-    private ItemController? FindBoxAndSkipHintsForOlderBoxes()
+    private ItemController? FindNewestBoxAndSkipOlderBoxHints()
     {
         for (var i = 0; i < BoxHintSteps.Length; i++)
         {
@@ -81,15 +81,15 @@ public sealed partial class TutorialController
             if (hintStep == null || box == null)
                 continue;
             if (hintStep.SavesCompletion)
-                CompleteHintsOfOlderBoxes(BoxHintSteps.AsSpan()[(i + 1)..]);
+                MarkHintsOfOlderBoxesCompleted(BoxHintSteps.AsSpan()[(i + 1)..]);
             return box;
         }
         return null;
     }
 
-    private void CompleteHintsOfOlderBoxes(ReadOnlySpan<TutorialStepId> hintsAfterShownOne)
+    private void MarkHintsOfOlderBoxesCompleted(ReadOnlySpan<TutorialStepId> hintsOfOlderBoxes)
     {
-        foreach (var hint in hintsAfterShownOne)
+        foreach (var hint in hintsOfOlderBoxes)
         {
             // LaterBoxHint is never completed, because it is for all boxes that come later in the game.
             if (hint != LaterBoxHint)

@@ -67,7 +67,9 @@ public sealed partial class TutorialController
     // busy.
     private void BlockInputUntilBoardIsIdle()
     {
-        var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsConditionMetAndTargetOnScreen());
+        var isAnyRequestReady = _requestedSteps.Exists(step =>
+            CanStartStepsOfTopic(step.MainStepOfTopic) && step.IsConditionMetAndTargetOnScreen()
+        );
         if (isAnyRequestReady)
             BlockInput(2 * Time.DeltaSeconds);
     }

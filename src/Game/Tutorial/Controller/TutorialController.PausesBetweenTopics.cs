@@ -17,18 +17,23 @@ public sealed partial class TutorialController
         var step = FindStep(stepId);
         if (step == null)
             return false;
-        var isDismissed = _dismissedTopics.Contains(GetTopicOrStepId(step));
-        return isDismissed || !CanStartTopic(step.Topic);
+        var isDismissed = _mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
+        return isDismissed || !CanStartStepsOfTopic(step.MainStepOfTopic);
     }
 
     /// <summary>
     /// True if a tutorial topic can start now. Between two topics, the player must complete a task. Except on the first day after the
     /// installation, some minutes must also pass. A topic that was interrupted continues at once.
     /// </summary>
-    public bool CanStartTopic(TutorialStepId topic)
+    public bool CanStartStepsOfTopic(TutorialStepId mainStepOfTopic)
     {
         var lastTopic = PlayerSave.LastLesson;
-        if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsTopicNeededToCompleteTasks(topic))
+        if (
+            mainStepOfTopic == None
+            || lastTopic == null
+            || lastTopic.Topic == (int)mainStepOfTopic
+            || AreStepsOfTopicNeededToCompleteTasks(mainStepOfTopic)
+        )
             return true;
         var hasServedCustomerSince = CompletedCustomerTaskCount != lastTopic.CustomersServed;
         if (!hasServedCustomerSince)
@@ -39,8 +44,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>True if the player may be unable to complete any task without this topic.</summary>
-    private bool IsTopicNeededToCompleteTasks(TutorialStepId topic) =>
-        topic switch
+    private bool AreStepsOfTopicNeededToCompleteTasks(TutorialStepId mainStepOfTopic) =>
+        mainStepOfTopic switch
         {
             EmptySpawner or StoreItem => true,
             // The topic about removing items can wait if the last topic was the one about the inventory, because the player can use the
@@ -109,6 +114,6 @@ public sealed partial class TutorialController
             };
     }
 
-    private TutorialStepId GetTopicToSave(TutorialStepBase step) =>
-        FeatureTutorialSequence.IsNextStep(step.Config.Index) ? FeatureTutorialSequence.Topic : step.Topic;
+    private TutorialStepId GetMainStepOfTopic(TutorialStepBase step) =>
+        FeatureTutorialSequence.IsNextStep(step.Config.Index) ? FeatureTutorialSequence.MainStepOfTopic : step.MainStepOfTopic;
 }

@@ -7,7 +7,7 @@ public sealed partial class TutorialController
     : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.LevelUpPopupOpening>,
-        IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
+        IEventReceiver<PlayerDataEvents.RewardAnimationStartedOrEnded>,
         IEventReceiver<TaskEvents.CustomerTaskCompleted>,
         IEventReceiver<TaskEvents.NextTasksShown>,
         IEventReceiver<HomeScreenEvents.MakeoverZoomOutFinished>,
@@ -38,7 +38,7 @@ public sealed partial class TutorialController
     /// <summary>Sets the button that the step points at, and requests the step.</summary>
     public void RequestStepPointingAtButton(TutorialStepId stepId, Node button)
     {
-        if (FindStep(stepId) is not AssignedButtonTutorialStep step)
+        if (FindStep(stepId) is not ButtonSetByCallerTutorialStep step)
             return;
         step.SetTargetButtonOrItem(button);
         if (step.IsActive)
@@ -56,7 +56,7 @@ public sealed partial class TutorialController
             MarkStepsCompleted(PlayLevelTwo);
         CloseActiveStep(isCompleted: isScreenChangeGoalOfStep);
         ClearRequestedSteps();
-        _dismissedTopics.Clear();
+        _mainStepsOfDismissedTopics.Clear();
         Overlay.HideAll();
         if (BoardController.IsInitialized)
             ShowTutorialItemInRewardsArea();
@@ -95,7 +95,7 @@ public sealed partial class TutorialController
     /// <summary>Allows tutorial steps to open again after the level-up popup.</summary>
     public void ResetLevelUpPopupState() => _isLevelUpPopupShown = false;
 
-    public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
+    public void OnEvent(PlayerDataEvents.RewardAnimationStartedOrEnded e)
     {
         _isLevelUpPopupShown &= e.IsPlaying;
         if (!e.IsPlaying)

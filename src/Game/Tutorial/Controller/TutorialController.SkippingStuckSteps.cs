@@ -14,7 +14,7 @@ public sealed partial class TutorialController
             LogManager.LogWarningAlways(
                 $"Tutorial step {step.Id:D} is skipped, because the item or button that it points at is gone or covered"
             );
-            CancelStepAndDismissTopic(step);
+            CancelStepAndDismissStepsOfSameTopic(step);
         }
         // Completes the step here if no event has completed it after the press of its button.
         else if (_secondsSinceButtonPress > StuckStepTimeoutSeconds)

@@ -61,20 +61,21 @@ public sealed partial class TutorialController
     ];
 
     /// <summary>Topics that the player has dismissed. They do not open again until the player changes the screen.</summary>
-    private readonly HashSet<TutorialStepId> _dismissedTopics = [];
+    private readonly HashSet<TutorialStepId> _mainStepsOfDismissedTopics = [];
 
     /// <summary>
     /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
     /// </summary>
     public bool IsBoardStepDue() => ActiveStep == null && SkipDoneStepsAndFindDueStep() != null;
 
-    public void DismissStepTopic(TutorialStepId stepId)
+    public void DismissStepsOfSameTopic(TutorialStepId stepId)
     {
         if (FindStep(stepId) is { } step)
-            _dismissedTopics.Add(GetTopicOrStepId(step));
+            _mainStepsOfDismissedTopics.Add(GetMainStepOfTopicOrStepItself(step));
     }
 
-    private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
+    private static TutorialStepId GetMainStepOfTopicOrStepItself(TutorialStepBase step) =>
+        step.MainStepOfTopic == None ? step.Id : step.MainStepOfTopic;
 
     /// <summary>
     /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
@@ -149,7 +150,7 @@ public sealed partial class TutorialController
     {
         if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
             return false;
-        SaveLastShownStep(step.Topic);
+        SaveLastShownStep(step.MainStepOfTopic);
         step.ShowInstructions();
         return true;
     }

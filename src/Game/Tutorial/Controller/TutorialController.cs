@@ -89,7 +89,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = step;
         ResetStateForOpenedStep();
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownStep(GetTopicToSave(step));
+        SaveLastShownStep(GetMainStepOfTopic(step));
         NotifyOfStepOpenedOrClosed(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
@@ -115,7 +115,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
         HideStepInstructions();
-        SaveLastShownStep(GetTopicToSave(step));
+        SaveLastShownStep(GetMainStepOfTopic(step));
         step.OnClosed();
         if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);

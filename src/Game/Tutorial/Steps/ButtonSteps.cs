@@ -88,7 +88,7 @@ public sealed class BubblePopTutorialStep()
 }
 
 /// <summary>The player restores the item that was just removed.</summary>
-public sealed class UndoRemovalTutorialStep()
+public sealed class UndoItemRemovalTutorialStep()
     : ButtonTutorialStep(() => Board.SelectedItemButtons!.UndoButton.Node, TutorialHandOrArrow.Hand)
 {
     // Keeps the undo button visible. Any other touch would hide it and end the step.
@@ -100,7 +100,7 @@ public sealed class UndoRemovalTutorialStep()
 }
 
 /// <summary>The player presses a button that a popup or screen has passed to this step.</summary>
-public class AssignedButtonTutorialStep(TutorialHandOrArrow handOrArrow) : ButtonTutorialStep(() => null, handOrArrow)
+public class ButtonSetByCallerTutorialStep(TutorialHandOrArrow handOrArrow) : ButtonTutorialStep(() => null, handOrArrow)
 {
     private Node? _assignedButton;
     private long _buttonAssignmentFrameNumber;
@@ -148,7 +148,7 @@ public class AssignedButtonTutorialStep(TutorialHandOrArrow handOrArrow) : Butto
 }
 
 /// <summary>The player takes the first energy refill, which is free.</summary>
-public sealed class EnergyRefillTutorialStep() : AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
+public sealed class EnergyRefillTutorialStep() : ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
 {
     public override void SetTargetButtonOrItem(object target) =>
         base.SetTargetButtonOrItem(((Node)target).GetComponent<EnergyPopup>()!.GemRefillButton);

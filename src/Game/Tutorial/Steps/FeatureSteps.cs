@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The player presses a part of a popup during a feature's tutorial.</summary>
-public class FeaturePopupTutorialStep(TutorialHandOrArrow handOrArrow) : AssignedButtonTutorialStep(handOrArrow)
+public class FeaturePopupTutorialStep(TutorialHandOrArrow handOrArrow) : ButtonSetByCallerTutorialStep(handOrArrow)
 {
     public override bool IsRequiredScreenShown => true;
 

@@ -5,7 +5,7 @@ public abstract class FirstBoardTutorialStep : TutorialStepBase
 {
     private static readonly int[] CellIndexesWithoutJelly = [13, 20, 21, 28, 29, 36, 37, 45];
 
-    protected static IEnumerable<BoardPosition> PositionsWithoutJelly => CellIndexesWithoutJelly.Select(Board.GetPosition);
+    protected static IEnumerable<BoardPosition> PositionsWithoutJelly => CellIndexesWithoutJelly.Select(Board.GetBoardPosition);
 
     protected static List<ItemController> FindItemsOnCellsWithoutJelly(int itemSetId, int level) =>
         [.. FindUsableItems(new(itemSetId, level)).Where(item => CellIndexesWithoutJelly.Contains(Board.GetPositionIndex(item)))];
@@ -13,7 +13,7 @@ public abstract class FirstBoardTutorialStep : TutorialStepBase
 
 /// <summary>The player merges for the first time.</summary>
 public sealed class FirstMergeTutorialStep()
-    : DragItemTutorialStep(() => (Board.GetPosition(SourceCellIndex).Item, Board.GetPosition(DestinationCellIndex).Item))
+    : DragItemTutorialStep(() => (Board.GetBoardPosition(SourceCellIndex).Item, Board.GetBoardPosition(DestinationCellIndex).Item))
 {
     private const int SourceCellIndex = 13,
         DestinationCellIndex = 21;

@@ -47,7 +47,7 @@ public sealed class MakeoverListTutorialStep() : HomeScreenButtonTutorialStep(ho
 }
 
 /// <summary>The player pays for the first makeover.</summary>
-public sealed class FirstMakeoverTutorialStep() : AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
+public sealed class FirstMakeoverTutorialStep() : ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListTutorialStep.CanAffordMakeover();
 

@@ -141,7 +141,7 @@ public sealed class AutoSpawnerTutorialStep : TutorialStepBase
     {
         if (IsMarkedCompleted())
             return false;
-        if (TutorialStepFactory.UsesAlternativeItemSets)
+        if (TutorialStepFactory.UsesVariantItemSets)
             return PlayerSave.User.Level >= MinPlayerLevelForCameraSpawner && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
         return PlayerSave.User.Level >= MinPlayerLevelForCoffeeMachine
             && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))

@@ -23,7 +23,7 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) => [];
 
-    protected virtual void ShowHandOrArrow(TaskCardController card) => Overlay.ShowArrow(card.TaskStandImage.Node, fromAbove: false);
+    protected virtual void ShowHandOrArrow(TaskCardController card) => Overlay.ShowArrow(card.GoalsPanelImage.Node, fromAbove: false);
 
     protected override bool HasTargetOnScreen() => TaskCard != null;
 }
@@ -34,7 +34,7 @@ public sealed class TaskDeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => PlayerSave.BoardTask.IsTaskCompleted(taskNo);
 
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) =>
-        (Board.FindPositionIndexesOfTaskItems([card]) ?? []).Select(Board.GetPosition);
+        (Board.FindPositionIndexesOfTaskItems([card]) ?? []).Select(Board.GetBoardPosition);
 
     protected override void ShowHandOrArrow(TaskCardController card) => Overlay.ShowTapGesture(card.DoneButton.Node);
 }
@@ -60,7 +60,7 @@ public sealed class TaskGoalTutorialStep(int setID)
 public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>The hint step that is reset, so that its hint also appears for the box of this step.</summary>
-    public TutorialStepId HintStepToRepeat { get; init; }
+    public TutorialStepId HintStepToReset { get; init; }
 
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>
     public bool CanBoxBeBelowOtherRewards { get; init; } = true;
@@ -69,7 +69,7 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
 
     public override void OnOpened()
     {
-        PlayerSave.ResetTutorialStep(HintStepToRepeat);
+        PlayerSave.ResetTutorialStep(HintStepToReset);
         var box = PlayerSave.User.ActiveRewards.Find(IsBoxForThisStep);
         // The rewards area shows only its top item.
         if (box != null && !IsBoxOnTopOfRewards())

@@ -7,7 +7,7 @@ public abstract class TutorialStepBase
     public TutorialStepId Id => Config.Index;
 
     /// <summary>The topic of the step, or None if the step needs no pause before it.</summary>
-    public TutorialStepId Topic => IsIntroStep ? TutorialStepId.None : Config.Topic;
+    public TutorialStepId MainStepOfTopic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
     public bool IsIntroStep => Id <= TutorialController.FinalIntroStep;
     public virtual bool IsRequiredScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;

@@ -30,7 +30,7 @@ public static partial class TutorialStepFactory
                 PausesGame = false,
                 OpenCondition = () => Board.IsFull() && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= 25,
             },
-            UndoRemoval => new UndoRemovalTutorialStep { PausesGame = false },
+            UndoRemoval => new UndoItemRemovalTutorialStep { PausesGame = false },
             Bubble => new BubbleTutorialStep { PausesGame = false, NextSteps = [PopBubble] },
             PopBubble => new BubblePopTutorialStep
             {

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // The steps about discovery boxes and the items that come out of them.
 public static partial class TutorialStepFactory
 {
-    private static TutorialStepBase? CreateBoxStep(TutorialStepId stepId) =>
+    private static TutorialStepBase? CreateItemBoxStep(TutorialStepId stepId) =>
         stepId switch
         {
             TakeFirstBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox)
@@ -35,21 +35,21 @@ public static partial class TutorialStepFactory
             CoffeeBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
             SewingBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox)
             {
-                HintStepToRepeat = SewingBoxHint,
+                HintStepToReset = SewingBoxHint,
                 NextSteps = [SnackBox],
             },
             SewingBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox),
             SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
-            LaterBox => new RewardsAreaTutorialStep(IsLaterDiscoveryBox)
+            LaterBox => new RewardsAreaTutorialStep(IsCameraOrLaterDiscoveryBox)
             {
                 CanBoxBeBelowOtherRewards = false,
                 SavesCompletion = false,
                 ReportsCompletion = false,
-                OpenCondition = CanLaterBoxTutorialOpen,
+                OpenCondition = CanCameraOrLaterBoxTutorialOpen,
                 NextSteps = [OpenBagForArchive],
             },
-            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsLaterDiscoveryBox(set))
+            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsCameraOrLaterDiscoveryBox(set))
             {
                 SavesCompletion = false,
                 RepeatsHintForEveryBox = true,
@@ -126,7 +126,7 @@ public static partial class TutorialStepFactory
             },
             AskSewingMachineLast => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 3))
             {
-                OpenCondition = () => !UsesAlternativeItemSets,
+                OpenCondition = () => !UsesVariantItemSets,
                 NextSteps = [SewingLastPiece],
             },
             SewingLastPiece => CreateStepToSpawnItemForMachine(
@@ -135,7 +135,7 @@ public static partial class TutorialStepFactory
                 nextStep: FeedSewingMachineLast
             ),
             FeedSewingMachineLast => new DragItemTutorialStep(() => FindItemAndSewingMachineToFeed(3)) { NextSteps = [UseSewingMachine] },
-            UseSewingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesAlternativeItemSets ? 3 : 4)),
+            UseSewingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesVariantItemSets ? 3 : 4)),
             SewingMachineStartsOver => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1)),
             _ => null,
         };
@@ -176,7 +176,7 @@ public static partial class TutorialStepFactory
             NextSteps = [nextStep],
         };
 
-    private static bool IsLaterDiscoveryBox(int itemSetId) =>
+    private static bool IsCameraOrLaterDiscoveryBox(int itemSetId) =>
         itemSetId >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(itemSetId);
 
     private static ItemController? FindChestInState(ChestState state) =>
@@ -195,10 +195,10 @@ public static partial class TutorialStepFactory
     }
 
     /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
-    private static bool CanLaterBoxTutorialOpen()
+    private static bool CanCameraOrLaterBoxTutorialOpen()
     {
         var chains = Board.Features.ItemChainManager;
-        if (chains.GetChainVersionsWithArchiveLevel(PlayerSave.User.Level).Count == 0)
+        if (chains.GetChainVersionsArchivedAtPlayerLevel(PlayerSave.User.Level).Count == 0)
             return true;
         var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingToBeShown());
         if (archiveTask == null)

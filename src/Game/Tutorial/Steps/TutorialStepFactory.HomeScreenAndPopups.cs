@@ -12,27 +12,27 @@ public static partial class TutorialStepFactory
                 SavesCompletion = false,
                 ReportsCompletion = false,
             },
-            ButtonByArrow => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromTheSide) { SavesCompletion = false },
-            ButtonByHand => new AssignedButtonTutorialStep(TutorialHandOrArrow.Hand) { StepsToCompleteWithThis = [ButtonByArrow] },
-            SecondButtonByHand => new AssignedButtonTutorialStep(TutorialHandOrArrow.Hand),
-            HomeScreenButton => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove),
-            BoardEventIcon => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromTheSide),
-            BoardEventInfo => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove),
-            BoardEventPlay => new AssignedButtonTutorialStep(TutorialHandOrArrow.Hand),
+            ButtonByArrow => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromTheSide) { SavesCompletion = false },
+            ButtonByHand => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.Hand) { StepsToCompleteWithThis = [ButtonByArrow] },
+            SecondButtonByHand => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.Hand),
+            HomeScreenButton => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromAbove),
+            BoardEventIcon => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromTheSide),
+            BoardEventInfo => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromAbove),
+            BoardEventPlay => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.Hand),
             OpenBagForArchive => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialHandOrArrow.Hand)
             {
                 SavesCompletion = false,
                 ReportsCompletion = false,
                 OpenCondition = CanArchiveAnyItemChain,
             },
-            ArchiveTab => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
+            ArchiveTab => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
                 SavesCompletion = false,
                 ReportsCompletion = false,
                 PausesGame = false,
                 NextSteps = [ArchiveInfo],
             },
-            ArchiveInfo => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
+            ArchiveInfo => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
             {
                 PausesGame = false,
                 StepsToCompleteWithThis = [OpenBagForArchive, ArchiveTab],
@@ -45,12 +45,12 @@ public static partial class TutorialStepFactory
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
             },
-            ShopButton => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
+            ShopButton => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
             {
                 SavesCompletion = false,
                 OpenCondition = () => PlayerSave.User.Level == 3,
             },
-            FreeSupply => new AssignedButtonTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
+            FreeSupply => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
                 PausesGame = false,
                 StepsToCompleteWithThis = [ShopButton],

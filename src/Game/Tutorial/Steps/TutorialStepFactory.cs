@@ -7,12 +7,12 @@ public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo TutorialChest = new(ItemSetIDs.WelcomeChest, 1);
 
-    public static bool UsesAlternativeItemSets => CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
+    public static bool UsesVariantItemSets => CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary;
 
     private static PlayerSave PlayerSave => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;
     private static BoardScreenView BoardScreen => BoardSceneController.Instance!.BoardScreenView;
-    private static BoardTopBar TopBar => BoardScreen.TopBarSelector.BoardTopBar;
+    private static BoardTopBar TopBar => BoardScreen.TopBarProvider.BoardTopBar;
 
     /// <summary>Creates the steps that are both listed in the content and defined here.</summary>
     public static IEnumerable<TutorialStepBase> CreateAllSteps(TutorialController tutorial)
@@ -31,7 +31,7 @@ public static partial class TutorialStepFactory
         ?? CreateStepOfFirstPlayerLevels(stepId)
         ?? CreateBoardBasicsStep(stepId)
         ?? CreateBoosterStep(stepId)
-        ?? CreateBoxStep(stepId)
+        ?? CreateItemBoxStep(stepId)
         ?? CreateChestStep(stepId)
         ?? CreateSewingMachineStep(stepId)
         ?? CreateVendingMachineStep(stepId)

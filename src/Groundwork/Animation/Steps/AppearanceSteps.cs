@@ -24,7 +24,7 @@ public sealed class DoShakeScale : AnimationStep
     public int vibrato = 10;
     public bool fadeOut = true;
 
-    public override Tween? StartAlone(Node node, Vector2 target = default) => StartStep(new(node, FadeTarget: null, target, 1));
+    public override Tween? StartWithoutOtherSteps(Node node, Vector2 target = default) => StartStep(new(node, FadeTarget: null, target, 1));
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         context.Node.ShakeScale(strength, seconds, vibrato, fadeOut);

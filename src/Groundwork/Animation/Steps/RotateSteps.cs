@@ -21,7 +21,7 @@ public sealed class DoRotate : AnimationStep
     public int Period = 1;
     public bool IsDynamicRotation;
 
-    public override Tween StartAlone(Node node, Vector2 target = default)
+    public override Tween StartWithoutOtherSteps(Node node, Vector2 target = default)
     {
         float ratio = GetDurationFactor(node, target);
         return SetDelayAndEase(CreateRotation(node, () => EndValue, Mode, Duration * ratio).SetLoops(Period), ratio);

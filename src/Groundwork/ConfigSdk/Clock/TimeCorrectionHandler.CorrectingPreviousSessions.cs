@@ -3,13 +3,13 @@ namespace ConfigSdk;
 // Keeps the clock times of earlier sessions, so that they can be corrected when the server's time is known.
 public partial class TimeCorrectionHandler
 {
-    private const string PreviousSessionsStoreKey = "previousSessionData";
+    private const string StoreKeyOfPreviousSessions = "previousSessionData";
     private const int MaxSavedPreviousSessions = 100;
 
     private readonly bool _savesPreviousSessions;
-    private List<SessionTimesByClock> _previousSessions = [];
+    private List<SessionTimesOnAllClocks> _previousSessions = [];
 
-    public async Task<List<SessionTimesByClock>> FetchServerTimeAndCorrectPreviousSessions()
+    public async Task<List<SessionTimesOnAllClocks>> FetchServerTimeAndCorrectPreviousSessions()
     {
         await FetchServerTimeAndMarkSessionOnline();
         if (_savesPreviousSessions)
@@ -20,9 +20,9 @@ public partial class TimeCorrectionHandler
     /// <summary>
     /// Returns the clock times of earlier sessions, corrected if the server's time is known. Corrected sessions are returned only once.
     /// </summary>
-    public List<SessionTimesByClock> CorrectTimesOfPreviousSessions()
+    public List<SessionTimesOnAllClocks> CorrectTimesOfPreviousSessions()
     {
-        List<SessionTimesByClock> sessions = [.. _previousSessions];
+        List<SessionTimesOnAllClocks> sessions = [.. _previousSessions];
         if (!_currentSession.isSessionOnline)
             return sessions;
         CorrectOverlappingSessions(sessions, _currentSession);
@@ -30,7 +30,7 @@ public partial class TimeCorrectionHandler
         return sessions;
     }
 
-    private static void CorrectOverlappingSessions(List<SessionTimesByClock> sessions, SessionTimesByClock followingSession)
+    private static void CorrectOverlappingSessions(List<SessionTimesOnAllClocks> sessions, SessionTimesOnAllClocks followingSession)
     {
         var nextSession = followingSession;
         for (var i = sessions.Count - 1; i >= 0; i--)
@@ -47,12 +47,12 @@ public partial class TimeCorrectionHandler
         }
     }
 
-    private void LoadPreviousSessions(SessionTimesByClock? previousSession)
+    private void LoadPreviousSessions(SessionTimesOnAllClocks? previousSession)
     {
-        _previousSessions = ConfigSdkStore.GetJson<List<SessionTimesByClock>>(PreviousSessionsStoreKey) ?? [];
+        _previousSessions = ConfigSdkKeyValueStore.GetJson<List<SessionTimesOnAllClocks>>(StoreKeyOfPreviousSessions) ?? [];
         if (previousSession is null)
             return;
         _previousSessions = [.. _previousSessions.Append(previousSession.Value).TakeLast(MaxSavedPreviousSessions)];
-        ConfigSdkStore.SetJson(PreviousSessionsStoreKey, _previousSessions);
+        ConfigSdkKeyValueStore.SetJson(StoreKeyOfPreviousSessions, _previousSessions);
     }
 }

@@ -3,20 +3,20 @@ namespace ConfigSdk;
 /// <summary>Calculates the time from the device's uptime, its clock and the server's time.</summary>
 public partial class TimeCorrectionHandler
 {
-    private const string LatestSessionStoreKey = "lastSessionData";
+    private const string StoreKeyOfLatestSession = "lastSessionData";
     private const int MaxClockDriftSeconds = 30;
     private const int SecondsBetweenSessionSaves = 120;
     private const int SecondsBetweenServerTimeRequests = 5;
 
-    private readonly SessionTimesByClock _previousSession;
-    private SessionTimesByClock _currentSession = new() { sessionId = Rng.CreateGuid().ToString() };
+    private readonly SessionTimesOnAllClocks _previousSession;
+    private SessionTimesOnAllClocks _currentSession = new() { sessionId = Rng.CreateGuid().ToString() };
     private double _lastSaveUnixSeconds;
     private double _serverUnixSeconds;
     private bool _isEnabled = true;
 
     public TimeCorrectionHandler(bool savesPreviousSessions)
     {
-        var last = ConfigSdkStore.GetJson<SessionTimesByClock?>(LatestSessionStoreKey);
+        var last = ConfigSdkKeyValueStore.GetJson<SessionTimesOnAllClocks?>(StoreKeyOfLatestSession);
         _previousSession = last ?? default;
         _savesPreviousSessions = savesPreviousSessions;
         ConfigLogger.Log("TimeCorrectionHandler initialized");
@@ -46,13 +46,13 @@ public partial class TimeCorrectionHandler
 
     public long GetDeviceTimeMillis() => (long)(_currentSession.localTime * 1000);
 
-    public SessionTimesByClock GetSessionTimesByClock() => _currentSession;
+    public SessionTimesOnAllClocks GetSessionTimesOnAllClocks() => _currentSession;
 
     public void SetEnabled(bool enabled) => _isEnabled = enabled;
 
-    public void SaveSessionTimesByClock()
+    public void SaveSessionTimesOnAllClocks()
     {
-        ConfigSdkStore.SetJson(LatestSessionStoreKey, _currentSession);
+        ConfigSdkKeyValueStore.SetJson(StoreKeyOfLatestSession, _currentSession);
         _lastSaveUnixSeconds = _currentSession.calculatedTime;
     }
 
@@ -62,19 +62,19 @@ public partial class TimeCorrectionHandler
             return;
         AdvanceAllClocks(elapsedSeconds);
         if (_currentSession.calculatedTime - _lastSaveUnixSeconds > SecondsBetweenSessionSaves)
-            SaveSessionTimesByClock();
+            SaveSessionTimesOnAllClocks();
     }
 
     /// <summary>
     /// Adds the duration of a pause to the times of the session. If the uptime and the device's clock have advanced differently, the clock
     /// was changed.
     /// </summary>
-    public void AddPauseToSessionTimes()
+    public void AdvanceSessionTimesByPause()
     {
         if (!IsInitialized)
             return;
         AdvanceAllClocks(Device.SystemUptimeSeconds - _currentSession.uptime);
-        SaveSessionTimesByClock();
+        SaveSessionTimesOnAllClocks();
         if (Math.Abs(_currentSession.localTime - DeviceUnixSeconds) <= MaxClockDriftSeconds)
             return;
         WasDeviceClockChanged = true;
@@ -94,12 +94,12 @@ public partial class TimeCorrectionHandler
             _currentSession.calculatedTime = _serverUnixSeconds;
         }
         else
-            CalculateTimesFromPreviousSession();
+            CalculateSessionTimesFromPreviousSession();
         IsInitialized = true;
-        SaveSessionTimesByClock();
+        SaveSessionTimesOnAllClocks();
     }
 
-    private void CalculateTimesFromPreviousSession()
+    private void CalculateSessionTimesFromPreviousSession()
     {
         var startTime = _previousSession.CalculateStartOfNextSession(
             _currentSession.sessionStartUptime,
@@ -115,7 +115,7 @@ public partial class TimeCorrectionHandler
     // The following methods let testers change individual clocks.
     public void AdvanceUptimeForTester(int seconds) => _currentSession.uptime += seconds;
 
-    public void AdvanceSessionStartUptimeForTester(int seconds) => _currentSession.sessionStartUptime += seconds;
+    public void AdvanceUptimeAtSessionStartForTester(int seconds) => _currentSession.sessionStartUptime += seconds;
 
     public void AdvanceDeviceTimeForTester(int seconds)
     {
@@ -129,7 +129,7 @@ public partial class TimeCorrectionHandler
         ConfigLogger.Log($"remoteTime: {_serverUnixSeconds}");
     }
 
-    public void AdvanceSessionStartDeviceTimeForTester(int seconds)
+    public void AdvanceDeviceTimeAtSessionStartForTester(int seconds)
     {
         _currentSession.sessionStartLocalTime += seconds;
         AdvanceDeviceTimeForTester(seconds);
@@ -146,7 +146,7 @@ public partial class TimeCorrectionHandler
 }
 
 /// <summary>The uptime, the device's time and the calculated time of a session, in seconds.</summary>
-public record struct SessionTimesByClock
+public record struct SessionTimesOnAllClocks
 {
     public double sessionStartUptime;
     public double uptime;

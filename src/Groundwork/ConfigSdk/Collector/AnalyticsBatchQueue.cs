@@ -17,14 +17,14 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
 
     public bool HasEvents => PendingBatches.Count > 0 || CurrentBatch.event_list.Count > 0;
 
-    private Dictionary<string, int> SavedBatchIds => ConfigSdkStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
+    private Dictionary<string, int> SavedBatchIds => ConfigSdkKeyValueStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
 
     /// <summary>Adds the saved batches of earlier sessions to the queue, oldest first. Unreadable batches are deleted.</summary>
     public void LoadSavedBatches()
     {
         foreach (var id in SavedBatchIds.Keys.Order(StringComparer.Ordinal))
         {
-            var batch = ConfigSdkStore.GetJson<AnalyticsEventBatch>(id);
+            var batch = ConfigSdkKeyValueStore.GetJson<AnalyticsEventBatch>(id);
             if (batch is not null && batch.batch_id == id)
                 PendingBatches.Enqueue(batch);
             else
@@ -37,12 +37,12 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
     /// <summary>Saves a batch for the first time. If its id is already in use, its time is increased, which changes the id.</summary>
     public void SaveNewBatch(AnalyticsEventBatch batch)
     {
-        while (Store.HasKey(batch.batch_id))
+        while (KeyValueStore.HasKey(batch.batch_id))
             batch.SetTimestampAndBatchId(batch.batch_ts + 1);
         var index = SavedBatchIds;
         index[batch.batch_id] = 1;
-        ConfigSdkStore.SetJson(indexKey, index);
-        ConfigSdkStore.SetJson(batch.batch_id, batch);
+        ConfigSdkKeyValueStore.SetJson(indexKey, index);
+        ConfigSdkKeyValueStore.SetJson(batch.batch_id, batch);
     }
 
     public void AddEvent(CollectedAnalyticsEvent newEvent)
@@ -51,7 +51,7 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
         if (CurrentBatch.event_list.Count == 1)
             SaveNewBatch(CurrentBatch);
         else
-            ConfigSdkStore.SetJson(CurrentBatch.batch_id, CurrentBatch);
+            ConfigSdkKeyValueStore.SetJson(CurrentBatch.batch_id, CurrentBatch);
     }
 
     /// <summary>Changes the time of a batch and thus its id, so it is saved again.</summary>
@@ -75,10 +75,10 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
 
     public void DeleteBatch(string batchId)
     {
-        Store.Delete(batchId);
+        KeyValueStore.Delete(batchId);
         var index = SavedBatchIds;
         var wasListed = index.Remove(batchId);
         if (wasListed)
-            ConfigSdkStore.SetJson(indexKey, index);
+            ConfigSdkKeyValueStore.SetJson(indexKey, index);
     }
 }

@@ -9,7 +9,7 @@ public partial class AnalyticsEventSender
     private async Task CorrectEventTimesAndSendBatches()
     {
         await Async.WaitUntil(TimeCorrectionService.IsInitialized);
-        var session = TimeCorrectionService.GetSessionTimesByClock();
+        var session = TimeCorrectionService.GetSessionTimesOnAllClocks();
         SetSessionOfNewEvents(session);
         AnalyticsBatchQueue[] queues = [_criticalEventQueue, _normalEventQueue];
         CorrectTimesOfCurrentBatches(queues, session);
@@ -27,7 +27,7 @@ public partial class AnalyticsEventSender
         await SendBatchesIfServerResponds(onlyCritical: false);
     }
 
-    private void SetSessionOfNewEvents(SessionTimesByClock session)
+    private void SetSessionOfNewEvents(SessionTimesOnAllClocks session)
     {
         _wasDeviceClockChanged = TimeCorrectionService.WasDeviceClockChanged();
         _wasServerReachedInSession = session.isSessionOnline;
@@ -35,7 +35,7 @@ public partial class AnalyticsEventSender
         _sessionProperties["sessionId"] = session.sessionId;
     }
 
-    private static void CorrectTimesOfCurrentBatches(AnalyticsBatchQueue[] queues, SessionTimesByClock session)
+    private static void CorrectTimesOfCurrentBatches(AnalyticsBatchQueue[] queues, SessionTimesOnAllClocks session)
     {
         foreach (var queue in queues)
         {
@@ -46,7 +46,7 @@ public partial class AnalyticsEventSender
         }
     }
 
-    private static void CorrectTimesOfPendingBatches(AnalyticsBatchQueue[] queues, List<SessionTimesByClock> sessions)
+    private static void CorrectTimesOfPendingBatches(AnalyticsBatchQueue[] queues, List<SessionTimesOnAllClocks> sessions)
     {
         foreach (var queue in queues)
         foreach (var batch in queue.PendingBatches)

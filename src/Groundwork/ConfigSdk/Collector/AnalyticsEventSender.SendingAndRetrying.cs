@@ -116,7 +116,7 @@ public partial class AnalyticsEventSender
 
     private void DeleteSentBatchOrScheduleRetry(AnalyticsBatchQueue queue, AnalyticsEventBatch batch, HttpResponse response)
     {
-        var answer = AnalyticsServerRequests.ParseResponse<EventBatchResponse>(response, parsesErrorResponses: true);
+        var answer = AnalyticsServerRequests.ParseResponse<AnalyticsBatchResponse>(response, parsesErrorResponses: true);
         if (answer is not null && StatusCodesWithoutRetry.Contains(answer.status))
         {
             ConfigLogger.Log($"Batch {batch.batch_id} processed with status {answer.status}");

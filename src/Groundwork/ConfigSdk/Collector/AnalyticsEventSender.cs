@@ -27,7 +27,7 @@ public partial class AnalyticsEventSender
             ["advertising_id"] = advertisingId,
             ["sessionId"] = "",
         };
-        _userProperties = ConfigSdkStore.GetJson<Dictionary<string, string>>(UserPropertiesStoreKey) ?? [];
+        _userProperties = ConfigSdkKeyValueStore.GetJson<Dictionary<string, string>>(UserPropertiesStoreKey) ?? [];
         _normalEventQueue = new("PendingBatches", isCritical: false, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue = new("PendingCriticalBatches", isCritical: true, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue.LoadSavedBatches();
@@ -43,7 +43,7 @@ public partial class AnalyticsEventSender
         if (_userProperties.GetValueOrDefault(key) == value)
             return;
         _userProperties[key] = value;
-        ConfigSdkStore.SetJson(UserPropertiesStoreKey, _userProperties);
+        ConfigSdkKeyValueStore.SetJson(UserPropertiesStoreKey, _userProperties);
     }
 
     public void SetSessionProperty(string key, object? value) => _sessionProperties[key] = value;
@@ -59,7 +59,7 @@ public partial class AnalyticsEventSender
         if (_wasDeviceClockChanged)
             parameters = [.. parameters ?? [], new("time_cheat", Value: true)];
         var logged = CollectedAnalyticsEvent.Create(eventName, parameters);
-        logged.up = Store.GetString(UserPropertiesStoreKey);
+        logged.up = KeyValueStore.GetString(UserPropertiesStoreKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;
         logged.is_online = _wasServerReachedInSession;

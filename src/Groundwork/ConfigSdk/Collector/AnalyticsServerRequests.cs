@@ -45,10 +45,10 @@ public static class AnalyticsServerRequests
         try
         {
             return response.IsSuccess || (parsesErrorResponses && response.StatusCode != 0)
-                ? ConfigJson.Convert<T>(ConfigJson.Parse(response.Text))
+                ? ConfigJsonConverter.Convert<T>(ConfigJsonConverter.Parse(response.Text))
                 : null;
         }
-        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        catch (Exception failure) when (ConfigJsonConverter.IsMalformedJsonError(failure))
         {
             return null;
         }
@@ -64,7 +64,7 @@ public class ServerTimeResponse
     public long ts;
 }
 
-public class EventBatchResponse
+public class AnalyticsBatchResponse
 {
     public string? error;
     public int status;

@@ -14,8 +14,8 @@ public class Experiment
     public double Coverage = 1;
     public JObject? Condition;
     public ExperimentNamespace? Namespace;
-    public int? Force;
-    public string? HashAttribute = DefaultHashedAttributeName;
+    public int? ForcedVariationIndex;
+    public string? HashedAttributeName = DefaultHashedAttributeName;
 }
 
 /// <summary>The result of an experiment for one user. A user outside the experiment gets the first variation.</summary>
@@ -32,7 +32,7 @@ public sealed record ExperimentVariationResult(
     public ExperimentEnrollment? Enrollment { get; init; }
 }
 
-public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult Result);
+public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult VariationResult);
 
 /// <summary>The range of user hashes, between 0 and 1, for one variation. The end is not included.</summary>
 public readonly record struct VariationHashRange(double Start, double End);

@@ -7,7 +7,7 @@ public sealed record RemoteConfigValue(JToken? Value, string Source)
 {
     public string? RuleDescription { get; init; }
     public Experiment? Experiment { get; init; }
-    public ExperimentVariationResult? ExperimentResult { get; init; }
+    public ExperimentVariationResult? VariationResult { get; init; }
 
     public bool HasValue => !IsNullEmptyZeroOrFalse;
 

@@ -6,29 +6,29 @@ namespace ConfigSdk;
 public static class ConfigDefinitionCache
 {
     // The keys of two old cache formats, which are only read.
-    private const string OldConfigDefinitionsStoreKey = "vesk_features";
-    private const string OldConfigKeyListStoreKey = "vesk_all_config_key_list";
-    private const string OldConfigDefinitionStoreKeyPrefix = "vesk_";
+    private const string StoreKeyOfOldConfigDefinitions = "vesk_features";
+    private const string StoreKeyOfOldConfigKeyList = "vesk_all_config_key_list";
+    private const string StoreKeyPrefixOfOldConfigDefinitions = "vesk_";
 
     private const int MaxFileAccessAttempts = 3;
     private const int MaxParallelParseJobs = 4;
 
     public static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitions()
     {
-        var usesSeparateEntries = Store.GetInt(RemoteConfigEngine.UsesSeparateCacheEntriesStoreKey) != 0;
-        var usesFile = Store.GetInt(RemoteConfigEngine.UsesCacheFileStoreKey) != 0;
+        var usesSeparateEntries = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfSeparateCacheEntriesFlag) != 0;
+        var usesFile = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfCacheFileFlag) != 0;
         if (usesFile)
             return await LoadConfigDefinitionsFromFile();
         return usesSeparateEntries
             ? await LoadConfigDefinitionsFromSeparateEntries()
-            : await ParseConfigDefinitions(Store.GetString(OldConfigDefinitionsStoreKey));
+            : await ParseConfigDefinitions(KeyValueStore.GetString(StoreKeyOfOldConfigDefinitions));
     }
 
     private static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitionsFromFile()
     {
         var (wasFileRead, text) = await RunFileActionWithRetries(
             "LoadData",
-            () => ConfigSdkStore.LoadEncryptedFile(ConfigSdkStore.ConfigCacheFileName),
+            () => ConfigSdkKeyValueStore.LoadEncryptedFile(ConfigSdkKeyValueStore.ConfigCacheFileName),
             read => read.WasFileRead
         );
         if (!string.IsNullOrEmpty(text))
@@ -43,15 +43,15 @@ public static class ConfigDefinitionCache
     /// <summary>Deletes the cached features. If the cache file cannot be deleted now, the game still ignores it from now on.</summary>
     public static void DeleteCache()
     {
-        ConfigSdkStore.DeleteConfigCacheFile();
+        ConfigSdkKeyValueStore.DeleteConfigCacheFile();
         string[] marks =
         [
-            RemoteConfigEngine.UsesCacheFileStoreKey,
-            RemoteConfigEngine.UsesSeparateCacheEntriesStoreKey,
-            OldConfigDefinitionsStoreKey,
+            RemoteConfigEngine.StoreKeyOfCacheFileFlag,
+            RemoteConfigEngine.StoreKeyOfSeparateCacheEntriesFlag,
+            StoreKeyOfOldConfigDefinitions,
         ];
         foreach (var mark in marks)
-            Store.Delete(mark);
+            KeyValueStore.Delete(mark);
     }
 
     /// <summary>Fetched definitions replace known ones with the same key.</summary>
@@ -70,7 +70,7 @@ public static class ConfigDefinitionCache
         var textToSave = ConfigFetchPhaseNotifier.RunPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesForceSerializeToJson,
             "ForceSerializeToJson",
-            () => ConfigJson.Serialize(merged)
+            () => ConfigJsonConverter.Serialize(merged)
         );
         var saved = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesSaveToLocalFile,
@@ -78,7 +78,7 @@ public static class ConfigDefinitionCache
             () =>
                 RunFileActionWithRetries(
                     "SaveData",
-                    () => ConfigSdkStore.SaveEncryptedFile(ConfigSdkStore.ConfigCacheFileName, textToSave),
+                    () => ConfigSdkKeyValueStore.SaveEncryptedFile(ConfigSdkKeyValueStore.ConfigCacheFileName, textToSave),
                     written => written
                 )
         );
@@ -116,9 +116,9 @@ public static class ConfigDefinitionCache
         JObject tree;
         try
         {
-            tree = (JObject)ConfigJson.Parse(json);
+            tree = (JObject)ConfigJsonConverter.Parse(json);
         }
-        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        catch (Exception failure) when (ConfigJsonConverter.IsMalformedJsonError(failure))
         {
             ConfigLogger.LogWarningAlways("ERROR GetFeatureResult: " + failure.Message);
             return [];
@@ -138,7 +138,7 @@ public static class ConfigDefinitionCache
         {
             try
             {
-                if (ConfigJson.Convert<RemoteConfigDefinition>(definitionsJson[key]) is { } feature)
+                if (ConfigJsonConverter.Convert<RemoteConfigDefinition>(definitionsJson[key]) is { } feature)
                     features[key] = feature;
             }
             catch (Exception failure)
@@ -152,9 +152,9 @@ public static class ConfigDefinitionCache
     private static async Task<Dictionary<string, RemoteConfigDefinition>> LoadConfigDefinitionsFromSeparateEntries()
     {
         var features = new Dictionary<string, RemoteConfigDefinition>();
-        foreach (var key in Store.GetString(OldConfigKeyListStoreKey).Split(';'))
+        foreach (var key in KeyValueStore.GetString(StoreKeyOfOldConfigKeyList).Split(';'))
         {
-            var parsed = await ParseConfigDefinitions(Store.GetString(OldConfigDefinitionStoreKeyPrefix + key));
+            var parsed = await ParseConfigDefinitions(KeyValueStore.GetString(StoreKeyPrefixOfOldConfigDefinitions + key));
             var feature = parsed?.GetValueOrDefault(key);
             if (feature is not null)
                 features[key] = feature;

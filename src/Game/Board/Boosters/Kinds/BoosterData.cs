@@ -53,7 +53,7 @@ public abstract class BoosterData
             return false;
         if (BlockedIds.Contains(item.SetID))
             return false;
-        var data = boardData.GetItemDataWithExactSetId(item.SetID, item.Level);
+        var data = boardData.GetItemData(item.SetID, item.Level);
         return data != null && IsUsableOnItem(item, data, boardData);
     }
 

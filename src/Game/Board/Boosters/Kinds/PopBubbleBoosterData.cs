@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The dart, which pops a bubble and leaves the item on the board.</summary>
 public sealed class PopBubbleBoosterData : BoosterData
 {
-    public const string KeySuffixForSpecialTaskWarning = "_special";
+    public const string SpecialTaskWarningTextKeySuffix = "_special";
 
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Dart;
 
@@ -17,7 +17,7 @@ public sealed class PopBubbleBoosterData : BoosterData
         var bubbles = GetPositionsOfCurrentBoard(playerSave, eventEntity)
             .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
         var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
-        reasonKeySuffix = specialTaskBubbleCount > 0 ? KeySuffixForSpecialTaskWarning : "";
+        reasonKeySuffix = specialTaskBubbleCount > 0 ? SpecialTaskWarningTextKeySuffix : "";
         return bubbles;
     }
 

@@ -22,7 +22,7 @@ public sealed class SkipChargingBoosterData : BoosterData
     {
         if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInJellyOrBubbleOrBox())
             return false;
-        var data = boardData.GetItemDataWithExactSetId(item.SetID, item.Level);
+        var data = boardData.GetItemData(item.SetID, item.Level);
         return data != null && IsUsableOnItem(item, data, boardData);
     }
 
@@ -37,7 +37,7 @@ public sealed class SkipChargingBoosterData : BoosterData
     /// <summary>Returns true if the board contains an empty tap spawner, on which the tutorial can show the booster.</summary>
     public bool HasTutorialTarget(PlayerSave playerSave, BoardData boardData) =>
         FindTargetPositions(playerSave, eventEntity: null, boardData, out _)!
-            .Exists(position => boardData.GetItemDataWithExactSetId(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
+            .Exists(position => boardData.GetItemData(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
 
-    public override void ApplyToItem(BoardController board, ItemController target) => board.SkipItemChargingWithCharger(target);
+    public override void ApplyToItem(BoardController board, ItemController target) => board.ChargeItemWithCharger(target);
 }

@@ -29,7 +29,7 @@ public sealed class SplitItemBoosterData : BoosterData
     {
         if (!CanSplitItem(boardData, data))
             return false;
-        var itemSet = boardData.GetItemSetWithExactId(item.SetID);
+        var itemSet = boardData.GetItemSet(item.SetID);
         return itemSet != null && (itemSet.Items[^1] is PlainBoardItem || itemSet.BelongsToBoardWeek());
     }
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 {
     private const float CardFlightSeconds = 0.5f,
-        SecondsBeforeAlbumCloses = 0.07f;
+        AlbumCloseDelaySeconds = 0.07f;
 
     /// <summary>Cards that are higher on the screen start later. This is the delay for each unit of height above the lowest card.</summary>
     private const float FlightDelaySecondsPerUnitOfHeight = 0.05f;
@@ -25,7 +25,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
         float longestDelay = StartCardFlightsAndGetLongestDelay();
-        await Async.Delay(CardFlightSeconds + longestDelay + SecondsBeforeAlbumCloses, DestroyToken);
+        await Async.Delay(CardFlightSeconds + longestDelay + AlbumCloseDelaySeconds, DestroyToken);
         await AlbumFigure.PlayClipToEnd("CLOSE");
         // The album shows the rewards of completed pages only when its list of flying cards is empty.
         Album.FlyingCards.Clear();

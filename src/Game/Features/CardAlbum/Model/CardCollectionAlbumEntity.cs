@@ -26,7 +26,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public int FourStarCardCount;
     public int FiveStarCardCount;
     public List<SavedOpenedCardPack> RewardCardPacks = [];
-    public List<SavedOpenedJoker> RewardJokerPacks = [];
+    public List<SavedJoker> RewardJokerPacks = [];
     public CardPackOffersEntity? CardSalesEntity;
 
     /// <summary>The reward for the full album, as it was when the player started the album.</summary>
@@ -59,7 +59,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     {
         if (!IsStarted)
             return;
-        SaveCardsAndMissingRewards(albumConfig);
+        SaveCardsAndUnsavedRewards(albumConfig);
         albumConfig.Reward = BegunReward;
         var configuredPages = albumConfig.Categories.ConvertAll(page =>
             FindPageEntity(page.ID) is { } saved ? page.CopyWithReward(saved.BegunReward) : page
@@ -71,11 +71,11 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         albumConfig.Categories = [.. configuredPages.Concat(restoredPages).OrderBy(page => page.ID)];
     }
 
-    private void SaveCardsAndMissingRewards(CardAlbumConfig albumConfig)
+    private void SaveCardsAndUnsavedRewards(CardAlbumConfig albumConfig)
     {
         BegunReward ??= albumConfig.Reward;
         foreach (var page in albumConfig.Categories)
-            FindPageEntity(page.ID)?.SaveCardsAndMissingReward(page);
+            FindPageEntity(page.ID)?.SaveCardsAndUnsavedReward(page);
     }
 
     /// <summary>Deletes the cards and packs of an album that is over.</summary>
@@ -185,7 +185,7 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    internal void SaveCardsAndMissingReward(CardCategoryConfig pageConfig)
+    internal void SaveCardsAndUnsavedReward(CardCategoryConfig pageConfig)
     {
         BegunCards = pageConfig.Cards;
         BegunReward ??= pageConfig.Reward;
@@ -231,7 +231,7 @@ public class SavedPackCard
 }
 
 /// <summary>The saved data of a joker in the rewards area, which can become any card of the album.</summary>
-public class SavedOpenedJoker : ISavedCardPackOrJoker
+public class SavedJoker : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
 

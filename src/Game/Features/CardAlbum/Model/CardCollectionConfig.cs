@@ -106,7 +106,7 @@ public class CardTaskRewardConfig
     public int MaxAmount;
 
     [RequiredContent("the task gives no card pack")]
-    public GameItemReward? Item;
+    public ConfiguredItemReward? Item;
 }
 
 /// <summary>The chests that the player can buy with the stars of duplicates.</summary>
@@ -141,7 +141,7 @@ public class CardSalesConfig
 
 public class CardPackOfferConfig : ShelfSlotConfig
 {
-    public GameItemReward? ItemReward;
+    public ConfiguredItemReward? ItemReward;
 }
 
 public enum CardType

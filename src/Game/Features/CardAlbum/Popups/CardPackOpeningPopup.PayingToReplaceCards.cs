@@ -5,12 +5,12 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 {
     private const string ReportedCardReplacementReason = "cardcollection_replace";
 
-    public Button ReplaceButton = null!;
+    public Button ReplaceCardsButton = null!;
     public Label RemainingReplacementsText = null!;
     public Label ReplacePriceText = null!;
-    public Node ReplaceGemIcon = null!;
+    public Node ReplaceCardsGemIcon = null!;
     public Node ReplaceAdIcon = null!;
-    public FeatureCountdownView ReplaceCountdown = null!;
+    public FeatureCountdownView ReplacementsRefillCountdown = null!;
 
     public override bool IsOfferLostWhenDeclined => true;
 
@@ -25,7 +25,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         var canPay = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice());
         var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
         if (!canPay)
-            ShopHelper.ShowWarningAtNode(ReplaceButton.Node, "key_not_enough_gem");
+            ShopHelper.ShowWarningAtNode(ReplaceCardsButton.Node, "key_not_enough_gem");
         else if (wouldLoseNewCard)
             DeclineOfferPopup.Open(
                 "card_pack_replace",
@@ -50,7 +50,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             return;
         if (!IsReplacementPaidWithGems)
         {
-            AdController.ShowRewardedAdOrWarning(ReplaceButton.Node, ReportedCardReplacementReason, OnReplaceAdWatched);
+            AdController.ShowRewardedAdOrWarning(ReplaceCardsButton.Node, ReportedCardReplacementReason, OnReplaceAdWatched);
             return;
         }
         var isPaid = Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), ReportedCardReplacementReason);
@@ -61,14 +61,14 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     public void OnEvent(CardAlbumEvents.CardReplacementsRefilled e)
     {
         if (_popupState == PopupState.Claim)
-            ShowReplaceButton();
+            ShowReplaceCardsButton();
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (ReplaceCountdown.Node.Active && Album != null)
-            ReplaceCountdown.UpdateZeroPaddedCountdownText(Math.Max(0, CardPackHandler.MsUntilCardReplacementsRefill));
+        if (ReplacementsRefillCountdown.Node.Active && Album != null)
+            ReplacementsRefillCountdown.UpdateZeroPaddedCountdownText(Math.Max(0, CardPackHandler.MsUntilCardReplacementsRefill));
     }
 
     private void ShowCollectAndReplaceButtons()
@@ -77,25 +77,33 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         TapHintText.Fade(CardPackHandler.AreCardReplacementsEnabled ? 0 : 1, 0.2f);
         if (!CardPackHandler.AreCardReplacementsEnabled)
             return;
-        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
+        foreach (
+            var button in new[]
+            {
+                CollectButton.Node,
+                ReplaceCardsButton.Node,
+                RemainingReplacementsText.Node,
+                ReplacementsRefillCountdown.Node,
+            }
+        )
         {
             button.SetActive(true);
             AnimationPreset.GetByName("PopIn").StartAnimation(button);
         }
-        ShowReplaceButton();
+        ShowReplaceCardsButton();
     }
 
-    private void ShowReplaceButton()
+    private void ShowReplaceCardsButton()
     {
         int remainingCount = CardPackHandler.RemainingCardReplacementCount;
-        ReplaceButton.Interactable = remainingCount > 0;
-        ReplaceGemIcon.SetActive(IsReplacementPaidWithGems);
+        ReplaceCardsButton.Interactable = remainingCount > 0;
+        ReplaceCardsGemIcon.SetActive(IsReplacementPaidWithGems);
         ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
         ReplacePriceText.Text = $"{CardPackHandler.GetCardReplacementGemPrice()}";
         ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
         RemainingReplacementsText.Text = Album.GetAlbumText("key_card_pack_slot", remainingCount);
         RemainingReplacementsText.Node.SetActive(remainingCount > 0);
-        ReplaceCountdown.Node.SetActive(remainingCount == 0);
+        ReplacementsRefillCountdown.Node.SetActive(remainingCount == 0);
     }
 
     /// <summary>If the album has ended during the ad, nothing happens.</summary>
@@ -108,7 +116,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     private void ReplaceCards()
     {
         CardPackHandler.ReplaceCardsInPack();
-        ShowReplaceButton();
+        ShowReplaceCardsButton();
         PlayCardReplacement().FireAndForget();
     }
 

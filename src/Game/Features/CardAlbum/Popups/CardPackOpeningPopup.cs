@@ -45,7 +45,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         ShowPackGlow();
         StartPackOpeningAnimation();
         CollectButton.Node.SetActive(false);
-        ReplaceButton.Node.SetActive(false);
+        ReplaceCardsButton.Node.SetActive(false);
         BackgroundButton.Clicked += OnBackgroundClicked;
     }
 
@@ -107,7 +107,15 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
 
     private void HideCollectAndReplaceButtons()
     {
-        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
+        foreach (
+            var button in new[]
+            {
+                CollectButton.Node,
+                ReplaceCardsButton.Node,
+                RemainingReplacementsText.Node,
+                ReplacementsRefillCountdown.Node,
+            }
+        )
             button.ScaleTo(0, 0.15f);
         TapHintText.Fade(0, 0.15f);
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // content.
 public sealed partial class CardAlbum
 {
-    private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureContentLabel(ID);
+    private string ContentPackLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeaturePackLabel(ID);
 
     /// <summary>The table for texts that the album's own table does not contain.</summary>
     public string FallbackTextTableName => "Gossip";
@@ -26,7 +26,7 @@ public sealed partial class CardAlbum
         );
         LogContentRequest(type);
         GameRoot.Instance.ContentDownloader.AddContentRequest(
-            new(ID, ContentLabel)
+            new(ID, ContentPackLabel)
             {
                 DownloadTiming = type,
                 Priority = priority,
@@ -40,7 +40,7 @@ public sealed partial class CardAlbum
     private void LogContentRequest(ContentDownloadTiming downloadTiming)
     {
         LogManager.LogAlways(
-            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {ContentLabel} userLevel: {_player.User.Level} "
+            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {ContentPackLabel} userLevel: {_player.User.Level} "
                 + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {AlbumConfig.TeaserLevel} "
                 + $"UnlockLevel: {AlbumConfig.UnlockLevel} AddressableDownloadType: {downloadTiming}"
         );

@@ -56,7 +56,7 @@ public sealed partial class CardAlbum
     /// <summary>For the log: why the album is not shown.</summary>
     internal string ReasonAlbumNotShown =>
         _albumEntity == null ? "no entity"
-        : !_content.IsAvailable ? $"no addressable. Label={ContentLabel}"
+        : !_content.IsAvailable ? $"no addressable. Label={ContentPackLabel}"
         : IsAlbumFinished && !IsStarted ? "Finished+NotStarted"
         : $"state={AlbumState} finished={_albumEntity.IsFinishedCompletely}";
 

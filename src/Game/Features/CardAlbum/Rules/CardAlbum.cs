@@ -16,7 +16,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
         _player = player;
         AlbumConfig = album;
         _manager = manager;
-        _content = new(() => CardAlbumContent.FindByContentLabel(ContentLabel));
+        _content = new(() => CardAlbumContent.FindByContentLabel(ContentPackLabel));
         _albumEntity = manager.FindAlbumEntity(ID);
     }
 

@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public static partial class CardAlbumEvents
 {
-    public record struct StarCountChanged(int StarCount) : IEvent;
+    public record struct StarCountChanged(int StarCount) : IBusEvent;
 
     /// <summary>Raised when the player can replace the cards of packs again.</summary>
-    public record struct CardReplacementsRefilled : IEvent;
+    public record struct CardReplacementsRefilled : IBusEvent;
 }
 
 public static partial class AnalyticsEvents
@@ -21,14 +21,14 @@ public static partial class AnalyticsEvents
         string Reason,
         int StarCount,
         CardType CardType
-    ) : IEvent;
+    ) : IBusEvent;
 
     public record struct CardStarsReceived(int Amount, int AlbumID, int CategoryID, int CardID, string Reason, int CardStarBalance)
-        : IEvent;
+        : IBusEvent;
 
-    public record struct CardStarsSpent(int Amount, string Reason, int CardStarBalance) : IEvent;
+    public record struct CardStarsSpent(int Amount, string Reason, int CardStarBalance) : IBusEvent;
 
-    public record struct CardPackOfferShown(CardPackOfferSlot OfferSlot) : IEvent;
+    public record struct CardPackOfferShown(CardPackOfferSlot OfferSlot) : IBusEvent;
 
-    public record struct CardPackOfferBought(CardPackOfferSlot OfferSlot) : IEvent;
+    public record struct CardPackOfferBought(CardPackOfferSlot OfferSlot) : IBusEvent;
 }

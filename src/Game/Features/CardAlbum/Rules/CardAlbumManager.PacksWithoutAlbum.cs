@@ -18,9 +18,9 @@ public sealed partial class CardAlbumManager
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
     {
-        if (replacementPairs.ConversionType == FeatureItemOrPlaceholder.FeatureItem)
+        if (replacementOptions.ReplacementItemKind == FeatureItemOrPlaceholder.FeatureItem)
             AddCardPacksToActiveTasks();
         else if (!IsWaitingForAlbumContent)
             RemoveUnusableCardPacks();
@@ -102,13 +102,13 @@ public sealed partial class CardAlbumManager
         }
     }
 
-    public void AddRewardItemToTimeLimitedTask(CustomerTask task, GameItemReward itemReward)
+    public void AddRewardItemToTimeLimitedTask(CustomerTask task, ConfiguredItemReward itemReward)
     {
         if (IsActive)
             SetTaskCardPack(task, itemReward);
     }
 
-    private static void SetTaskCardPack(CustomerTask task, GameItemReward? cardPack)
+    private static void SetTaskCardPack(CustomerTask task, ConfiguredItemReward? cardPack)
     {
         RemoveTaskCardPacks(task);
         task.ExtraItems ??= [];
@@ -123,7 +123,7 @@ public sealed partial class CardAlbumManager
             task.ExtraItems = null;
     }
 
-    private GameItemReward? GetCardPackForTask(CustomerTask task)
+    private ConfiguredItemReward? GetCardPackForTask(CustomerTask task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             return GetCardPackForTimedTask();
@@ -134,7 +134,7 @@ public sealed partial class CardAlbumManager
     }
 
     /// <summary>Returns the card pack for a timed task that appeared before the album was active.</summary>
-    private GameItemReward? GetCardPackForTimedTask()
+    private ConfiguredItemReward? GetCardPackForTimedTask()
     {
         var config = CurrentGame.Balance.TimeLimitedTaskConfig;
         if (config == null)

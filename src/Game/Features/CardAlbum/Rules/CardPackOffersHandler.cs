@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Sells a few card packs while the album is active. The stock is renewed in periods.</summary>
-public sealed class CardPackOffersHandler : IShelf
+public sealed class CardPackOffersHandler : IShopShelf
 {
     private readonly CardAlbum _album;
     private readonly CardSalesConfig _config;
@@ -17,7 +17,7 @@ public sealed class CardPackOffersHandler : IShelf
 
     public List<CardPackOfferSlot> Slots { get; } = [];
 
-    IEnumerable<ShelfSlot> IShelf.Slots => Slots;
+    IEnumerable<ShelfSlot> IShopShelf.Slots => Slots;
 
     public long MsUntilRestock
     {
@@ -81,9 +81,9 @@ public sealed class CardPackOffersHandler : IShelf
 
 /// <summary>A card pack on sale, with its saved stock.</summary>
 public sealed class CardPackOfferSlot(CardSalesConfig sales, CardPackOfferConfig config, ShelfSlotStock stock)
-    : ShelfSlotFromConfig(config, stock)
+    : ConfiguredShelfSlot(config, stock)
 {
-    public GameItemReward OfferedCardPack => config.ItemReward!;
+    public ConfiguredItemReward OfferedCardPack => config.ItemReward!;
 
     public override RewardEntry OfferedReward => OfferedCardPack.GetValidRewards()[0];
 

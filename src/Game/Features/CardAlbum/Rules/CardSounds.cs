@@ -11,7 +11,7 @@ internal static class CardSounds
             .Select(kind => new FeatureSoundConfig
             {
                 SoundType = kind,
-                SFXItem = new() { Clip = SoundConfig.GetClipName(kind) },
+                SoundClip = new() { Clip = SoundConfig.GetClipName(kind) },
             }),
     ];
 }

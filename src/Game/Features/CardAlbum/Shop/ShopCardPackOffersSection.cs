@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The shop section with card packs. Its title comes from the album.</summary>
-public sealed class ShopCardPackOffersSection : ShelfSection
+public sealed class ShopCardPackOffersSection : ShopShelfSection
 {
     public Label TitleText = null!;
 }

@@ -1,7 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>The popup of the day's challenge, with its tasks, its big reward and the rewards of the week.</summary>
-public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutorial, IEventReceiver<DebugEvents.DailyChallengeTaskIdsToggled>
+public sealed partial class DailyChallengeDayPopup
+    : BasePopup,
+        IPopupWithTutorial,
+        IEventReceiver<DebugEvents.DailyChallengeTaskIdsShownOrHidden>
 {
     private const float SecondsBetweenTaskRowEntrances = 0.07f;
 
@@ -71,7 +74,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         return $"daily_challenge_{phase}_{Day.Content.CodeName}_{extraTasks}";
     }
 
-    public void OnEvent(DebugEvents.DailyChallengeTaskIdsToggled e) =>
+    public void OnEvent(DebugEvents.DailyChallengeTaskIdsShownOrHidden e) =>
         _taskRows.ForEach(row => row.TaskIdText.Node.SetActive(e.AreTaskIdsShown));
 
     public Node? FindNodeForTutorialStep(IFeatureWithTutorial feature, TutorialStepId step) =>

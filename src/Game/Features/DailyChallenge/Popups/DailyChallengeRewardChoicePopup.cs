@@ -75,7 +75,7 @@ public sealed class DailyChallengeRewardOption : Component
             return;
         RewardImage.ShowReward(reward.CombineRewardsIntoSingleEntry(chestPicturesById));
         InfoButton.Node.SetActive(RewardImage.HasTooltip);
-        InfoButton.Clicked += RewardImage.TooltipController.OnClicked;
+        InfoButton.Clicked += RewardImage.TooltipOpener.OnClicked;
         SelectButton.Clicked += onChosen;
         SetSelected(false);
     }

@@ -54,9 +54,9 @@ public sealed class DailyChallengeContent
 
     public string Scene => $"challenge/{CodeName}";
 
-    public static Dictionary<int, DailyChallengeContent> ReadAllConcepts()
+    public static Dictionary<int, DailyChallengeContent> ReadAllChallenges()
     {
-        var concepts = ReadConceptsButNotTheirItemSets();
+        var concepts = ReadChallengesWithoutItemSets();
         foreach (var (id, concept) in concepts)
         {
             var itemsFile = $"challenge/{concept.CodeName}-items.json";
@@ -68,19 +68,19 @@ public sealed class DailyChallengeContent
     }
 
     /// <summary>Returns null if the concept is not installed.</summary>
-    public static DailyChallengeContent? FindConcept(int conceptId) => ReadAllConcepts().GetValueOrDefault(conceptId);
+    public static DailyChallengeContent? FindChallenge(int challengeId) => ReadAllChallenges().GetValueOrDefault(challengeId);
 
-    public static bool IsConceptInstalled(int conceptId) => ReadConceptsButNotTheirItemSets().ContainsKey(conceptId);
+    public static bool IsChallengeInstalled(int challengeId) => ReadChallengesWithoutItemSets().ContainsKey(challengeId);
 
-    public static Dictionary<int, DailyChallengeContent> ParseConcepts(string json) =>
+    public static Dictionary<int, DailyChallengeContent> ParseChallenges(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeContent>>(json)!;
 
     /// <summary>Returns the pictures of the chests on the track of the week.</summary>
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
     /// <summary>Each content pack has its own file with the themes of its challenges, called concepts.</summary>
-    private static Dictionary<int, DailyChallengeContent> ReadConceptsButNotTheirItemSets() =>
-        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseConcepts(Assets.ReadText(file))).ToDictionary();
+    private static Dictionary<int, DailyChallengeContent> ReadChallengesWithoutItemSets() =>
+        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseChallenges(Assets.ReadText(file))).ToDictionary();
 
     /// <summary>Applies the colors and pictures of the challenge to a popup or an icon.</summary>
     public void ApplyTheme(DailyChallengeThemedViewParts themedParts)

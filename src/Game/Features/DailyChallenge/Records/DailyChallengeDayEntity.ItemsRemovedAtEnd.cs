@@ -9,7 +9,7 @@ public partial class DailyChallengeDayEntity
     public void FinishDayAndRemoveChallengeItems()
     {
         IsFinishedCompletely = true;
-        var itemSets = DailyChallengeContent.FindConcept(ConceptID)?.ItemSets;
+        var itemSets = DailyChallengeContent.FindChallenge(ConceptID)?.ItemSets;
         if (itemSets == null || itemSets.Count == 0)
             return;
         var player = CurrentGame.Player!;

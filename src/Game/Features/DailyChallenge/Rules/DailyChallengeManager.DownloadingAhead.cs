@@ -35,13 +35,13 @@ public sealed partial class DailyChallengeManager
             mayDownloadImmediately: dayStartMs <= nowMs
         );
         GameRoot.Instance.ContentDownloader.AddContentRequest(
-            new(conceptId, ContentDownloader.GetFeatureContentLabel(conceptId))
+            new(conceptId, ContentDownloader.GetFeaturePackLabel(conceptId))
             {
                 DownloadTiming = type,
                 Priority = priority,
                 ContentNeededFromMs = dayStartMs,
                 DownloadTrigger = ContentDownloader.DailyChallengeCameraRequest,
-                IsContentAvailable = () => DailyChallengeContent.IsConceptInstalled(conceptId),
+                IsContentAvailable = () => DailyChallengeContent.IsChallengeInstalled(conceptId),
             }
         );
     }

@@ -116,14 +116,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces spawned items of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
         var spawners = Config.DayConfigs.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
         foreach (var spawnedItem in spawners.SelectMany(spawner => spawner.SpawnedItems))
         {
             var item = ItemKeyConverter.ParseItemInfo(spawnedItem.SetIDLevel);
-            var (setID, level) = replacementPairs.GetReplacementItem(item.SetID, item.Level);
+            var (setID, level) = replacementOptions.GetReplacementItem(item.SetID, item.Level);
             spawnedItem.SetIDLevel = $"{setID}_{level}";
         }
     }
@@ -180,11 +180,11 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     /// <summary>Returns null if the challenge's content is not installed. It may still arrive in a content pack.</summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig dayConfig)
     {
-        var concept = DailyChallengeContent.FindConcept(dayConfig.ConceptID);
+        var concept = DailyChallengeContent.FindChallenge(dayConfig.ConceptID);
         if (concept != null)
             return new(this, dayConfig, concept, _currentDayStartMs);
         LogManager.LogWarningAlways($"The content of challenge {dayConfig.ConceptID} is not available, so this day has no challenge");
-        _contentToDownload = new(() => DailyChallengeContent.FindConcept(dayConfig.ConceptID));
+        _contentToDownload = new(() => DailyChallengeContent.FindChallenge(dayConfig.ConceptID));
         return null;
     }
 

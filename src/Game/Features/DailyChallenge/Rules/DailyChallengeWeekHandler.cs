@@ -37,7 +37,8 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     public TutorialStepId TutorialId => (TutorialStepId)_tutorial.MainTutorialIndex;
 
     /// <summary>The tutorial for the day's challenge, which the tutorial for the rewards of the week continues in the same popup.</summary>
-    public TutorialStepId TutorialTopic => DailyChallengeManager.Current?.CurrentDayHandler?.TutorialId ?? TutorialStepId.DailyChallenge;
+    public TutorialStepId MainStepOfTutorialTopic =>
+        DailyChallengeManager.Current?.CurrentDayHandler?.TutorialId ?? TutorialStepId.DailyChallenge;
 
     public string TutorialTextTableName => Localizer.GetDailyChallengeTextTableName(ID);
 

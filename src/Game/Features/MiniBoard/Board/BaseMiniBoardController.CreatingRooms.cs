@@ -15,7 +15,7 @@ public partial class BaseMiniBoardController
         RowCount = bottomRightCorner.y + 1;
         ColumnCount = bottomRightCorner.x + 1;
         ResizeBoardArea();
-        CreatePositions(area, initialLayout: isNewRoom ? layout : null);
+        CreateBoardPositions(area, initialLayout: isNewRoom ? layout : null);
         AreItemMovesBlocked = false;
         foreach (var position in _positions)
             if (position.SavedPosition.Item is { } item)
@@ -26,12 +26,12 @@ public partial class BaseMiniBoardController
     private void ResizeBoardArea()
     {
         var size = new Vector2(ColumnCount, RowCount);
-        BoardArea.SizeDelta = size + new Vector2(BoardAreaMargin);
-        BoardFrame.SizeDelta = size * BoardItemsParent.Scale;
+        BoardArea.SizeRelativeToAnchors = size + new Vector2(BoardAreaMargin);
+        BoardFrame.SizeRelativeToAnchors = size * BoardItemsParent.Scale;
     }
 
     /// <param name="initialLayout">The layout of a new room, or null if the room is already saved.</param>
-    private void CreatePositions(MiniBoardRoomEntity savedRoom, MiniBoardInitialLayout? initialLayout)
+    private void CreateBoardPositions(MiniBoardRoomEntity savedRoom, MiniBoardInitialLayout? initialLayout)
     {
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)

@@ -100,17 +100,17 @@ public partial class BaseMiniBoardController
     private bool IsValidMergeReward(MiniBoardRewardEntity reward)
     {
         var data = MiniBoardData.GetBoardItemData(reward.ToItemInfo());
-        var isEmptyPresent = data is RewardDisplayBoardItem && !reward.GameMainReward.HasAnyReward();
+        var isEmptyPresent = data is BoardItemShowingReward && !reward.GameMainReward.HasAnyReward();
         return data != null && !isEmptyPresent;
     }
 
     /// <summary>Creates the saved reward for a merge. An item that does not exist on this board is wrapped in a present.</summary>
     private MiniBoardRewardEntity CreateMergeReward(ItemInfo itemInfo, CombinedReward? reward)
     {
-        var existsOnThisBoard = MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
+        var existsOnThisBoard = MiniBoardData.GetItemData(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
         if (reward != null || existsOnThisBoard)
-            return new(itemInfo, ReplaceUnavailableItemsIfAllBelongToFeatures(reward));
-        var present = MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo();
+            return new(itemInfo, ReplaceItemsOfInactiveFeatures(reward));
+        var present = MiniBoardData.GetBoardItemData<BoardItemShowingReward>().ToItemInfo();
         return new(present, new() { Items = [new() { SetIDLevel = $"{itemInfo}" }] });
     }
 
@@ -118,12 +118,12 @@ public partial class BaseMiniBoardController
     /// Returns the reward, with replacements for items whose event or feature is not running. The configuration itself is not changed.
     /// Rewards that contain boosters or ordinary items are returned unchanged.
     /// </summary>
-    public static CombinedReward? ReplaceUnavailableItemsIfAllBelongToFeatures(CombinedReward? reward)
+    public static CombinedReward? ReplaceItemsOfInactiveFeatures(CombinedReward? reward)
     {
         var consistsOfItems = reward is { Items.Count: > 0, Boosters: null or { Count: 0 } };
         if (!consistsOfItems)
             return reward;
-        List<GameItemReward> currentItems = [];
+        List<ConfiguredItemReward> currentItems = [];
         foreach (var item in reward!.Items!)
         {
             var isFeatureItem = FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(

@@ -26,7 +26,7 @@ public partial class BaseMiniBoardController
     private void FlyCurrencyToCounter(CollectableType currency, int amount, int maxPieceCount, Vector2 from)
     {
         var pieceCount = Math.Min(Math.Max(1, maxPieceCount), amount);
-        var pieces = RewardPiece.SplitIntoPieces(amount, pieceCount, intervalSeconds: SecondsBetweenRewardPieces);
+        var pieces = FlyingRewardPiece.SplitIntoPieces(amount, pieceCount, intervalSeconds: SecondsBetweenRewardPieces);
         _flyingRewardCount++;
         var landings = new RewardFlightGroup(() => _flyingRewardCount--);
         GameRoot.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
@@ -80,7 +80,7 @@ public partial class BaseMiniBoardController
         VisualEffects.Play("BoxBurst", from, EffectsParent);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
         var replacement = MiniBoardHandler.GetReplacementForEmptyCrate(crateSetID);
-        var doesReplacementExist = MiniBoardData.GetItemDataWithExactSetId(replacement.SetID, replacement.Level, skipWarning: true) != null;
+        var doesReplacementExist = MiniBoardData.GetItemData(replacement.SetID, replacement.Level, skipWarning: true) != null;
         if (doesReplacementExist)
             CreateAndFlyItemToPosition(position, new(replacement), from);
     }

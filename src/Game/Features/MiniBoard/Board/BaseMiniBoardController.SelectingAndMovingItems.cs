@@ -76,7 +76,7 @@ public partial class BaseMiniBoardController
         if (!item.IsOnBoard)
             return;
         item.FinishPlacementAnimation();
-        item.AnimateDropScale();
+        item.AnimateScaleAfterDrop();
         GlideItemAndFinishPlacement((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
 

@@ -13,5 +13,5 @@ public sealed class MiniBoardPresentContentsView : ItemPartView
         return shownReward?.Sprite;
     }
 
-    public void ShowPresentContents(CombinedReward present) => RewardPicture.Sprite = FindContentsSprite(present);
+    public void ShowContentsOfPresent(CombinedReward present) => RewardPicture.Sprite = FindContentsSprite(present);
 }

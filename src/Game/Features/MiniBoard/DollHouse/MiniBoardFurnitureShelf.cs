@@ -40,7 +40,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         var itemWidth = Math.Max(MinSlotWidth, ShelfWidth / VisibleFurnitureLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
             ShowSlot(_shelfSlots[i], level: i + 1, piece.Image, itemWidth);
-        SlotsParent.SizeDelta = SlotsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
+        SlotsParent.SizeRelativeToAnchors = SlotsParent.SizeRelativeToAnchors with { X = VisibleFurnitureLevelCount * itemWidth };
         ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with
         {
             X = GetProgressFractionAtFurnitureLevel(_highestShownFurnitureLevel),
@@ -52,8 +52,8 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     private void ShowSlot(MiniBoardFurnitureShelfSlot slot, int level, Sprite furniturePicture, float slotWidth)
     {
         slot.Node.SetActive(level <= VisibleFurnitureLevelCount);
-        slot.Node.SizeDelta = slot.Node.SizeDelta with { X = slotWidth };
-        slot.FurnitureImage.Node.SizeDelta = new(Math.Min(slotWidth - GapBetweenFurniture, MaxFurnitureSize));
+        slot.Node.SizeRelativeToAnchors = slot.Node.SizeRelativeToAnchors with { X = slotWidth };
+        slot.FurnitureImage.Node.SizeRelativeToAnchors = new(Math.Min(slotWidth - GapBetweenFurniture, MaxFurnitureSize));
         var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.GoalFurnitureLevel;
         slot.ShowFurniturePiece(furniturePicture, isMade: level <= _highestShownFurnitureLevel, isBeyondGoal: isBeyondGoal);
     }

@@ -15,7 +15,7 @@ internal static class MiniBoardProgressionCheats
     public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
         var kind = new ItemInfo(itemSet, itemLevel);
-        if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or ImmovableBoardItem or RewardDisplayBoardItem)
+        if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or ImmovableBoardItem or BoardItemShowingReward)
             throw new CheatRefusedException($"{kind} cannot be added: use an ordinary item of the doll's house");
         AddItemsToRoomOrRewardBubble(kind, present: null, count, isInRoom);
     }
@@ -23,14 +23,14 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Adds a gift with a booster, or with an item of the main board, to the doll's house")]
     public static void AddDollPresent(int booster = 0, int itemSet = 11, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
-        if (booster < 1 && CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemSet, itemLevel, skipWarning: true) == null)
+        if (booster < 1 && CurrentGame.MainBoardData.GetItemData(itemSet, itemLevel, skipWarning: true) == null)
             throw new CheatRefusedException($"There is no {itemSet}_{itemLevel}");
         CombinedReward present =
             booster < 1
                 ? new() { Items = [new() { SetIDLevel = $"{itemSet}_{itemLevel}", Quantity = 1 }] }
                 : new() { Boosters = [new() { Id = booster, Quantity = 1 }] };
         AddItemsToRoomOrRewardBubble(
-            ProgressionHandler.MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo(),
+            ProgressionHandler.MiniBoardData.GetBoardItemData<BoardItemShowingReward>().ToItemInfo(),
             present,
             count,
             isInRoom
@@ -88,7 +88,7 @@ internal static class MiniBoardProgressionCheats
     private static void AddItemsToRoom(ItemInfo itemInfo, CombinedReward? present, int count)
     {
         var room = MiniBoardController;
-        if (!room.CanCheatAddItem(itemInfo))
+        if (!room.CanItemBeAddedByCheat(itemInfo))
             throw new CheatRefusedException($"The level of {itemInfo} is too high for this room");
         for (var i = 0; i < count; i++)
         {

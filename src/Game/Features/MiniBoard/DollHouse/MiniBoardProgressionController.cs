@@ -22,7 +22,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     protected override void OnItemCreated(MiniBoardItemController item)
     {
         var kind = item.Entity.ToItemInfo();
-        var isFurniture = kind.SetID == ProgressionHandler.ExtraConfig.MainItemSetID;
+        var isFurniture = kind.SetID == ProgressionHandler.RoomsConfig.MainItemSetID;
         if (!isFurniture || ProgressionHandler.SavedProgress.IsLastBoardCompleted)
             return;
         var isHighestLevelSoFar = ProgressionHandler.TrySaveNewMaxFurnitureLevel(kind.Level);
@@ -39,14 +39,14 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     /// <summary>
     /// True if a cheat may add the item. Furniture above the goal's level is not allowed, because only the goal opens the door.
     /// </summary>
-    public bool CanCheatAddItem(ItemInfo itemInfo) =>
+    public bool CanItemBeAddedByCheat(ItemInfo itemInfo) =>
         ProgressionHandler.SavedProgress.IsLastBoardCompleted
-        || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
+        || itemInfo.SetID != ProgressionHandler.RoomsConfig.MainItemSetID
         || itemInfo.Level <= ProgressionHandler.GoalFurnitureLevel;
 
     /// <summary>True for the first item of its kind in a room. Furniture is reported separately.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
-        boardItemData is not (RewardDisplayBoardItem or ImmovableBoardItem or CollectableBoardItem)
-        && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
+        boardItemData is not (BoardItemShowingReward or ImmovableBoardItem or CollectableBoardItem)
+        && boardItemData.SetID != ProgressionHandler.RoomsConfig.MainItemSetID
         && ProgressionHandler.SavedProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
 }

@@ -71,18 +71,18 @@ public sealed partial class MiniBoardProgressionHandler
         foreach (var crate in crates)
         {
             RemoveJellyAndBox(crate);
-            savedBoard.AddItemToBottomOfRewardBubble(crate.ToItemInfo(), crate);
+            savedBoard.AddItemToEndOfRewardBubble(crate.ToItemInfo(), crate);
         }
         foreach (var currency in currencies)
-            savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
+            savedBoard.AddItemToEndOfRewardBubble(currency.ToItemInfo());
         savedBoard.AddItemsToRewardBubble(goalItem);
-        savedBoard.AssignAllMergeRewardsToItem(goalItem);
+        savedBoard.MoveWaitingMergeRewardsToItem(goalItem);
     }
 
     private bool IsFurniture(MiniBoardItemEntity item) => item.SetID == extraConfig.MainItemSetID;
 
     private bool IsCrate(MiniBoardItemEntity item) =>
-        MiniBoardData.GetItemDataWithExactSetId(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
+        MiniBoardData.GetItemData(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
 
     /// <summary>True if the item is neither in jelly nor in a box. Other items are lost when the player leaves the room.</summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };

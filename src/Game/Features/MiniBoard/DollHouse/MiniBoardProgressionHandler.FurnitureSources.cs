@@ -53,10 +53,10 @@ public sealed partial class MiniBoardProgressionHandler
     }
 
     /// <summary>Returns the coins for all furniture that is left in the reward bubble. The sum is rounded up.</summary>
-    protected override GameCollectableReward? GetCurrencyForItemsInRewardBubble() =>
+    protected override ConfiguredCurrencyReward? GetCurrencyValueOfItemsInRewardBubble() =>
         GetCurrencyForFurniture(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
-    private GameCollectableReward? GetCurrencyForFurniture(IEnumerable<ItemInfo> furnitureItems)
+    private ConfiguredCurrencyReward? GetCurrencyForFurniture(IEnumerable<ItemInfo> furnitureItems)
     {
         var value = furnitureItems.Sum(GetExchangeValue);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;

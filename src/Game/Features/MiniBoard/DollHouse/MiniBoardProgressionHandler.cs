@@ -9,7 +9,7 @@ public sealed partial class MiniBoardProgressionHandler(
     MiniBoardProgressionExtraConfigItem extraConfig
 ) : MiniBoardHandlerBase(playerSave, config)
 {
-    public MiniBoardProgressionExtraConfigItem ExtraConfig => extraConfig;
+    public MiniBoardProgressionExtraConfigItem RoomsConfig => extraConfig;
 
     public MiniBoardProgressionExtraEntity SavedProgress =>
         playerSave.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateSavedProgress();
@@ -56,13 +56,13 @@ public sealed partial class MiniBoardProgressionHandler(
         SavedProgress.LinkMergeRewardsToBoardItems();
         // A new configuration may have added a room after the one that the player has completed.
         SavedProgress.IsLastBoardCompleted &= IsFinalRoom;
-        SaveRulesOfNewCrates(SavedProgress);
+        SaveContentRulesOfNewCrates(SavedProgress);
     }
 
     private MiniBoardProgressionExtraEntity CreateSavedProgress()
     {
         var savedBoard = new MiniBoardProgressionExtraEntity();
-        SaveRulesOfNewCrates(savedBoard);
+        SaveContentRulesOfNewCrates(savedBoard);
         foreach (var reward in extraConfig.InitialActiveRewards)
             savedBoard.AddItemsToRewardBubble(ItemKeyConverter.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
         return savedBoard;
@@ -71,7 +71,7 @@ public sealed partial class MiniBoardProgressionHandler(
     /// <summary>
     /// Adds the rules of crates that are new in the configuration. Known crates keep the rules with which the event run began.
     /// </summary>
-    private void SaveRulesOfNewCrates(MiniBoardProgressionExtraEntity savedBoard)
+    private void SaveContentRulesOfNewCrates(MiniBoardProgressionExtraEntity savedBoard)
     {
         var knownSetIds = savedBoard.PerishableSpawnerEntityList.ConvertAll(crate => crate.SetID);
         foreach (var config in extraConfig.PerishableSpawnerList)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Explains the doll's house and the sources of furniture that are switched on in the configuration.</summary>
 public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
 {
-    private const float ScaleOfOnlyShownExplanation = 1.35f;
+    private const float ScaleOfSingleExplanation = 1.35f;
 
     public Node SpawnerExplanation = null!;
     public Node TasksExplanation = null!;
@@ -11,7 +11,7 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
     protected override void FillTextsAndPictures()
     {
         base.FillTextsAndPictures();
-        var config = ((MiniBoardProgressionHandler)Handler).ExtraConfig;
+        var config = ((MiniBoardProgressionHandler)Handler).RoomsConfig;
         var hasSingleSource = config.UseSpawnerForItemGet != config.UseTasksForItemGet;
         if (!hasSingleSource)
             return;
@@ -20,7 +20,7 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
             : (TasksExplanation, SpawnerExplanation, "tasks");
         hiddenInfo.SetActive(false);
         shownInfo.AnchoredPosition = Vector2.Zero;
-        shownInfo.SetScale(ScaleOfOnlyShownExplanation);
+        shownInfo.SetScale(ScaleOfSingleExplanation);
         TutorialTexts[0].Text = Handler.GetEventText($"key_info_popup_0_{source}");
     }
 }

@@ -99,9 +99,9 @@ public sealed class MiniBoardProgressionMainPopup
 
     private static readonly string[] TopBarCounterKeys =
     [
-        TopBarController.ENERGY_BACKGROUND_KEY,
-        TopBarController.GEM_BACKGROUND_KEY,
-        TopBarController.COIN_BACKGROUND_KEY,
+        TopBarController.EnergyPanelName,
+        TopBarController.GemPanelName,
+        TopBarController.CoinPanelName,
     ];
 
     private void UpdateSpecialOfferButton() => SpecialOfferButton.Node.SetActive(Handler.HasSpecialOffer);

@@ -9,7 +9,7 @@ public class PerishableSpawnerEntity
     public bool NonProbabilistic;
     public bool UseIndexedSpawn;
     public List<SpawnableItemConfig> SpawnedItems = [];
-    public List<CrateItemsForNthUse> IndexedSpawnedItemGroups = [];
+    public List<CrateItemsForNthTap> IndexedSpawnedItemGroups = [];
 
     public PerishableSpawnerEntity() { }
 
@@ -21,7 +21,7 @@ public class PerishableSpawnerEntity
         NonProbabilistic = config.NonProbabilistic;
         UseIndexedSpawn = config.UseIndexedSpawn;
         SpawnedItems = [.. config.SpawnedItems];
-        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new CrateItemsForNthUse
+        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new CrateItemsForNthTap
         {
             Index = use.Index,
             SpawnedItems = [.. use.ItemList],
@@ -34,7 +34,7 @@ public class PerishableSpawnerEntity
     public SpawnableItemConfig? GetNextItemInConfigOrder(int remainingCapacity) =>
         RandomSpawnedItemPicker.GetEntryFromEnd(SpawnedItems, remainingCapacity);
 
-    public SpawnableItemConfig? PickItemOfCurrentUse(int remainingCapacity)
+    public SpawnableItemConfig? PickItemForCurrentTap(int remainingCapacity)
     {
         var useCount = Capacity - remainingCapacity;
         var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();
@@ -56,7 +56,7 @@ public class PerishableSpawnerEntity
 }
 
 /// <summary>The items that a crate can give when it is used for the n-th time.</summary>
-public class CrateItemsForNthUse
+public class CrateItemsForNthTap
 {
     public int Index;
     public List<SpawnableItemConfig> SpawnedItems = [];

@@ -9,7 +9,7 @@ public class MiniBoardData
         foreach (var set in ownSets.Values)
             AllItemSetsById[set.SetID] = set;
         foreach (var currency in (CollectableType[])[CollectableType.Energy, CollectableType.Gem, CollectableType.Coin])
-            if (CurrentGame.MainBoardData.GetItemSetWithExactId((int)currency) is { } set)
+            if (CurrentGame.MainBoardData.GetItemSet((int)currency) is { } set)
                 AllItemSetsById[set.SetID] = set;
     }
 
@@ -20,7 +20,7 @@ public class MiniBoardData
     public static bool IsCurrencyItemSet(int itemSetId) =>
         itemSetId is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
 
-    public BoardItemData? GetItemDataWithExactSetId(int itemSetId, int level, bool skipWarning = false)
+    public BoardItemData? GetItemData(int itemSetId, int level, bool skipWarning = false)
     {
         if (AllItemSetsById.GetValueOrDefault(itemSetId) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
@@ -29,7 +29,7 @@ public class MiniBoardData
         return null;
     }
 
-    public BoardItemData? GetBoardItemData(ItemInfo itemInfo) => GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level);
+    public BoardItemData? GetBoardItemData(ItemInfo itemInfo) => GetItemData(itemInfo.SetID, itemInfo.Level);
 
     public BoardItemData? GetBoardItemData<T>() => AllItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
@@ -39,9 +39,7 @@ public class MiniBoardData
         var set = AllItemSetsById.GetValueOrDefault(itemInfo.SetID);
         if (set == null)
             return null;
-        return itemInfo.Level < set.Items.Count
-            ? GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level + 1)
-            : set.ItemSpawnedByLastLevel;
+        return itemInfo.Level < set.Items.Count ? GetItemData(itemInfo.SetID, itemInfo.Level + 1) : set.ItemSpawnedByLastLevel;
     }
 
     public bool IsItemAtMaxLevel(ItemInfo itemInfo) => AllItemSetsById.GetValueOrDefault(itemInfo.SetID)?.Items.Count == itemInfo.Level;
@@ -49,7 +47,7 @@ public class MiniBoardData
     /// <summary>Returns the item itself if it exists, or else the highest level of its set, or else a gem.</summary>
     public ItemInfo GetItemOrReplacementIfMissing(ItemInfo itemInfo)
     {
-        if (GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null)
+        if (GetItemData(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null)
             return itemInfo;
         var set = AllItemSetsById.GetValueOrDefault(itemInfo.SetID);
         return set is { Items.Count: > 0 } ? new(itemInfo.SetID, set.Items.Count) : new((int)CollectableType.Gem, 1);

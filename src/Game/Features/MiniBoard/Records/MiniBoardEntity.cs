@@ -22,7 +22,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Adds an item to the reward bubble. It is placed on the board after the other ones.</summary>
-    public void AddItemToBottomOfRewardBubble(ItemInfo itemInfo, MiniBoardItemEntity? item = null) =>
+    public void AddItemToEndOfRewardBubble(ItemInfo itemInfo, MiniBoardItemEntity? item = null) =>
         ActiveRewards.Insert(0, new(itemInfo, reward: null, item));
 }
 

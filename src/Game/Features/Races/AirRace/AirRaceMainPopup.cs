@@ -40,14 +40,14 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         _shownSprintNumber = Handler.CurrentStepNumber;
         // The player flies in the middle lane, which has the number 0.
         int[] lanesByRacerId = [0, -2, -1, 1, 2];
-        foreach (var racer in RaceSnapshot.Racers)
+        foreach (var racer in RacerPositions.Racers)
         {
             var plane = ViewFactory.Create<AirRacePlaneView>(nameof(AirRacePlaneView), PlanesParent);
             plane.Initialize(racer);
             plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * PlaneLaneWidth, GetPlaneY(racer, flightFraction: 0));
             _planes.Add(plane);
         }
-        var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Points != 0);
+        var hasAnyoneStarted = RacerPositions.Racers.Any(racer => racer.Points != 0);
         if (hasAnyoneStarted)
             PlaceTrophiesInLeadersLanes();
     }
@@ -65,7 +65,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     protected override Task PlayRacerMoveAnimations()
     {
-        var moving = RaceSnapshot.Racers.Where(racer => racer.Points > racer.LastSeenPoints).OrderBy(racer => racer.Rank).ToList();
+        var moving = RacerPositions.Racers.Where(racer => racer.Points > racer.LastSeenPoints).OrderBy(racer => racer.Rank).ToList();
         var followerDelay = GetTakeoffDelayAfterFirstPlane(moving);
         return Task.WhenAll(moving.Select((racer, i) => FlyRacerPlane(racer, delaySeconds: i == 0 ? 0 : followerDelay)));
     }
@@ -104,7 +104,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     /// <summary>Returns how many seconds after the first plane the others take off, so that overtaking is visible.</summary>
     private float GetTakeoffDelayAfterFirstPlane(List<RacerSnapshot> movingRacersByRank)
     {
-        var catchUps = GetCatchUpsWithOvertakenRacers(movingRacersByRank);
+        var catchUps = GetLeadAndSecondsOfEachOvertaking(movingRacersByRank);
         if (catchUps.Count == 0)
             return 0;
         var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
@@ -117,7 +117,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     /// For each racer who overtakes another, returns the other's former lead as a fraction of the sprint, and about how many seconds it
     /// takes to catch up.
     /// </summary>
-    private List<(float FormerLeadFraction, float Seconds)> GetCatchUpsWithOvertakenRacers(List<RacerSnapshot> movingRacersByRank)
+    private List<(float FormerLeadFraction, float Seconds)> GetLeadAndSecondsOfEachOvertaking(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLeadFraction, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())

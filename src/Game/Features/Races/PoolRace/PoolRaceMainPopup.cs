@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The pool race: ten bagels in a pool, with the chests behind them.</summary>
 public sealed class PoolRaceMainPopup : RaceMainPopup
 {
-    private const int FirstBagelIndex = 0;
+    private const int FirstPlatformIndex = 0;
 
     /// <summary>The bagels, from the start to the goal.</summary>
     public List<PoolRacePlatform> Platforms = [];
@@ -31,10 +31,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         foreach (var bagel in Platforms)
             bagel.StartFloating();
-        foreach (var racer in RaceSnapshot.Racers)
+        foreach (var racer in RacerPositions.Racers)
         {
             var racerView = ViewFactory.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
-            racerView.Initialize(racer, GetNodeBeforeMove(racer), BringRacerToFrontOrBack);
+            racerView.Initialize(racer, GetPositionNodeBeforeMove(racer), BringRacerToFrontOrBack);
             _racerViews.Add(racerView);
         }
         UpdateRacerDrawingOrder();
@@ -44,7 +44,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         var delay = 0f;
         List<Task> moves = [];
-        foreach (var racer in RaceSnapshot.RacersInMoveOrder.Where(racer => racer.HasProgressed))
+        foreach (var racer in RacerPositions.RacersInMoveOrder.Where(racer => racer.HasProgressed))
         {
             var racerView = _racerViews.Find(view => view.ShownRacer == racer)!;
             moves.Add(MoveRacerAlongPlatforms(racerView, delay));
@@ -88,7 +88,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         List<int> path = [];
         if (!racer.HasChangedPlatform)
             return path;
-        var firstBagel = IsInWaterBeforeMove(racer) ? FirstBagelIndex : racer.PlatformIndexBeforeMove + 1;
+        var firstBagel = IsInWaterBeforeMove(racer) ? FirstPlatformIndex : racer.PlatformIndexBeforeMove + 1;
         var lastBagel = Math.Min(racer.PlatformIndexAfterMove, RacerPositionsInPopup.PlatformCountBeforeChests - 1);
         for (var bagel = firstBagel; bagel <= lastBagel; bagel++)
             path.Add(bagel);
@@ -102,7 +102,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     /// True if the racer is still in the water in front of the first bagel. Such racers have the first bagel's index, which is free for
     /// this because no racer ever stops on that bagel.
     /// </summary>
-    private static bool IsInWaterBeforeMove(RacerSnapshot racer) => racer.PlatformIndexBeforeMove == FirstBagelIndex;
+    private static bool IsInWaterBeforeMove(RacerSnapshot racer) => racer.PlatformIndexBeforeMove == FirstPlatformIndex;
 
     /// <summary>Draws the tapped racer in front of all others. A second tap puts the racer back in the usual drawing order.</summary>
     private void BringRacerToFrontOrBack(PoolRacerView racerView)
@@ -127,7 +127,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             racerView.Node.MoveToFront();
     }
 
-    private Node GetNodeBeforeMove(RacerSnapshot racer) =>
+    private Node GetPositionNodeBeforeMove(RacerSnapshot racer) =>
         IsInWaterBeforeMove(racer)
             ? StartPositions[racer.PlatformSlotBeforeMove]
             : GetNodeToStandOn(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);

@@ -23,7 +23,7 @@ public abstract class CurrencyItemsFromTasksEventHandler<T>(PlayerSave playerSav
 
     public Node? GetPointsFlightTarget() => GameRoot.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
 
-    public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
+    public void OnPointsLanded(FlyingRewardPiece piece) => EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
 
     public override void ShowEndPopup(GrantedRewards remainingRewards)
     {

@@ -11,7 +11,7 @@ public abstract class OwnCurrencyEventHandler<T>(
 ) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
-    protected const string ReportedSpawnerCurrencyReason = "board";
+    protected const string ReportedReasonForSpawnerCurrency = "board";
 
     public List<int> ItemSetIdsOfSpawnersWithCountedTaps { get; } = spawners ?? [];
 

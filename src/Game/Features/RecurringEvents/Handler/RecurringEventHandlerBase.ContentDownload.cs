@@ -6,7 +6,7 @@ public abstract partial class RecurringEventHandlerBase
     public string GetConfiguredContentPackLabel() => Config.ContentLabel;
 
     private string ContentPackLabel =>
-        GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeatureContentLabel(ID);
+        GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeaturePackLabel(ID);
 
     /// <summary>Downloads the content in advance, because the player may be offline when the event begins.</summary>
     private void DownloadContentPackInAdvance()

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>Returns how many pieces fly to the event's icon when an item of this level is exchanged.</summary>
-    public int GetPieceCountForItemFlight(int itemLevel)
+    public int GetFlyingPieceCountOfItem(int itemLevel)
     {
         var pieces = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
         return pieces[Math.Min(itemLevel, pieces.Count) - 1];

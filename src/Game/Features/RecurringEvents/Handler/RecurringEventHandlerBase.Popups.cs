@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
 {
-    private const int PopupOrderStepSize = 20;
+    private const int PopupOrderGapBetweenEvents = 20;
 
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShownThisSession;
@@ -42,11 +42,11 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
         var priority = ShouldOpenNextPopupBeforeOtherFeatures ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == RecurringEventState.StartTime && !IsTutorialCompleted;
         // The popups of older events come first, so that a player who plays once a day sees each event in time.
-        var orderWithTeasersFirst = PopupOrderStepSize * (int)EventState;
-        var advantageOfWaiting = PopupOrderStepSize * DaysSinceStart;
+        var orderWithTeasersFirst = PopupOrderGapBetweenEvents * (int)EventState;
+        var advantageOfWaiting = PopupOrderGapBetweenEvents * DaysSinceStart;
         return new(priority, () => OpenEventPopup(isAutomatic: true))
         {
-            OrderWithinPriority = orderWithTeasersFirst - advantageOfWaiting + RecurringEventOrder.GetPositionInEventOrder(ID),
+            OrderWithinPriority = orderWithTeasersFirst - advantageOfWaiting + RecurringEventDisplayOrder.GetPositionInEventOrder(ID),
             WasDelayedFromEarlierDay = DaysSinceStart > 0,
             TutorialAfterPopup = isTutorialDue ? TutorialId : TutorialStepId.None,
             PopupKey = (ID, EventState, SavedEvent.StartUnix),

@@ -59,7 +59,7 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public void ReportTaskReward(CustomerTask task, int itemSetId, int points) =>
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(itemSetId, 1), GetReportedTaskRewardReason(task), points)
+            new(playerSave, CurrentGame.ShownBoardData.GetItemData(itemSetId, 1), GetReportedTaskRewardReason(task), points)
         );
 
     public bool HasNotificationToSchedule()

@@ -47,7 +47,7 @@ public class EventItemFlight : Component
         {
             flight._flightTargetNode = icon.GetFlightTarget();
             flight._taskStrip = CurrentGame.ShownBoard!.TaskStripController;
-            flight._taskStrip.StartTemporaryScrollToEntry(icon.Node);
+            flight._taskStrip.ScrollToEntryAndLockStrip(icon.Node);
         }
         flight.ShrinkItemAndFlyPieces(item, from).FireAndForget();
     }
@@ -55,7 +55,7 @@ public class EventItemFlight : Component
     private void FlyPieces(Vector2 from)
     {
         var sprite = (_handler as IEventWithCurrencyItems)?.GetLevel1CurrencyItemImage();
-        _flyingPieceCount = _handler.GetPieceCountForItemFlight(_itemLevel);
+        _flyingPieceCount = _handler.GetFlyingPieceCountOfItem(_itemLevel);
         for (var i = 0; i < _flyingPieceCount; i++)
             FlyPiece(from, sprite, i).FireAndForget();
     }
@@ -63,7 +63,7 @@ public class EventItemFlight : Component
     protected override void OnDestroy()
     {
         // Makes the task strip scrollable again, even if some pieces never arrived.
-        _taskStrip?.EndTemporaryScrollToEntry();
+        _taskStrip?.UnlockStripAndScrollBack();
         base.OnDestroy();
     }
 
@@ -137,7 +137,7 @@ public class EventItemFlight : Component
     private void OnPieceArrived(Node piece, bool isFirst)
     {
         piece.Destroy();
-        var hitStrength = (_handler as IEventWithIconHitByItems)?.GetHitStrength(_itemLevel) ?? 0;
+        var hitStrength = (_handler as IEventWithIconReactingToItems)?.GetItemHitStrength(_itemLevel) ?? 0;
         if (isFirst)
             _handler.TaskStripIcon?.PlayArrivalSoundAndShowPoints(_pointsShownAfterFlight, hitStrength);
         _handler.TaskStripIcon?.OnFlyingPieceArrived();
@@ -181,13 +181,13 @@ public sealed class EventCurrencyFlight : Component
         flight.CurrencyPicture.Sprite = sprite;
         flight.AmountText.Text = $"+{currencyAmount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
-        flight._taskStrip?.StartTemporaryScrollToEntry(icon.Node);
+        flight._taskStrip?.ScrollToEntryAndLockStrip(icon.Node);
         flight.ShowAmountAndFlyToTarget(from, riseHeight, target).FireAndForget();
     }
 
     protected override void OnDestroy()
     {
-        _taskStrip?.EndTemporaryScrollToEntry();
+        _taskStrip?.UnlockStripAndScrollBack();
         var onDestroyed = _onDestroyed;
         _onDestroyed = null;
         Log.RunAndLogErrors(onDestroyed);

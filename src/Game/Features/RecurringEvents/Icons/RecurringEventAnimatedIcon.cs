@@ -15,7 +15,7 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     private IEventWithAnimatedIcon? EventWithAnimatedIcon => Handler as IEventWithAnimatedIcon;
 
-    private IEventWithIconHitByItems? EventWithIconHitByItems => Handler as IEventWithIconHitByItems;
+    private IEventWithIconReactingToItems? EventWithIconReactingToItems => Handler as IEventWithIconReactingToItems;
 
     public override Node GetFlightTarget() => EventFigure.Node;
 
@@ -69,9 +69,9 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
-        if (EventWithIconHitByItems is { } hitEffects && !_isIconLeavingOrGone)
+        if (EventWithIconReactingToItems is { } hitEffects && !_isIconLeavingOrGone)
         {
-            VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
+            VisualEffects.Play(hitEffects.GetItemHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
             if (hitEffects.FindIconClipNameForHit(hitStrength) is { } clip)
             {
                 EventFigure.PlayClip(clip);
@@ -89,8 +89,8 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     protected override void OnStepBecameClaimable()
     {
-        if (EventWithIconHitByItems is { } impacts)
-            VisualEffects.Play(impacts.GetEffectNameForClaimableStep(), EventFigure.Node.WorldPosition);
+        if (EventWithIconReactingToItems is { } impacts)
+            VisualEffects.Play(impacts.GetClaimableRewardEffectName(), EventFigure.Node.WorldPosition);
         base.OnStepBecameClaimable();
     }
 

@@ -28,7 +28,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.OnCreate();
         // Events without a position in the event order come last.
-        var eventOrder = RecurringEventOrder.GetPositionInEventOrder(Handler.ID);
+        var eventOrder = RecurringEventDisplayOrder.GetPositionInEventOrder(Handler.ID);
         SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
         EmblemPicture.Sprite = Handler.Content.MetaIconSprite ?? EmblemPicture.Sprite;
         // If the emblem is invisible (alpha 0), an animated figure replaces it.

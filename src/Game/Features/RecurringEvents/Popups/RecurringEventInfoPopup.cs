@@ -7,8 +7,8 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     public List<Label> TutorialTexts = [];
 
     /// <summary>The pictures of the event's items of level 1 and level 2.</summary>
-    public List<Picture> Level1CurrencyPictures = [];
-    public Picture? Level2CurrencyPicture;
+    public List<Picture> Level1ItemPictures = [];
+    public Picture? Level2ItemPicture;
 
     public Picture? EventIconPicture;
 
@@ -44,8 +44,8 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         EventIconPicture?.Sprite = Handler.Content.MetaIconSprite ?? EventIconPicture.Sprite;
         if (Handler is not IEventWithCurrencyItems currency)
             return;
-        Level1CurrencyPictures.ForEach(picture => picture.Sprite = currency.GetLevel1CurrencyItemImage());
-        Level2CurrencyPicture?.Sprite = currency.GetCurrencyItemSet().Items[1].Image;
+        Level1ItemPictures.ForEach(picture => picture.Sprite = currency.GetLevel1CurrencyItemImage());
+        Level2ItemPicture?.Sprite = currency.GetCurrencyItemSet().Items[1].Image;
     }
 
     protected override void OnDestroy()

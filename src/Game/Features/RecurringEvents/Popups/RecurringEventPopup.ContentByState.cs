@@ -48,7 +48,7 @@ public partial class RecurringEventPopup
 
     private void MakeRoomForEndText()
     {
-        InformationText.Node.Position -= new Vector2(0, EndTextOffset);
+        InformationText.Node.Position -= new Vector2(0, EndPopupTextOffset);
         if (MainContentParent.Active)
             Node.Size += new Vector2(0, EndPopupExtraHeight);
     }

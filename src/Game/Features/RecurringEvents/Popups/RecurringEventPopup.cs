@@ -15,7 +15,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Label HeadingText = null!;
 
     /// <summary>How far the main text moves down in the end popup, where the row of steps is above it.</summary>
-    public float EndTextOffset = 500;
+    public float EndPopupTextOffset = 500;
 
     /// <summary>How much taller the end popup is if it contains the track, the text and the button.</summary>
     public float EndPopupExtraHeight = 136;

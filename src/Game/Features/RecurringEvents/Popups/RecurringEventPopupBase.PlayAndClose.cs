@@ -12,14 +12,14 @@ public abstract partial class RecurringEventPopupBase
         switch (ShownEventState)
         {
             case RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser or RecurringEventState.Finished:
-                CloseInShownState();
+                CloseAccordingToEventState();
                 break;
             case RecurringEventState.StartTime:
                 CloseStartPopupAndOpenEvent(wasPlayClicked: true);
                 break;
             case RecurringEventState.Active when WillAnotherEventPopupOpen():
                 EndTutorial();
-                CloseInShownState();
+                CloseAccordingToEventState();
                 break;
             default:
                 OnPlayClickedDuringEvent();
@@ -31,11 +31,11 @@ public abstract partial class RecurringEventPopupBase
     public override void OnCloseClicked()
     {
         using var inputBlock = BlockInputForRewards();
-        CloseInShownState();
+        CloseAccordingToEventState();
         FlyQueuedRewards();
     }
 
-    private void CloseInShownState()
+    private void CloseAccordingToEventState()
     {
         switch (ShownEventState)
         {

@@ -34,7 +34,7 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
             base.OnRewardClicked();
             return;
         }
-        bool needsNoPoints = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
+        bool needsNoPoints = TrackPhase.PhaseID == SavedSeasonEntity.IdOfPhaseReachedWithoutPoints;
         if (needsNoPoints)
             Popup.OnPassOfferClicked();
         else if (IsRewardShownAsChest)

@@ -85,7 +85,7 @@ public class SeasonPassRewardTile : Component
         if (IsRewardClaimed)
             return;
         if (IsRewardShownAsChest)
-            RewardImage.TooltipController.OnClicked();
+            RewardImage.TooltipOpener.OnClicked();
         else if (IsRewardClaimable)
             OnClaimClicked();
         // Completed phases need no hint, because the animation is about to unlock their reward.

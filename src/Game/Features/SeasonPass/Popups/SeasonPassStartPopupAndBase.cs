@@ -25,7 +25,7 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         ShownSeason = season;
-        _reportedName = $"seasonpass_{ReportedNamePart}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Text}";
+        _reportedName = $"seasonpass_{ReportedNamePart}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.HomeScreen).Text}";
         PopupBackground?.Color = ShownSeasonTheme.PopupBackgroundColor;
         RewardsBorder?.Color = ShownSeasonTheme.RewardBackgroundColor;
         season.ShowSeasonTexts(Node);

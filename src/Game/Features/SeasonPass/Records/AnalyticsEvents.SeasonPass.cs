@@ -2,7 +2,8 @@ namespace RibbonRoom;
 
 public static partial class AnalyticsEvents
 {
-    public record struct SeasonPointsGained(int Amount, string Reason, PlayerSave PlayerSave, CustomerTask? CustomerTask = null) : IEvent;
+    public record struct SeasonPointsGained(int Amount, string Reason, PlayerSave PlayerSave, CustomerTask? CustomerTask = null)
+        : IBusEvent;
 
     /// <param name="PhaseNumber">The number of the phase.</param>
     /// <param name="IsPaidPassReward">True for a reward that needs a pass.</param>
@@ -13,5 +14,5 @@ public static partial class AnalyticsEvents
         bool IsPaidPassReward,
         (int Points, int ID) SeasonPointsAndId,
         bool IsGrantedAtSeasonEnd = false
-    ) : IEvent;
+    ) : IBusEvent;
 }

@@ -38,7 +38,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 {
     public const string ReportedRewardReasonPrefix = "season_pass";
 
-    public const int FreePhaseID = 0;
+    public const int IdOfPhaseReachedWithoutPoints = 0;
 
     /// <summary>True if the season has ended for this player.</summary>
     public bool IsFinished;
@@ -125,7 +125,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     /// <summary>Gives the player a pass, or removes it if the type is None. The gold pass doesn't replace a super pass.</summary>
     public void SetPassType(PassType passType)
     {
-        const int phaseOfRewardIncludedInPass = FreePhaseID;
+        const int phaseOfRewardIncludedInPass = IdOfPhaseReachedWithoutPoints;
         if (passType == PassType.None)
         {
             IsPaid = false;

@@ -38,7 +38,7 @@ public class SeasonTrackConfig
         if (seasonPoints == 0)
             return 1;
         if (AreAllPhasesCompleted(seasonPoints))
-            return GetBonusBankPhaseNumberAtPoints(seasonPoints);
+            return GetReachedBonusBankPhaseNumber(seasonPoints);
         int reachedPhase = 1;
         int pointsAtPhaseEnd = 0;
         foreach (var phase in Phases)
@@ -85,7 +85,7 @@ public class SeasonTrackConfig
     /// Returns the number of the current step of the bonus bank. If there are 30 phases, the first step has the number 31. A full bank
     /// stays at its last step. A season without a bank has one such step.
     /// </summary>
-    public int GetBonusBankPhaseNumberAtPoints(int seasonPoints)
+    public int GetReachedBonusBankPhaseNumber(int seasonPoints)
     {
         int bankStep = DivideOrReturnZero(GetBonusBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;
         int lastBankStep = Math.Max(1, DivideOrReturnZero(BonusBankTotalGem, BonusBankPhaseGainedGem));

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class SeasonPassHandler
 {
     /// <summary>The season's theme is downloaded this many player levels in advance, because the player may be offline later.</summary>
-    private const int MaxMissingPlayerLevelsForThemeDownload = 2;
+    private const int PlayerLevelsBeforeUnlockToDownloadTheme = 2;
 
     /// <summary>Ends, continues or starts seasons according to the time.</summary>
     public void UpdateCurrentSeason()
@@ -14,12 +14,12 @@ public sealed partial class SeasonPassHandler
         if (IsSeasonPopupOpen)
             return;
         if (CurrentGame.Season is { } season)
-            ClearCurrentOrReopenEndedSeason(season);
+            ClearOrReopenCurrentSeason(season);
         if (CurrentGame.Season == null)
             StartNextSeason();
     }
 
-    private void ClearCurrentOrReopenEndedSeason(Season season)
+    private void ClearOrReopenCurrentSeason(Season season)
     {
         var areRewardsSettled = season.SavedSeasonProgress.Removed;
         if (areRewardsSettled || !HasSeasonStarted(season.Config))
@@ -74,7 +74,7 @@ public sealed partial class SeasonPassHandler
             if (areRewardsSettled)
                 continue;
             var isOpen = IsSeasonAvailableToPlayer(season);
-            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + MaxMissingPlayerLevelsForThemeDownload;
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + PlayerLevelsBeforeUnlockToDownloadTheme;
             if (!isOpen && !opensSoon)
                 continue;
             // The theme is also requested if the player can't join the season yet, so that it is downloaded in advance.
@@ -130,7 +130,7 @@ public sealed partial class SeasonPassHandler
 
     private void UpdateSeasonList(long nowMs)
     {
-        _currentAndNextSeasons = RelevantSeasonFinder.GetCurrentAndNextSeasons(
+        _currentAndNextSeasons = CurrentAndNextSeasonFinder.GetCurrentAndNextSeasons(
             SeasonPassFeature.RemoteConfig.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
             SavedSeasons,
@@ -145,7 +145,7 @@ public sealed partial class SeasonPassHandler
 }
 
 /// <summary>Determines the player's relevant seasons from the feature calendar.</summary>
-public static class RelevantSeasonFinder
+public static class CurrentAndNextSeasonFinder
 {
     /// <summary>The end time that earlier versions saved for seasons without an entry in the calendar.</summary>
     private const long SavedEndMsOfEndlessSeasons = 4102444800000;
@@ -166,7 +166,7 @@ public static class RelevantSeasonFinder
         var knownSeasons = savedSeasons?.Seasons ?? [];
         if (cycle != null)
         {
-            SetEndOfEndlessSeasons(knownSeasons, cycle, nowMs);
+            EndSavedEndlessSeasons(knownSeasons, cycle, nowMs);
             return CreateSeasonsOfPlayerAndCalendar(config, cycle, knownSeasons, nowMs);
         }
 
@@ -190,7 +190,7 @@ public static class RelevantSeasonFinder
     /// <summary>
     /// Ends seasons whose saved end is in the year 2100, so that their rewards are granted and the current season can start.
     /// </summary>
-    private static void SetEndOfEndlessSeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
+    private static void EndSavedEndlessSeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
     {
         if (FeatureCalendar.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
             return;

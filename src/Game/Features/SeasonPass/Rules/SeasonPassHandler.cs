@@ -24,7 +24,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     public override void Initialize() => IsInitialized = true;
 
     /// <summary>Returns the labels of the content that the player needs for current and unfinished seasons.</summary>
-    public IEnumerable<string> GetContentLabels()
+    public IEnumerable<string> GetContentPackLabels()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
         return GetCurrentAndNextSeasons(now).Where(NeedsContent).Select(season => season.ContentLabel);

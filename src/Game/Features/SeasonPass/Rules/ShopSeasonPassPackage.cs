@@ -39,7 +39,7 @@ public sealed class ShopSeasonPassPackage : ShopPackage
             _ => null,
         };
 
-    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindNameOfExtraReportAfterPurchase(string productId) => $"purchase_{productId}";
 
     public override bool PaysEventEnergy => false;
 

@@ -16,12 +16,12 @@ public class MachineConfig : RemoteConfig<MachineConfig>
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];
 
     /// <summary>Returns <see cref="TaskLoopStartIndex"/>, limited to the valid numbers.</summary>
-    public int GetNumberOfFirstRepeatedGoal() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
+    public int GetGoalNumberWhereLoopStarts() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
     /// <summary>True if there are goals and all their items exist.</summary>
     public bool HasValidGoals(BoardData board) =>
         ProgressiveItemGoals is { Count: > 0 } goals
-        && goals.TrueForAll(goal => board.GetItemDataWithExactSetId(goal.SetID, goal.Level, skipWarning: true) != null);
+        && goals.TrueForAll(goal => board.GetItemData(goal.SetID, goal.Level, skipWarning: true) != null);
 }
 
 /// <summary>An item that a machine requires to reach its next level.</summary>

@@ -65,19 +65,19 @@ public static class PendingAdRevenueQueue
     }
 
     private static List<AdRevenueEvent> ReadEvents(string storeKey) =>
-        JsonUtils.Deserialize<SavedEvents>(Store.GetString(storeKey))?.events ?? [];
+        JsonUtils.Deserialize<SavedEvents>(KeyValueStore.GetString(storeKey))?.events ?? [];
 
     private static void WriteEvents(string storeKey, IEnumerable<AdRevenueEvent> events)
     {
-        Store.SetString(storeKey, JsonUtils.SerializeWithRetries(new SavedEvents { events = GetNewestEventsWithinLimit(events) }));
-        StoreWriter.TryWriteStoreToDisk(storeKey, isForced: true);
+        KeyValueStore.SetString(storeKey, JsonUtils.SerializeWithRetries(new SavedEvents { events = GetNewestEventsWithinLimit(events) }));
+        KeyValueStoreWriter.TryWriteStoreToDisk(storeKey, isForced: true);
     }
 
     private static void DeleteEvents(string storeKey)
     {
-        if (!Store.HasKey(storeKey))
+        if (!KeyValueStore.HasKey(storeKey))
             return;
-        Store.Delete(storeKey);
-        StoreWriter.TryWriteStoreToDisk(storeKey, isForced: true);
+        KeyValueStore.Delete(storeKey);
+        KeyValueStoreWriter.TryWriteStoreToDisk(storeKey, isForced: true);
     }
 }

@@ -1,0 +1,10 @@
+namespace RibbonRoom;
+
+/// <summary>Arranges rewards in a plain grid with smaller sizes if there are too many for the normal layout.</summary>
+public sealed class LayoutForManyRewards
+{
+    public float Scale = 0.75f;
+    public int MaxRewardsInNormalLayout = 8;
+
+    public bool IsNeededFor(IReadOnlyList<RewardEntry> rewards) => rewards.Count > MaxRewardsInNormalLayout;
+}

@@ -1,0 +1,39 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// The times at which the player last played. At the next start, the game calculates from them how long the player was away.
+/// </summary>
+public static class LastSessionTimes
+{
+    public const string LastKnownGameTimeKey = "last_known_time_game";
+    public const string LastKnownBoardTimeKey = "last_known_time";
+    public const string LastSessionDurationKey = "last_game_session_duration";
+    private const string MainBoardTag = "BoardController";
+
+    public static long GetLastKnownGameTime() =>
+        ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardTag);
+
+    public static long GetLastKnownBoardTime(string boardTag) =>
+        ReadTime(GetLastPlayedTimeKey(boardTag), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
+
+    public static string GetLastPlayedTimeKey(string boardTag) =>
+        boardTag == MainBoardTag ? LastKnownBoardTimeKey : $"{boardTag}_{LastKnownBoardTimeKey}";
+
+    public static long GetPreviousSessionDurationMs() => ReadDurationMs(LastSessionDurationKey);
+
+    private static long? ReadTime(string key, string callerName)
+    {
+        var text = KeyValueStore.GetString(key);
+        if (string.IsNullOrWhiteSpace(text))
+            return null;
+        if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
+            return time;
+        LogManager.LogWarningAlways($"{callerName} exception: \"{text}\" is not a time");
+        return DateUtils.GetCurrentUnixMilliseconds();
+    }
+
+    private static long ReadDurationMs(string key) =>
+        long.TryParse(KeyValueStore.GetString(key), CultureInfo.InvariantCulture, out var duration) ? duration : 0;
+}

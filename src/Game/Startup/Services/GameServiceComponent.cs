@@ -1,3 +1,0 @@
-namespace RibbonRoom;
-
-public abstract partial class GameServiceComponent : GameComponent, IGameService;

@@ -1,0 +1,3 @@
+namespace RibbonRoom;
+
+public abstract partial class SceneService : GameComponent, IGameService;

@@ -1,0 +1,28 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Items of features whose config is missing, because a file is damaged or the server does not respond. Until the config is available,
+/// these items stay in the save unchanged, but cannot be used.
+/// </summary>
+public static class ItemsOfFeaturesWithoutConfig
+{
+    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)>? _itemSetsById;
+
+    public static BoardItemSetData? FindItemSet(int itemSetId)
+    {
+        _itemSetsById ??= ReadItemSetsOfAllFeatures();
+        var isFeatureItem = _itemSetsById.TryGetValue(itemSetId, out var found);
+        return isFeatureItem && found.Owner.IsWaitingForConfig ? found.Set : null;
+    }
+
+    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)> ReadItemSetsOfAllFeatures()
+    {
+        var result = new Dictionary<int, (GameFeature, BoardItemSetData)>();
+        foreach (var feature in FeatureList.AllFeatures)
+        foreach (var itemSet in feature.ReadBuiltInItemSets())
+            result.Add(itemSet.SetID, (feature, itemSet));
+        return result;
+    }
+
+    public static void ClearItemSetCache() => _itemSetsById = null;
+}
