@@ -8,7 +8,9 @@ internal static class HeadlessGameTestExtensions
         /// <summary>Starts the game, raises the player to a level without introductions, and restarts it.</summary>
         /// <param name="secondsLater">The time between the first start and the restart.</param>
         /// <param name="isStarterPackOffered">True if the starter pack is still offered. Its popup can open before others.</param>
-        /// <param name="uncompletedTutorialSteps">The tutorial steps that are not completed yet. If empty, the tutorial is left as it is.</param>
+        /// <param name="uncompletedTutorialSteps">
+        /// The tutorial steps that are not completed yet. If empty, the tutorial is left as it is.
+        /// </param>
         public void StartAtLevel(
             int playerLevel,
             double secondsLater = 0,

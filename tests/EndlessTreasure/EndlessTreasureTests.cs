@@ -374,7 +374,9 @@ public class EndlessTreasureTests
         Assert.Equal(energy, game.User.Energy);
     }
 
-    /// <param name="openStepAtEndOfTrail">The paid step, or a later one that the player has reached while the payment store was open.</param>
+    /// <param name="openStepAtEndOfTrail">
+    /// The paid step, or a later one that the player has reached while the payment store was open.
+    /// </param>
     [Theory]
     [InlineData(FirstPaidStepIndex)]
     [InlineData(FirstPaidStepIndex + 3)]

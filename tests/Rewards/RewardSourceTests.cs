@@ -200,7 +200,9 @@ public sealed partial class RewardSourceTests : IDisposable
         }
     }
 
-    /// <param name="WriteRewardsToConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
+    /// <param name="WriteRewardsToConfig">
+    /// Writes the rewards into the config and returns it. Returns null if the config can't contain them.
+    /// </param>
     /// <param name="GetShownRewards">Returns the rewards on the screen, also those in tooltips.</param>
     /// <param name="ClaimRewards">Does the same as the button of this place.</param>
     private sealed record RewardSource(

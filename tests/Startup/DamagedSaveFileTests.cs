@@ -35,7 +35,9 @@ public sealed class DamagedSaveFileTests : IDisposable
             return (DamagedFile: store.ToString(), BackedUpText: savedText);
         });
 
-    /// <param name="damage">Gets the content of the latest file, and returns its damaged text and the part that the backup must contain.</param>
+    /// <param name="damage">
+    /// Gets the content of the latest file, and returns its damaged text and the part that the backup must contain.
+    /// </param>
     private void AssertPreviousCopyReplacesDamagedFile(Func<JObject, (string DamagedFile, string BackedUpText)> damage)
     {
         SetCoinsAndSave(CoinsInPreviousSave);

@@ -74,9 +74,9 @@ public sealed class TimedRewardTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <param name="steps">
-    /// Each step has the form "action: rewards". After the action, exactly these rewards are available, and the test uses them before the next
-    /// step. The action "+1h" sets the clock ahead by one hour. With "evening", the test starts half a minute before midnight. With "minimise"
-    /// and "close", the player is away for three days.
+    /// Each step has the form "action: rewards". After the action, exactly these rewards are available, and the test uses them before the
+    /// next step. The action "+1h" sets the clock ahead by one hour. With "evening", the test starts half a minute before midnight. With
+    /// "minimise" and "close", the player is away for three days.
     /// </param>
     [Theory]
     // With the clock ahead, the player gets energy and items early, but nothing ends. Setting it back grants nothing twice.

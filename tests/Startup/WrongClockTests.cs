@@ -95,9 +95,9 @@ public sealed class WrongClockTests
 
     /// <summary>A trade has 48 hours left at the start.</summary>
     /// <param name="steps">
-    /// Each step is an action with a number of hours, and after the colon the remaining hours of the trade. "+24" changes the clock in the open
-    /// game, "closed +24" in the closed game. "off 10" switches the computer off for ten hours, "asleep 10" lets it sleep. "overnight -5" changes the
-    /// clock while the game is closed and the computer sleeps for ten hours.
+    /// Each step is an action with a number of hours, and after the colon the remaining hours of the trade. "+24" changes the clock in the
+    /// open game, "closed +24" in the closed game. "off 10" switches the computer off for ten hours, "asleep 10" lets it sleep. "overnight
+    /// -5" changes the clock while the game is closed and the computer sleeps for ten hours.
     /// </param>
     [Theory]
     [InlineData("+24: 48", "-24: 48", "-2: 48", "closed +2: 48", "off 10: 38")]

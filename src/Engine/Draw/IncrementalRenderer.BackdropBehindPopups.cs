@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Draws what lies behind an overlay once, and reuses this picture, the backdrop, in later frames. An overlay is a plain rectangle that covers the
-// whole window, such as the dim behind a popup.
+// Draws what lies behind an overlay once, and reuses this picture, the backdrop, in later frames. An overlay is a plain rectangle that
+// covers the whole window, such as the dim behind a popup.
 internal sealed partial class IncrementalRenderer
 {
     private const float MinScreenOverlayAlphaToStopAnimations = 0.6f;
@@ -36,8 +36,8 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>
-    /// Returns the index of the lowest overlay that is appearing or fading. If there is none, prefers the previous overlay to the lowest one,
-    /// because a new backdrop would have to be drawn completely. Returns -1 if there is no overlay.
+    /// Returns the index of the lowest overlay that is appearing or fading. If there is none, prefers the previous overlay to the lowest
+    /// one, because a new backdrop would have to be drawn completely. Returns -1 if there is no overlay.
     /// </summary>
     private (int Index, bool IsAppearingOrFading) FindScreenOverlayAboveBackdrop(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {

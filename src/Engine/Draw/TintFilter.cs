@@ -24,7 +24,9 @@ internal struct TintFilter
         return _filter;
     }
 
-    /// <summary>Creates a filter that rotates colours about the grey axis by the hue, and moves them towards this axis for low saturation.</summary>
+    /// <summary>
+    /// Creates a filter that rotates colours about the grey axis by the hue, and moves them towards this axis for low saturation.
+    /// </summary>
     private static SKColorFilter CreateColorMatrixFilter(Color tint, float hue, float saturation, float brightness)
     {
         var cos = saturation * MathF.Cos(hue * Maths.DegreesToRadians);

@@ -125,7 +125,8 @@ public sealed unsafe partial class GameWindow
 
     /// <summary>
     /// Corrects the placement of a window that has appeared on another display, and returns where the window is then. Some desktops open it
-    /// too low or on a display that is too small. If the player has moved the window, it is only corrected if its title bar is out of reach.
+    /// too low or on a display that is too small. If the player has moved the window, it is only corrected if its title bar is out of
+    /// reach.
     /// </summary>
     private SKRectI MoveWindowIfMisplaced(SKRectI placement, SDL_DisplayID display)
     {

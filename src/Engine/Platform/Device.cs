@@ -34,7 +34,8 @@ public static class Device
         App.UsesVirtualTime ? Time.RealSeconds : (Environment.TickCount64 - ProgramStartTickCount) / 1000.0;
 
     /// <summary>
-    /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptimeSeconds"/>, they continue when the game is restarted.
+    /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptimeSeconds"/>, they continue when the game is
+    /// restarted.
     /// </summary>
     public static double SystemUptimeSeconds =>
         _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptimeSeconds : UptimeClock.SecondsSinceBoot);

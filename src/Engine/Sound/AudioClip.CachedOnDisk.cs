@@ -5,8 +5,8 @@ namespace Engine;
 public sealed partial record AudioClip
 {
     /// <summary>
-    /// Returns a clip from the cache on disk, or generates it, which takes much longer. If <paramref name="sourceText"/> has changed, the clip
-    /// is generated again.
+    /// Returns a clip from the cache on disk, or generates it, which takes much longer. If <paramref name="sourceText"/> has changed, the
+    /// clip is generated again.
     /// </summary>
     /// <param name="sourceText">A text that contains everything on which the samples depend.</param>
     public static AudioClip GetOrCreate(string name, string sourceText, Func<float[]> createSamples)

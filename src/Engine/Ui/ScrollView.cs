@@ -67,7 +67,9 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         set => ScrollOffset = ScrollOffset.WithY((1 - value) * MaxScrollOffset.Y);
     }
 
-    /// <summary>Raised when the content has moved, with <see cref="NormalizedHorizontalPosition"/> and <see cref="NormalizedVerticalPosition"/>.</summary>
+    /// <summary>
+    /// Raised when the content has moved, with <see cref="NormalizedHorizontalPosition"/> and <see cref="NormalizedVerticalPosition"/>.
+    /// </summary>
     public event Action<Vector2>? Scrolled;
     public event Action<PointerEvent>? DragStarted,
         DragEnded;

@@ -7,7 +7,9 @@ public static class PlayerReportValues
         "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The same names as in <see cref="SpaceSeparatedCommonValueNames"/>, but the makeover level comes before the player level.</summary>
+    /// <summary>
+    /// The same names as in <see cref="SpaceSeparatedCommonValueNames"/>, but the makeover level comes before the player level.
+    /// </summary>
     public const string SpaceSeparatedValueNamesMakeoverLevelFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";

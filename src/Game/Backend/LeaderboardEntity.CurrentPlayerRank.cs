@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public sealed partial class LeaderboardEntity
 {
     /// <summary>
-    /// Updates the player's level on the leaderboards. Also computes the player's rank, because the old version of the backend does not return
-    /// it.
+    /// Updates the player's level on the leaderboards. Also computes the player's rank, because the old version of the backend does not
+    /// return it.
     /// </summary>
     public void UpdateRanksAndPlayerLevel(int level)
     {

@@ -49,8 +49,8 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
 
     /// <summary>
     /// Returns when to download a feature's content. The game waits for the download if the player has already started the feature.
-    /// Otherwise, the content is downloaded in the background below <paramref name="minPlayerLevelToPreload"/>, and from this level on during the
-    /// splash screen. From <paramref name="minPlayerLevelToStartFeature"/> on, it may be downloaded immediately.
+    /// Otherwise, the content is downloaded in the background below <paramref name="minPlayerLevelToPreload"/>, and from this level on
+    /// during the splash screen. From <paramref name="minPlayerLevelToStartFeature"/> on, it may be downloaded immediately.
     /// </summary>
     /// <param name="featurePriority">The priority from <paramref name="minPlayerLevelToPreload"/> on.</param>
     public static (ContentDownloadTiming, ContentDownloadPriority) GetDownloadTimingAndPriority(

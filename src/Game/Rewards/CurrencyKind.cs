@@ -28,7 +28,9 @@ public readonly record struct CurrencyKind(CollectableType CollectableType, bool
 
     public static implicit operator CurrencyKind(CollectableType currency) => new(currency);
 
-    /// <param name="currencyId">The id of the currency, which is also the id of its item set. The energy of an event has its own id.</param>
+    /// <param name="currencyId">
+    /// The id of the currency, which is also the id of its item set. The energy of an event has its own id.
+    /// </param>
     public static CurrencyKind? FindById(int currencyId)
     {
         if (currencyId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)

@@ -89,8 +89,8 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
 }
 
 /// <summary>
-/// A configuration or save object that contains rewards. <see cref="RewardListExtensions.GetValidRewards(IReward?, BoardData?)"/> returns what the
-/// player gets.
+/// A configuration or save object that contains rewards. <see cref="RewardListExtensions.GetValidRewards(IReward?, BoardData?)"/> returns
+/// what the player gets.
 /// </summary>
 public interface IReward
 {

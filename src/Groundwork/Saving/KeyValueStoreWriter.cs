@@ -1,7 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// Saves values to the <see cref="KeyValueStore"/> and writes it to the disk. If a value cannot be saved, the error is logged and not thrown.
+/// Saves values to the <see cref="KeyValueStore"/> and writes it to the disk. If a value cannot be saved, the error is logged and not
+/// thrown.
 /// </summary>
 public static class KeyValueStoreWriter
 {

@@ -12,8 +12,8 @@ public sealed partial class PagedScroller
     public bool snapsImmediatelyAfterDrag;
 
     /// <summary>
-    /// True if only horizontal swipes turn the page, including slow ones that end while the content is moving. Otherwise each fast swipe turns
-    /// the page, and a slow one shows the nearest page.
+    /// True if only horizontal swipes turn the page, including slow ones that end while the content is moving. Otherwise each fast swipe
+    /// turns the page, and a slow one shows the nearest page.
     /// </summary>
     public bool checksSwipeDirection;
 

@@ -54,7 +54,9 @@ internal static class OmittedConfigValueChecks
         return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
     }
 
-    /// <summary>Returns true if the game ignores the other members, because this configuration is disabled or the built-in one is used.</summary>
+    /// <summary>
+    /// Returns true if the game ignores the other members, because this configuration is disabled or the built-in one is used.
+    /// </summary>
     private static bool IsConfigUnused(JObject config)
     {
         return Is("Disable", true, config["MainConfig"] as JObject ?? config)

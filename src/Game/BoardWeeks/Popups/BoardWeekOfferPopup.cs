@@ -19,7 +19,9 @@ public sealed class BoardWeekOfferPopup : OfferPopupBase
     public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_remainingPackageCount}";
 
     /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
-    /// <param name="reportedPurchaseReason">The reason that is reported with a purchase; empty if the popup was opened from its own button.</param>
+    /// <param name="reportedPurchaseReason">
+    /// The reason that is reported with a purchase; empty if the popup was opened from its own button.
+    /// </param>
     public static bool TryOpen(bool isOpenedByPlayer, string reportedPurchaseReason = "")
     {
         var eventRun = CurrentGame.ShownBoard?.EventEntity;

@@ -75,8 +75,8 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
             _hasWaitingAction = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _hasWaitingAction = false;
-            // If the player has found the last item, input is blocked, because the popup shows the completed wall. The action is then not run
-            // at all.
+            // If the player has found the last item, input is blocked, because the popup shows the completed wall. The action is then not
+            // run at all.
             if (!Pointer.IsBlocked)
                 action();
         }

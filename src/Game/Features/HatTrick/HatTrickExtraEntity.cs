@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data that only the Hat Trick event needs. The level and the energy in the bar are saved in the fields that every event has: step
-/// and progress.
+/// The saved data that only the Hat Trick event needs. The level and the energy in the bar are saved in the fields that every event has:
+/// step and progress.
 /// </summary>
 public class HatTrickExtraEntity
 {

@@ -19,8 +19,8 @@ public sealed class DiscoverableItem(DiscoverableItem.Type discoverType, BoardIt
     public bool IsVisibleInCollection { get; set; }
 
     /// <summary>
-    /// Set only by <see cref="ItemCollectionHandler.SetDiscoveryStateAndGrantGemIfDue"/>, which also updates the saved lists and reports the
-    /// change.
+    /// Set only by <see cref="ItemCollectionHandler.SetDiscoveryStateAndGrantGemIfDue"/>, which also updates the saved lists and reports
+    /// the change.
     /// </summary>
     public Type DiscoveryState { get; set; } = discoverType;
 }

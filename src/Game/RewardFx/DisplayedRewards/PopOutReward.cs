@@ -17,8 +17,8 @@ public sealed class PopOutReward
         NamePanel = null!;
 
     /// <summary>
-    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOutAnimation"/> sets the scale of its step "ScaleUp" before each
-    /// start.
+    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOutAnimation"/> sets the scale of its step "ScaleUp"
+    /// before each start.
     /// </summary>
     public AnimationPreset PopOutAnimation = null!;
     public AnimationPreset MoveToFinalPositionAnimation = null!;

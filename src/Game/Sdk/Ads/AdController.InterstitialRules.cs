@@ -78,7 +78,10 @@ public abstract partial class AdController
             .GetTaskNumbersForEarlyInterstitials()
             .Contains(CurrentGame.Player!.BoardTask.GetCompletedTaskCountForAdRules());
 
-    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="BlockReasonThatIsNotLogged"/> if the reason is not worth a log entry.</returns>
+    /// <returns>
+    /// Why no interstitial may be shown now, or null if one may. <see cref="BlockReasonThatIsNotLogged"/> if the reason is not worth a log
+    /// entry.
+    /// </returns>
     private string? FindInterstitialBlockReason(bool isOnHomeScreen)
     {
         if (CurrentGame.Player is not { } player || AnalyticsSaveData is not { } pacing)

@@ -23,7 +23,9 @@ public interface IAdNetwork
     void DisableAutomaticLoadRetries(AdKind kind, string unitId) { }
 
     /// <summary>Loads an ad. The result is reported as <see cref="AdEventType.Loaded"/> or <see cref="AdEventType.LoadFailed"/>.</summary>
-    /// <param name="adCountToKeepLoaded">If more than 0, the network keeps this many ads loaded from now on, and raises an event for each.</param>
+    /// <param name="adCountToKeepLoaded">
+    /// If more than 0, the network keeps this many ads loaded from now on, and raises an event for each.
+    /// </param>
     void LoadAd(AdKind kind, string unitId = "", int adCountToKeepLoaded = 0);
 
     bool IsAdReady(AdKind kind, string unitId = "");

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package that is sold for money. <see cref="PickExactContentsToGrant"/> determines the exact contents when the player clicks
-/// the price. These are granted even if the package changes later.
+/// The contents of a package that is sold for money. <see cref="PickExactContentsToGrant"/> determines the exact contents when the player
+/// clicks the price. These are granted even if the package changes later.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {

@@ -3,7 +3,8 @@ using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
 
-// StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid, GrantAndConfirmPaidOrder grants it.
+// StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid, GrantAndConfirmPaidOrder grants
+// it.
 public sealed partial class IAPController
 {
     private const float PurchaseRequestDelaySeconds = 1,

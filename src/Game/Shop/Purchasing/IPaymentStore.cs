@@ -7,8 +7,8 @@ namespace RibbonRoom;
 public interface IPaymentStore
 {
     /// <summary>
-    /// Raised when a purchase is paid. Until the game confirms the order, the event is raised again after each <see cref="ConnectToStore"/>. The
-    /// game does not check receipts, so the store must check them before it raises this event.
+    /// Raised when a purchase is paid. Until the game confirms the order, the event is raised again after each
+    /// <see cref="ConnectToStore"/>. The game does not check receipts, so the store must check them before it raises this event.
     /// </summary>
     event Action<StoreOrder>? Purchased;
 

@@ -18,8 +18,8 @@ public class LetterBoxRewardHandler
     private bool _isFirstSpecialTaskActive;
 
     /// <summary>
-    /// Returns the item level of the letter box that this level-up grants, or -1 for none. <paramref name="reachableItemLevel"/> is the level
-    /// that the player would reach by merging all letter boxes.
+    /// Returns the item level of the letter box that this level-up grants, or -1 for none. <paramref name="reachableItemLevel"/> is the
+    /// level that the player would reach by merging all letter boxes.
     /// </summary>
     public static int GetItemLevelOfNextLetterBox(int reachableItemLevel, int playerLevel) =>
         (reachableItemLevel, playerLevel) switch

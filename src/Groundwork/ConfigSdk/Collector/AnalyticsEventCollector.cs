@@ -1,6 +1,8 @@
 namespace ConfigSdk;
 
-/// <summary>Gives access to the SDK's event collector. Events that are logged before <see cref="InitializeCollector"/> are kept until then.</summary>
+/// <summary>
+/// Gives access to the SDK's event collector. Events that are logged before <see cref="InitializeCollector"/> are kept until then.
+/// </summary>
 public static class AnalyticsEventCollector
 {
     private static readonly List<CollectedAnalyticsEvent> EventsLoggedBeforeInitialization = [];

@@ -19,8 +19,8 @@ public partial class AnalyticsEventSender
     }
 
     /// <summary>
-    /// Called when the game quits, after <see cref="OnApplicationPause"/>. Reads the response to the last batch, which would otherwise be sent again
-    /// at the next start.
+    /// Called when the game quits, after <see cref="OnApplicationPause"/>. Reads the response to the last batch, which would otherwise be
+    /// sent again at the next start.
     /// </summary>
     public void OnApplicationQuit()
     {

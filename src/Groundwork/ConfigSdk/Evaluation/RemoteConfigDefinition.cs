@@ -11,7 +11,9 @@ public class RemoteConfigDefinition
     [JsonIgnore]
     public object? CachedConvertedValue;
 
-    /// <summary>True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.IsServerValueUnavailable"/>.</summary>
+    /// <summary>
+    /// True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.IsServerValueUnavailable"/>.
+    /// </summary>
     [JsonIgnore]
     public bool IsServerValueUnavailable;
 

@@ -16,7 +16,9 @@ public sealed class RandomCardPicker(CardAlbumConfig album, CardCollectionAlbumE
         return firstRepeatedRow + (pulledCardCount - rowCount) % repeatedRowCount;
     }
 
-    /// <param name="pickedCards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
+    /// <param name="pickedCards">
+    /// Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.
+    /// </param>
     public void PickCards(NormalCardPackConfig pack, List<AlbumCard> pickedCards)
     {
         var previousCards = pickedCards.ToList();

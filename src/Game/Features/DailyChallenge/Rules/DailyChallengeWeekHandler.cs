@@ -96,7 +96,9 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     public List<DailyChallengeWeekReward> AddPointsAndGrantRewards(int points) =>
         GrantReachedRewards(AddPointsAndGetReachedRewardNumbers(points), DailyChallengeManager.Current?.CurrentDayHandler);
 
-    /// <returns>The steps that were reached. They count as claimed, so <see cref="GrantReachedRewards"/> must be called with them.</returns>
+    /// <returns>
+    /// The steps that were reached. They count as claimed, so <see cref="GrantReachedRewards"/> must be called with them.
+    /// </returns>
     public IEnumerable<int> AddPointsAndGetReachedRewardNumbers(int points)
     {
         var firstStep = SavedWeek.Step;

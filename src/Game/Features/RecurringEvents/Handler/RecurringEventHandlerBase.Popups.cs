@@ -8,7 +8,9 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShownThisSession;
 
-    /// <summary>True if the event's next popup opens before the popups of other features, because it results from a player's action.</summary>
+    /// <summary>
+    /// True if the event's next popup opens before the popups of other features, because it results from a player's action.
+    /// </summary>
     protected bool ShouldOpenNextPopupBeforeOtherFeatures { get; set; }
 
     private bool IsTeaserOrStartPopupDue =>
@@ -20,8 +22,8 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
         };
 
     /// <summary>
-    /// Returns the state that the popup shows. After the event has ended, this is still <see cref="RecurringEventState.Active"/> until the player
-    /// has seen the final result.
+    /// Returns the state that the popup shows. After the event has ended, this is still <see cref="RecurringEventState.Active"/> until the
+    /// player has seen the final result.
     /// </summary>
     public RecurringEventState GetEventStateForPopup()
     {

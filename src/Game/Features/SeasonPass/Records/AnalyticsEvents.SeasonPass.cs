@@ -7,7 +7,9 @@ public static partial class AnalyticsEvents
 
     /// <param name="PhaseNumber">The number of the phase.</param>
     /// <param name="IsPaidPassReward">True for a reward that needs a pass.</param>
-    /// <param name="SeasonPointsAndId">The season's state at the time of the claim. When the report is sent, the next season may have begun.</param>
+    /// <param name="SeasonPointsAndId">
+    /// The season's state at the time of the claim. When the report is sent, the next season may have begun.
+    /// </param>
     /// <param name="IsGrantedAtSeasonEnd">True if the reward was granted automatically at the end of the season.</param>
     public record struct SeasonPassRewardClaimed(
         int PhaseNumber,
