@@ -10,11 +10,11 @@ namespace Groundwork;
 public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscribe = null)
     where T : class
 {
-    private const float SecondsBetweenCreationAttempts = 3;
+    private const float SecondsBetweenPluginCreationAttempts = 3;
 
     private readonly HashSet<(string Call, Type Failure)> _loggedFailures = [];
     private T? _plugin;
-    private double _nextCreationAttemptTime;
+    private double _nextPluginCreationAttemptTime;
 
     /// <summary>The last exception that the object has thrown.</summary>
     public Exception? LastFailure { get; private set; }
@@ -75,12 +75,12 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         if (_plugin != null)
             return _plugin;
-        var secondsToNextTry = _nextCreationAttemptTime - Time.RealSeconds;
+        var secondsToNextTry = _nextPluginCreationAttemptTime - Time.RealSeconds;
         // The game's time starts at 0 again after a restart, so the remaining time is then above the normal interval.
-        var hasTimeStartedAgainAtZero = secondsToNextTry > SecondsBetweenCreationAttempts;
+        var hasTimeStartedAgainAtZero = secondsToNextTry > SecondsBetweenPluginCreationAttempts;
         if (secondsToNextTry > 0 && !hasTimeStartedAgainAtZero)
             return null;
-        _nextCreationAttemptTime = Time.RealSeconds + SecondsBetweenCreationAttempts;
+        _nextPluginCreationAttemptTime = Time.RealSeconds + SecondsBetweenPluginCreationAttempts;
         var plugin = createPlugin();
         if (plugin != null)
             subscribe?.Invoke(plugin);

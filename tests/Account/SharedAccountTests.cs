@@ -1158,7 +1158,7 @@ public sealed class SharedAccountTests : IDisposable
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         // This also writes the changed account link to its file.
-        _game.GameRoot.AccountLinkController.CancelLostAccountLinkMessage();
+        _game.GameRoot.AccountLinkController.CancelMessageAboutLostAccountLink();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
@@ -1265,7 +1265,7 @@ public sealed class SharedAccountTests : IDisposable
         const int UnusualGemCount = 777;
         LogInAndFailToDeleteAccount();
         _game.User.Gem = UnusualGemCount;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         _game.RunFor(1);
         Restart();
         Assert.Equal(9, _game.User.Level);

@@ -118,12 +118,12 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void ThePurchaseReasonIsFoundByItsTransactionIdAfterACrash()
     {
-        SavedPurchaseReasons.SaveReason(transactionID: "tx", productID: "gems_1", reason: "board", playerLevel: 5);
+        PurchaseReasonHistory.SaveReason(transactionID: "tx", productID: "gems_1", reason: "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal("board", SavedPurchaseReasons.FindReason(transactionID: "tx", productID: "gems_1")!.trigger);
+        Assert.Equal("board", PurchaseReasonHistory.FindReason(transactionID: "tx", productID: "gems_1")!.trigger);
         // Without the product, only the transaction ID can find the reason.
-        Assert.Equal(5, SavedPurchaseReasons.FindReason(transactionID: "tx", productID: "")!.level);
+        Assert.Equal(5, PurchaseReasonHistory.FindReason(transactionID: "tx", productID: "")!.level);
     }
 
     [Fact]
@@ -132,12 +132,12 @@ public sealed class AttributionTests : IDisposable
         const string Product = "gems_2",
             OtherProduct = "gems_1",
             LatestReason = "click_meta";
-        SavedPurchaseReasons.SaveReason(NoTransactionId, Product, "shop", playerLevel: 3);
-        SavedPurchaseReasons.SaveReason(NoTransactionId, Product, LatestReason, playerLevel: 4);
-        SavedPurchaseReasons.SaveReason("tx", OtherProduct, "board", playerLevel: 5);
+        PurchaseReasonHistory.SaveReason(NoTransactionId, Product, "shop", playerLevel: 3);
+        PurchaseReasonHistory.SaveReason(NoTransactionId, Product, LatestReason, playerLevel: 4);
+        PurchaseReasonHistory.SaveReason("tx", OtherProduct, "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(LatestReason, SavedPurchaseReasons.FindReason("unknown transaction", Product)?.trigger);
+        Assert.Equal(LatestReason, PurchaseReasonHistory.FindReason("unknown transaction", Product)?.trigger);
     }
 
     [Fact]
@@ -145,18 +145,18 @@ public sealed class AttributionTests : IDisposable
     {
         const int MaxReasons = 200;
         for (int product = 0; product <= MaxReasons; product++)
-            SavedPurchaseReasons.SaveReason(NoTransactionId, $"{product}", "board", playerLevel: 5);
-        Assert.Null(SavedPurchaseReasons.FindReason(NoTransactionId, "0"));
-        Assert.NotNull(SavedPurchaseReasons.FindReason(NoTransactionId, $"{MaxReasons}"));
+            PurchaseReasonHistory.SaveReason(NoTransactionId, $"{product}", "board", playerLevel: 5);
+        Assert.Null(PurchaseReasonHistory.FindReason(NoTransactionId, "0"));
+        Assert.NotNull(PurchaseReasonHistory.FindReason(NoTransactionId, $"{MaxReasons}"));
     }
 
     [Fact]
     public void TheReasonOfAPurchaseIsRemovedAfterTwoWeeks()
     {
-        SavedPurchaseReasons.SaveReason(NoTransactionId, "old", "board", playerLevel: 5);
+        PurchaseReasonHistory.SaveReason(NoTransactionId, "old", "board", playerLevel: 5);
         _game.ShiftClock(15 * SecondsPerDay);
-        SavedPurchaseReasons.SaveReason(NoTransactionId, "new", "board", playerLevel: 5);
-        Assert.Null(SavedPurchaseReasons.FindReason(NoTransactionId, "old"));
+        PurchaseReasonHistory.SaveReason(NoTransactionId, "new", "board", playerLevel: 5);
+        Assert.Null(PurchaseReasonHistory.FindReason(NoTransactionId, "old"));
     }
 
     [Fact]
@@ -369,7 +369,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(FakeOnlineServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(FakeOnlineServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(FakeOnlineServiceState.Well, 49, new int[0])]
-    public void ReachingLevel5IsReportedForEachPeriodSinceTheFirstSessionThatHasNotEnded(
+    public void ReachingLevel5IsReportedForEachUnfinishedPeriodAfterTheFirstSession(
         FakeOnlineServiceState serviceState,
         int hoursSinceFirstSession,
         int[] expectedLimits
@@ -381,7 +381,7 @@ public sealed class AttributionTests : IDisposable
         game.ShiftClock(hoursSinceFirstSession * 3600);
         var reports = new RecordedBusEvents<AnalyticsEvents.PlayerSegmentReached>();
         game.User.Level = 5;
-        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: false));
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: false));
         game.RunFor(2);
         Assert.Equal(expectedLimits, reports.Select(report => report.MaxHoursSinceFirstSession));
     }
@@ -417,7 +417,7 @@ public sealed class AttributionTests : IDisposable
     {
         _game.ShiftClock(days * SecondsPerDay);
         _game.User.Level = playerLevel;
-        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
         var report = Assert.Single(_game.AnalyticsReportJournal!.Reports, entry => entry.Name == "af_level_achieved");
         Assert.Equal($"{playerLevel}", report["af_level"]);
     }

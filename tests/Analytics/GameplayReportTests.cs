@@ -205,7 +205,7 @@ public sealed class GameplayReportTests : IDisposable
         User.Level = 3;
         _game.GameRoot.PlayerSave.LevelCoinGet = EarlierCoins;
         _game.GameRoot.PlayerSave.SessionSummary = new() { BoardMerge = EarlierMerges };
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         _game.RunFor(1);
         _game.StartAnalyticsReportJournal();
         _game.Restart();

@@ -48,7 +48,7 @@ public class BoardAfterRestartTests
 
         game.User.AddWonItem(MakeupSetId, 2, "gift");
         game.User.AddWonItem((int)CollectableType.Gem, 2, "gift");
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         game.RunFor(1);
         game.TapNode(game.TaskStrip.RewardsAreaController!.Button.Node);
         game.RunFor(1);

@@ -300,7 +300,13 @@ public class BoardRobustnessTests
         GameRoot.Instance!.SaveToDiskNow();
         if (crashesAfterSaving)
             game.CrashAndRestart();
-        return [.. JsonUtils.LoadSave<PlayerSave>(GameRoot.MainBoardTag)!.Positions.Select(position => position.Item).OfType<ItemEntity>()];
+        return
+        [
+            .. JsonUtils
+                .LoadSave<PlayerSave>(GameRoot.PlayerSaveKeyAndMainBoardLabel)!
+                .Positions.Select(position => position.Item)
+                .OfType<ItemEntity>(),
+        ];
     }
 
     private sealed class FailingAutoSpawner : AutoSpawnerBoardItem

@@ -229,7 +229,7 @@ public class BoardRuleTests
         table.RunFor(1);
         Assert.NotNull(spare.CheckMarkView);
 
-        var nextTasks = new RecordedBusEvents<TaskEvents.NextTasksShown>();
+        var nextTasks = new RecordedBusEvents<CustomerTaskEvents.NextTasksShown>();
         table.Tap("DoneButton");
         table.RunFor(5);
         Assert.Equal([spare], table.Board.Items);
@@ -265,7 +265,7 @@ public class BoardRuleTests
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var wantedItem = ItemKeyConverter.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
-        var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToItemWithSetIdUsedInSave(), "DP");
+        var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToSavedItem(), "DP");
         // Only a task can now cause a bubble.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
 
@@ -274,7 +274,7 @@ public class BoardRuleTests
     }
 
     [Fact]
-    public void ScissorsSplitAnItemIntoSavedItemsOfTheLevelBelow()
+    public void ScissorsSplitAnItemIntoSeveralItemsOfTheLevelBelow()
     {
         using var table = StartWithEmptyBoard();
         table.Board.SplitItemWithScissors(table.PutItem(MakeupLevel5, 3, 5));

@@ -65,7 +65,7 @@ public sealed class BoardTestGame : HeadlessGame
                 $"{position.Coordinate} is off its cell"
             );
             Assert.Equal(1, item.Node.Scale.X, 0.01f);
-            Assert.Equal(0, item.LiftShadow.Alpha);
+            Assert.Equal(0, item.LiftedItemShadow.Alpha);
         }
     }
 

@@ -14,7 +14,7 @@ public class CancelledActionTests
         ("item over the inventory", ["press 1,5", "move InventoryButton"], "bag-open", ["move 1,5", "release"]),
         ("item over an equal one", ["press 1,5", "move 2,5"], "MergeRing", ["move 1,5", "release"]),
         ("token over a charged machine", ["press 2,6", "move 1,6"], "MergeRing", ["move 2,6", "release"]),
-        ("item over another one", ["press 1,5", "move 3,6"], "LiftShadow", ["move 1,5", "release"]),
+        ("item over another one", ["press 1,5", "move 3,6"], "LiftedItemShadow", ["move 1,5", "release"]),
         ("open inventory", ["tap InventoryButton"], "bag-open", ["tap InventoryPopup/CloseButton"]),
         ("open spawner inventory", ["tap InventoryButton", "tap SpawnerTabButton"], "InventoryPopup", ["escape"]),
         ("selected bubble", ["tap 4,5"], "PopWithGemsButton", []),

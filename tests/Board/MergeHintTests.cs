@@ -20,7 +20,7 @@ public sealed class MergeHintTests
         table.PutItem($"{SportsGearLevel1} jelly", 5, 4);
         table.PutItem($"{MakeupBagLevel5} full", 0, 6);
         table.User.AddWonItem(MakeupSetId, 1, "test");
-        EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
+        EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
         var hints = table.Board.MergeHintController;
         (string Name, Action Act)[] actions =
         [

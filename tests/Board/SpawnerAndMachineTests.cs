@@ -41,10 +41,10 @@ public class SpawnerAndMachineTests
         table.PutItem($"{WoodenChest} charged", 3, 5);
         table.Restart();
         var chest = table.FindItem(3, 5)!;
-        Assert.NotNull(chest.OpenChestRaysView);
+        Assert.NotNull(chest.OpenedChestRaysView);
 
         var nextItem = table.PutItem(MakeupLevel1, 3, 5);
-        Assert.Null(nextItem.OpenChestRaysView);
+        Assert.Null(nextItem.OpenedChestRaysView);
         // An open chest hides its normal picture.
         Assert.True(nextItem.ItemIcon.Picture.Enabled);
     }
@@ -61,11 +61,11 @@ public class SpawnerAndMachineTests
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
         // A selected booster replaces the rays around the chest with this image.
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(OpenChestImageView)));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(OpenedChestImageView)));
         DeselectBooster();
         table.RunFor(1);
-        Assert.True(chest.OpenChestRaysView!.Node.IsActiveInTree);
-        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(OpenChestImageView)));
+        Assert.True(chest.OpenedChestRaysView!.Node.IsActiveInTree);
+        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(OpenedChestImageView)));
 
         void DeselectBooster() => table.PressKey(Key.Escape);
     }

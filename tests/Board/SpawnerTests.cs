@@ -257,7 +257,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = RestartWithChargingChest(table, secondsAfterOpeningTime: 1);
         Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
-        Assert.NotNull(chest.OpenChestRaysView);
+        Assert.NotNull(chest.OpenedChestRaysView);
     }
 
     [Fact]
@@ -266,7 +266,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = RestartWithChargingChest(table, secondsAfterOpeningTime: -60);
         Assert.Equal(ChestState.CHARGING, chest.Entity.ChestState);
-        Assert.Null(chest.OpenChestRaysView);
+        Assert.Null(chest.OpenedChestRaysView);
     }
 
     [Theory]

@@ -39,7 +39,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var wasNewsShown = false;
-        Teller.StartFeatureWithDuePopup(() => wasNewsShown ? null : new(PopupPriority.News, ShowNews));
+        Teller.StartTestFeatureThatRequestsPopups(() => wasNewsShown ? null : new(PopupPriority.News, ShowNews));
         DuePopupOpener.TryOpenDuePopupImmediately();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
@@ -854,7 +854,7 @@ public class BoardWeekTests
 
     private static void RestartDuringAnotherEvent(BoardWeekTestGame game)
     {
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
         calendar["DefaultBoardEventIndexes"] = new JArray(OtherBoardWeekId);
         game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
@@ -1332,7 +1332,7 @@ public class BoardWeekTests
         game.EventSave.ActiveRewards.Clear();
         const int WonFlowers = 2;
         game.EventSave.AddWonItem(game.Board.BoardData, FlowerSetId, 5, "test", WonFlowers);
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in freeCells)
             game.PutItem(FlowerLevel6, cell.x, cell.y);

@@ -171,7 +171,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void ASingleDefaultBoardEventRunsInEachWeekOutsideOfYearlyPeriods()
+    public void TheOnlyDefaultBoardEventRunsInEachWeekWithoutAYearlyEvent()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: false);
         _featureCalendar.DefaultBoardEventIndexes = [FirstDefaultBoardWeekId];
@@ -257,7 +257,7 @@ public class FeatureCalendarTests
     }
 
     private string? FindScheduledOfferId(long msSinceFirstMonday, PopupOffersEntity? savedOffers = null) =>
-        FindScheduledOfferAndCountSeasonalRun(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
+        FindScheduledOfferAndIncreaseShownCount(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
     private static IEnumerable<string> FindExampleDatesInYearlyPeriod(int startMonth, int startDay, int endMonth, int endDay)
@@ -293,7 +293,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void AnEmptyCalendarHasNoCurrentWeekPart() => Assert.Null(FindCurrentPartOfWeek(new(), FirstMondayTimestampMs));
+    public void NoPartOfTheWeekIsFoundInAnEmptyCalendar() => Assert.Null(FindCurrentPartOfWeek(new(), FirstMondayTimestampMs));
 
     [Fact]
     public void SeasonNumbersKeepIncreasingWhileTheThemesRepeat()
@@ -432,7 +432,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void EachWeekOfASeasonalOfferIsCountedOnceAndOnlyUntilTheNextYear()
+    public void EachWeekOfASeasonalOfferIsCountedOnceAndTheCountStartsOverEachYear()
     {
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();

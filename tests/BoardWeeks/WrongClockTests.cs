@@ -3,12 +3,12 @@ namespace Tests.BoardWeeksTests;
 /// <summary>The player's clock was more than a year ahead, and is then corrected.</summary>
 public sealed class WrongClockTests
 {
-    private const int NoClockError = 0,
-        ClockErrorDays = 392;
+    private const int ErrorDaysOfCorrectClock = 0,
+        ErrorDaysOfWrongClock = 392;
 
     [Theory]
-    [InlineData(NoClockError)]
-    [InlineData(ClockErrorDays)]
+    [InlineData(ErrorDaysOfCorrectClock)]
+    [InlineData(ErrorDaysOfWrongClock)]
     public void TheBoardWeekStartsAgainAfterAWeekEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new BoardWeekTestGame();
@@ -26,8 +26,8 @@ public sealed class WrongClockTests
     }
 
     [Theory]
-    [InlineData(NoClockError)]
-    [InlineData(ClockErrorDays)]
+    [InlineData(ErrorDaysOfCorrectClock)]
+    [InlineData(ErrorDaysOfWrongClock)]
     public void TheEndlessTreasureStartsAgainAfterTwentyDaysEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new HeadlessGame();

@@ -200,7 +200,7 @@ public sealed class BoosterTests : IDisposable
     {
         PutTargetItemOnBoard($"{MakeupLevel4} bubbled");
         var dart = UseBoosterOnTarget("Dart");
-        _game.RunFor(SecondsBeforeHit);
+        _game.RunFor(SecondsBeforeBoosterReachesItem);
         _game.Board.RemoveItemAt(new Coordinate(TargetColumn, TargetRow));
         WaitUntilBoosterAnimationEnds();
         Assert.Equal(1, dart.BoosterEntity!.BoosterCount);
@@ -212,7 +212,7 @@ public sealed class BoosterTests : IDisposable
     {
         PutTargetItemOnBoard(MakeupLevel4);
         var scissors = UseBoosterOnTarget("Scissors");
-        _game.RunFor(SecondsBeforeHit);
+        _game.RunFor(SecondsBeforeBoosterReachesItem);
         FillBoard();
         WaitUntilBoosterAnimationEnds();
         Assert.Equal(1, scissors.BoosterEntity!.BoosterCount);
@@ -220,7 +220,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     /// <summary>After this time, a booster is still on its way to the item.</summary>
-    private const float SecondsBeforeHit = 0.3f;
+    private const float SecondsBeforeBoosterReachesItem = 0.3f;
 
     private void WaitUntilBoosterAnimationEnds() => _game.RunUntil(() => _game.AcceptsInput);
 

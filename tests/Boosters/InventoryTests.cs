@@ -233,7 +233,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerStaysInTheInventoryWhenTheConfigOfAnotherSpawnerChanges()
     {
-        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfArchiveLevel(SportsBagSetId), ArchiveLevelMeaningNever);
+        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfSpawnerArchiveLevel(SportsBagSetId), ArchiveLevelOfNeverArchivedSpawner);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier.
         _game.ClosePopupsUntil(() => _game.PopupName == "none");
@@ -248,7 +248,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigNoLongerArchivesIt()
     {
-        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfArchiveLevel(TheatreSpawnerSetId), ArchiveLevelMeaningNever);
+        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfSpawnerArchiveLevel(TheatreSpawnerSetId), ArchiveLevelOfNeverArchivedSpawner);
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
@@ -262,9 +262,10 @@ public sealed class InventoryTests : IDisposable
     private const string TheatreSpawnerCode = "1001010_8";
     private const int TheatreSpawnerSetId = 100010;
 
-    private const int ArchiveLevelMeaningNever = 0;
+    private const int ArchiveLevelOfNeverArchivedSpawner = 0;
 
-    private static string GetConfigPathOfArchiveLevel(int spawnerSetId) => $"$..Links[?(@.SpawnerSetId == {spawnerSetId})].ArchiveLevel";
+    private static string GetConfigPathOfSpawnerArchiveLevel(int spawnerSetId) =>
+        $"$..Links[?(@.SpawnerSetId == {spawnerSetId})].ArchiveLevel";
 
     private void ArchiveTheatreSpawnerAndChangeConfig(string configPath, object newValue)
     {

@@ -16,7 +16,7 @@ internal static class BuiltInCardAlbum
     {
         foreach (var card in cards)
         {
-            albumSave.IncrementCardCountFromPacks(card.StarCount);
+            albumSave.CountCardFromPack(card.StarCount);
             if (!albumSave.TryAddCard(card.PageId, card.ID))
                 albumSave.StarCount += card.StarCount;
         }

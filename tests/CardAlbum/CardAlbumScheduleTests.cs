@@ -50,7 +50,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void BetweenTwoAlbumsThePlayerKeepsWonPacksButTasksLoseTheirs()
+    public void WhileNoAlbumRunsThePlayerKeepsWonPacksButTasksLoseTheirs()
     {
         const int CoinsForPack = 120;
         SetUpAlbum();
@@ -134,7 +134,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void TappingAWonPackBetweenTwoAlbumsMovesAllPacksBehindOtherWonItems()
+    public void TappingAWonPackWhileNoAlbumRunsMovesAllPacksBehindOtherWonItems()
     {
         SetUpAlbum();
         WinItems(MakeupLevel5, GreenCardPack, PinkCardPack);

@@ -156,7 +156,7 @@ public class CardAlbumSeasonTests
         var albumSave = new CardCollectionAlbumEntity();
         for (var stars = 1; stars <= 5; stars++)
         for (var card = 1; card <= stars; card++)
-            albumSave.IncrementCardCountFromPacks(stars);
+            albumSave.CountCardFromPack(stars);
 
         for (var stars = 1; stars <= 5; stars++)
             Assert.Equal(stars, albumSave.GetCardCountFromPacks(stars));

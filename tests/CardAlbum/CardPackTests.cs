@@ -158,7 +158,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             Assert.Equal(0, Album.CardPackHandler.RemainingCardReplacementCount);
             AssertPopupAllowsReplacement(false);
             // During the wait, the popup shows the next price.
-            Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
+            Assert.Equal($"{prices[0]}", popup.PriceTextOnReplaceButton.Text);
         }
 
         void AssertReplacementsStartAgainAtLowestPrice()
@@ -198,7 +198,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             foreach (var card in Album.CardPackHandler.CardsInPack)
                 AlbumSave.TryAddCard(card.PageId, card.ID);
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             Game.RunFor(4);
         }
     }

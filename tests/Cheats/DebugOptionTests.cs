@@ -85,7 +85,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     public void ALongPlayerAttributeIsLoggedInSeveralShortMessages()
     {
         const int MaxLinesPerMessage = 16;
-        const string SecondMessageOfLongAttribute = UserAttributes.ANALYTICS_TEXTS_OF_CONFIG_VALUES + "2";
+        const string SecondMessageOfLongAttribute = UserAttributes.CONFIG_VALUE_SOURCES + "2";
         LogAttributesAndFeatures();
         var messages = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
         Assert.Contains(messages, message => message.Contains(SecondMessageOfLongAttribute));

@@ -124,7 +124,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private static void ReplaceCardPacksWithCoffers()
     {
         FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddItemPlaceholderPairs(
+        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = GreenCardPack, GameItemSetIDLevel = GreenCoffer }]
         );
@@ -267,7 +267,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         for (int i = 0; i < Merges; i++)
             CurrentChallenge.OnItemMerged();
         Assert.Equal("Locked", $"{CurrentChallenge.SavedDay.FindTask(GoldenMergeTaskId)!.LastTaskState}");
-        var row = ViewFactory.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), RewardLayer.LayerNode!);
+        var row = ViewFactory.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), FlyingRewardsLayer.LayerNode!);
         row.Initialize(CurrentChallenge, CurrentChallenge.DayConfig.GetAllTasks().First(task => task.TaskID == GoldenMergeTaskId));
         Assert.StartsWith($"{Merges}/", row.TaskProgressBar.ProgressText!.Text);
     }
@@ -449,22 +449,22 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     /// Older versions did not save the rewards of a week, but the number of claimed rewards shows whether they were the original ones.
     /// </summary>
     [Fact]
-    public void AWeekOfAnOldSaveKeepsTheOriginalRewardsIfThePlayerHasClaimedAllThatWereReached()
+    public void AnOldSaveKeepsItsOriginalRewardsIfAllReachedRewardsAreClaimed()
     {
-        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedOriginalRewardCount);
+        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOldSave);
         Assert.Equal(PointsForLastOriginalReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     /// <summary>A reached but unclaimed reward shows that the week had other rewards.</summary>
     [Fact]
-    public void AWeekOfAnOldSaveGetsTheCurrentRewardsIfThePlayerHasNotClaimedAllThatWereReached()
+    public void AnOldSaveGetsTheCurrentRewardsIfAReachedRewardIsUnclaimed()
     {
-        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedOriginalRewardCount - 1);
+        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOldSave - 1);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     private const int PointsForLastOriginalReward = 400,
-        ReachedOriginalRewardCount = 4;
+        ReachedRewardCountOfOldSave = 4;
 
     /// <summary>
     /// Older versions did not save the rewards of a week. The player has the points for four rewards, and lacks five for the last one.

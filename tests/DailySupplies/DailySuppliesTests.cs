@@ -377,7 +377,7 @@ public class DailySuppliesTests
         const int PageOfGemPacks = 2;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         game.TapEach("GemPanel");
-        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
+        var pager = PopupManager.FindActivePopup<ShopPopup>()!.PagesController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
         // A swipe to the right leads to the page before.
         SwipeWithoutBuyingAnything(game, PositionAtLeftOfScreen, PositionAtRightOfScreen);
@@ -390,7 +390,7 @@ public class DailySuppliesTests
     {
         using var game = new ShopTestGame(developer: false).StartAtLevel(5);
         game.TapEach("GemPanel");
-        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
+        var pager = PopupManager.FindActivePopup<ShopPopup>()!.PagesController.PageScroller;
         const int OnlyPage = 0;
         Assert.Equal(OnlyPage, pager.CurrentPage);
         // A swipe to the left would lead to a next page.
@@ -410,7 +410,7 @@ public class DailySuppliesTests
 
     private static void BuyOrClaimSupply(ShopTestGame game, int slotIndex)
     {
-        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesSection>()!.CardsParent;
+        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.PagesController.FindSection<ShopDailySuppliesSection>()!.CardsParent;
         game.Tap(Camera.WorldToScreen(shelf.Children[slotIndex].GetComponent<ShelfSlotView>()!.PriceButton.Node.WorldPosition));
         game.CloseRewardsPopup();
     }

@@ -49,7 +49,7 @@ internal sealed partial class SnapshotRecorder
             _opacityRange = new();
 
         public bool HasMoved =>
-            MathF.Max(_xRange.Length, _yRange.Length) > 2 * PositionGridSize
+            MathF.Max(_xRange.Length, _yRange.Length) > 2 * RoundingGridSize
             || _scaleRange.Length > MinRecordedRelativeSizeChange
             || HasRotated
             || HasFaded;
@@ -59,25 +59,25 @@ internal sealed partial class SnapshotRecorder
 
         public void AddFrame(Node node)
         {
-            _xRange = _xRange.Include(node.AnchoredPosition.X);
-            _yRange = _yRange.Include(node.AnchoredPosition.Y);
-            _scaleRange = _scaleRange.Include(MathF.Abs(node.Scale.Y));
-            _rotationRange = _rotationRange.Include(node.Rotation);
+            _xRange = _xRange.GetRangeIncluding(node.AnchoredPosition.X);
+            _yRange = _yRange.GetRangeIncluding(node.AnchoredPosition.Y);
+            _scaleRange = _scaleRange.GetRangeIncluding(MathF.Abs(node.Scale.Y));
+            _rotationRange = _rotationRange.GetRangeIncluding(node.Rotation);
             foreach (var component in node.Components)
                 if (component is Group group)
-                    _opacityRange = _opacityRange.Include(group.Alpha);
+                    _opacityRange = _opacityRange.GetRangeIncluding(group.Alpha);
                 else if (component is Visual visual)
-                    _opacityRange = _opacityRange.Include(visual.Alpha);
+                    _opacityRange = _opacityRange.GetRangeIncluding(visual.Alpha);
         }
 
         public static RecordedMotion Combine(RecordedMotion first, RecordedMotion second) =>
             new()
             {
-                _xRange = first._xRange.Include(second._xRange),
-                _yRange = first._yRange.Include(second._yRange),
-                _scaleRange = first._scaleRange.Include(second._scaleRange),
-                _rotationRange = first._rotationRange.Include(second._rotationRange),
-                _opacityRange = first._opacityRange.Include(second._opacityRange),
+                _xRange = first._xRange.GetRangeIncluding(second._xRange),
+                _yRange = first._yRange.GetRangeIncluding(second._yRange),
+                _scaleRange = first._scaleRange.GetRangeIncluding(second._scaleRange),
+                _rotationRange = first._rotationRange.GetRangeIncluding(second._rotationRange),
+                _opacityRange = first._opacityRange.GetRangeIncluding(second._opacityRange),
             };
 
         public override string ToString() =>
@@ -92,8 +92,8 @@ internal sealed partial class SnapshotRecorder
 
         public float Length => Max - Min;
 
-        public Range Include(float value) => Include(new Range(value, value));
+        public Range GetRangeIncluding(float value) => GetRangeIncluding(new Range(value, value));
 
-        public Range Include(Range other) => new(MathF.Min(Min, other.Min), MathF.Max(Max, other.Max));
+        public Range GetRangeIncluding(Range other) => new(MathF.Min(Min, other.Min), MathF.Max(Max, other.Max));
     }
 }

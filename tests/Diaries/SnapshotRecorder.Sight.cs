@@ -5,8 +5,8 @@ namespace Tests.DiariesTests;
 // Records the texts and sprites on the screen with their approximate positions.
 internal sealed partial class SnapshotRecorder
 {
-    private const float PositionGridSize = 30,
-        PositionGridSizeOfBoardDecorations = 10;
+    private const float RoundingGridSize = 30,
+        RoundingGridSizeOfBoardDecorations = 10;
     private const string DefaultColorDescription = " #255255255 1.0";
 
     private static readonly float[] s_secondsBetweenScreenChecks = [0.4f, 0.5f, 0.7f];
@@ -137,8 +137,8 @@ internal sealed partial class SnapshotRecorder
         from seen in VisibleElement.FindVisibleElements(isExcluded: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect(
-            (seen.ScreenArea.Min - middle) * (PositionGridSize / PositionGridSizeOfBoardDecorations),
-            seen.ScreenArea.Size * (PositionGridSize / PositionGridSizeOfBoardDecorations)
+            (seen.ScreenArea.Min - middle) * (RoundingGridSize / RoundingGridSizeOfBoardDecorations),
+            seen.ScreenArea.Size * (RoundingGridSize / RoundingGridSizeOfBoardDecorations)
         )
         select new RecordedScreenElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 
@@ -226,8 +226,8 @@ internal sealed partial class SnapshotRecorder
 
     private static bool HasSamePosition(RecordedScreenElement before, RecordedScreenElement after) =>
         before.Description == after.Description
-        && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < PositionGridSize
-        && Vector2.Distance(before.ScreenArea.Size, after.ScreenArea.Size) < PositionGridSize;
+        && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < RoundingGridSize
+        && Vector2.Distance(before.ScreenArea.Size, after.ScreenArea.Size) < RoundingGridSize;
 
     private static ProgressBarBase? FindProgressBar(VisibleElement element) =>
         element.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == element.Visual ? bar : null;
@@ -236,7 +236,7 @@ internal sealed partial class SnapshotRecorder
 
     private readonly record struct RecordedLine(string Text, float ShownNumber = 0);
 
-    private static int ConvertToGridUnits(float length) => (int)MathF.Round(length / PositionGridSize);
+    private static int ConvertToGridUnits(float length) => (int)MathF.Round(length / RoundingGridSize);
 
     [GeneratedRegex(@" (-?\d+),(-?\d+)(?: (\d+)x(\d+))?$")]
     private static partial Regex PositionAtLineEndRegex();

@@ -10,15 +10,15 @@ public class EndlessTreasureTests
     private const string FirstPackageProductId = "endless_1",
         UnknownPackageId = "9999";
 
-    private const long FirstTrailStartMs = 1000,
-        TrailDurationMs = 500;
+    private const long FirstTreasureTrailStartMs = 1000,
+        TreasureTrailDurationMs = 500;
 
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 86_400;
 
-    private const int FreeStepCountAtTrailStart = 3;
+    private const int FreeStepCountAtTreasureTrailStart = 3;
 
-    private const int FirstPaidStepIndex = FreeStepCountAtTrailStart;
+    private const int FirstPaidStepIndex = FreeStepCountAtTreasureTrailStart;
 
     private const int EnergyOfFirstGiftAfterPurchase = 50,
         EnergyOfSecondGiftAfterPurchase = 20;
@@ -29,37 +29,51 @@ public class EndlessTreasureTests
 
     private static bool IsFashionTrailActive => TreasureHandler.IsFashionTrail;
 
-    private static double SecondsUntilTrailEnds => (TreasureHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+    private static double SecondsUntilTreasureTrailEnds => (TreasureHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
 
     private static EndlessTreasureConfig BuiltInConfig => Assets.ReadJson<EndlessTreasureConfig>("defaults/default_endless_config.json");
 
     [Theory]
-    [InlineData("before the first cycle", 0, FirstTrailStartMs, true)]
-    [InlineData("last millisecond before the first cycle", FirstTrailStartMs, FirstTrailStartMs, true)]
-    [InlineData("first millisecond of the first cycle", FirstTrailStartMs + 1, FirstTrailStartMs + TrailDurationMs, false)]
-    [InlineData("last millisecond of the first cycle", FirstTrailStartMs + TrailDurationMs, FirstTrailStartMs + TrailDurationMs, false)]
+    [InlineData("before the first cycle", 0, FirstTreasureTrailStartMs, true)]
+    [InlineData("last millisecond before the first cycle", FirstTreasureTrailStartMs, FirstTreasureTrailStartMs, true)]
+    [InlineData(
+        "first millisecond of the first cycle",
+        FirstTreasureTrailStartMs + 1,
+        FirstTreasureTrailStartMs + TreasureTrailDurationMs,
+        false
+    )]
+    [InlineData(
+        "last millisecond of the first cycle",
+        FirstTreasureTrailStartMs + TreasureTrailDurationMs,
+        FirstTreasureTrailStartMs + TreasureTrailDurationMs,
+        false
+    )]
     [InlineData(
         "first millisecond of the second cycle",
-        FirstTrailStartMs + TrailDurationMs + 1,
-        FirstTrailStartMs + 2 * TrailDurationMs,
+        FirstTreasureTrailStartMs + TreasureTrailDurationMs + 1,
+        FirstTreasureTrailStartMs + 2 * TreasureTrailDurationMs,
         true
     )]
     [InlineData(
         "first millisecond of the third cycle",
-        FirstTrailStartMs + 2 * TrailDurationMs + 1,
-        FirstTrailStartMs + 3 * TrailDurationMs,
+        FirstTreasureTrailStartMs + 2 * TreasureTrailDurationMs + 1,
+        FirstTreasureTrailStartMs + 3 * TreasureTrailDurationMs,
         false
     )]
-    public void TheTwoTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectsFashionTrail)
+    public void TheTwoTreasureTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectsFashionTrail)
     {
         // The fashion trail is open in all cycles with an odd number.
-        var (end, isFashionTrail) = EndlessTreasureHandler.GetTrailEndTimeAndParity(now, FirstTrailStartMs, TrailDurationMs);
+        var (end, isFashionTrail) = EndlessTreasureHandler.GetTrailEndTimeAndParity(
+            now,
+            FirstTreasureTrailStartMs,
+            TreasureTrailDurationMs
+        );
         Assert.True(expectedEnd == end, $"{moment}: the cycle ends at {end}");
         Assert.True(expectsFashionTrail == isFashionTrail, $"{moment}: the {(isFashionTrail ? "fashion" : "standard")} trail is open");
     }
 
     /// <summary>Whether the trail is the fashion trail, and the packages bought before it began.</summary>
-    public static TheoryData<bool, int[]> TrailsAndBoughtPackages =>
+    public static TheoryData<bool, int[]> TreasureTrailsAndBoughtPackages =>
         new()
         {
             { false, [] },
@@ -72,24 +86,27 @@ public class EndlessTreasureTests
         };
 
     [Theory]
-    [MemberData(nameof(TrailsAndBoughtPackages))]
-    public void RestartsDoNotChangeTheStepsOfATrail(bool isFashionTrail, int[] boughtPackages) =>
+    [MemberData(nameof(TreasureTrailsAndBoughtPackages))]
+    public void RestartsDoNotChangeTheStepsOfATreasureTrail(bool isFashionTrail, int[] boughtPackages) =>
         Assert.Equal(
             GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false),
             GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: true)
         );
 
     [Theory]
-    [MemberData(nameof(TrailsAndBoughtPackages))]
-    public void ATrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
+    [MemberData(nameof(TreasureTrailsAndBoughtPackages))]
+    public void ATreasureTrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal(FreeStepCountAtTrailStart, products.TakeWhile(product => product == EndlessTreasureSteps.FreeStepProductId).Count());
+        Assert.Equal(
+            FreeStepCountAtTreasureTrailStart,
+            products.TakeWhile(product => product == EndlessTreasureSteps.FreeStepProductId).Count()
+        );
     }
 
     [Theory]
-    [MemberData(nameof(TrailsAndBoughtPackages))]
-    public void ATrailSellsItsLastPackageAgainAfterAllPackagesAreBought(bool isFashionTrail, int[] boughtPackages)
+    [MemberData(nameof(TreasureTrailsAndBoughtPackages))]
+    public void ATreasureTrailSellsItsLastPackageAgainAfterAllPackagesAreBought(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
         Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureSteps.FreeStepProductId));
@@ -97,7 +114,7 @@ public class EndlessTreasureTests
 
     /// <summary>Usually the next paid step sells the package that follows the last bought one.</summary>
     [Fact]
-    public void APlayerWhoseLastPurchaseIsNotSoldOnTheTrailGetsTheWholeTrail()
+    public void APlayerWhoseLastPurchaseIsNotSoldOnTheTreasureTrailGetsTheWholeTrail()
     {
         const int PackageOfNoStep = 104;
         var layout = EndlessTreasureSteps.CreateStandardTrail(BuiltInConfig);
@@ -124,61 +141,61 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void ATrailEndsAfterItsLastStepIfItWouldRepeatOnlyFreeSteps()
+    public void ATreasureTrailEndsAfterItsLastStepIfItWouldRepeatOnlyFreeSteps()
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
-        var layout = new EndlessTreasureSteps([paid, free, free, free], StepsPerBlock: 3);
+        var layout = new EndlessTreasureSteps([paid, free, free, free], StepBlockSize: 3);
         Assert.True(layout.EndsAfterLastStep(repeatsWholeTrail: false), "Only the last three steps repeat");
         Assert.False(layout.EndsAfterLastStep(repeatsWholeTrail: true), "All steps repeat");
     }
 
     [Fact]
-    public void ATrailRepeatsItsLastBlockAfterItsLastStep()
+    public void ATreasureTrailRepeatsItsLastBlockAfterItsLastStep()
     {
         const int StepsOfStandardTrail = 12,
             StepsPerBlock = 3,
             FirstStepOfLastBlock = StepsOfStandardTrail - StepsPerBlock + 1;
-        Assert.Equal([FirstStepOfLastBlock, FirstStepOfLastBlock + 1], GetStepIdsAfterEndOfTrail(startsOver: false));
+        Assert.Equal([FirstStepOfLastBlock, FirstStepOfLastBlock + 1], GetStepIdsAfterEndOfTreasureTrail(startsOver: false));
     }
 
     [Fact]
-    public void ATrailThatStartsOverContinuesWithItsFirstStepAfterItsLastStep()
+    public void ATreasureTrailThatStartsOverContinuesWithItsFirstStepAfterItsLastStep()
     {
         const int FirstStep = 1;
-        Assert.Equal([FirstStep, FirstStep + 1], GetStepIdsAfterEndOfTrail(startsOver: true));
+        Assert.Equal([FirstStep, FirstStep + 1], GetStepIdsAfterEndOfTreasureTrail(startsOver: true));
     }
 
     /// <summary>If all steps of a short trail are free, repeating them would give endless gifts.</summary>
     [Theory]
-    [InlineData(FreeStepCountAtTrailStart - 1)]
-    [InlineData(FreeStepCountAtTrailStart)]
-    public void ATrailWithoutAPaidStepEnds(int stepCount)
+    [InlineData(FreeStepCountAtTreasureTrailStart - 1)]
+    [InlineData(FreeStepCountAtTreasureTrailStart)]
+    public void ATreasureTrailWithoutAPaidStepEnds(int stepCount)
     {
-        var trail = CreateShortTrail(stepCount);
+        var trail = CreateShortTreasureTrail(stepCount);
         Assert.True(trail.EndsAfterLastStep(repeatsWholeTrail: false));
-        Assert.True(DoesTrailEnd(trail));
+        Assert.True(DoesTreasureTrailEnd(trail));
     }
 
     [Fact]
-    public void ATrailWithAPaidStepDoesNotEnd()
+    public void ATreasureTrailWithAPaidStepDoesNotEnd()
     {
         const int StepsOfFirstBlock = 3;
-        var trail = CreateShortTrail(FreeStepCountAtTrailStart + StepsOfFirstBlock);
+        var trail = CreateShortTreasureTrail(FreeStepCountAtTreasureTrailStart + StepsOfFirstBlock);
         Assert.False(trail.EndsAfterLastStep(repeatsWholeTrail: false));
-        Assert.False(DoesTrailEnd(trail));
+        Assert.False(DoesTreasureTrailEnd(trail));
     }
 
     [Fact]
     public void FreeAndPaidStepsAreTakenInOrderAndStayTakenAfterARestart()
     {
-        const int TakenSteps = FreeStepCountAtTrailStart + 1;
-        using var game = StartGameWithNewTrail();
+        const int TakenSteps = FreeStepCountAtTreasureTrailStart + 1;
+        using var game = StartGameWithNewTreasureTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         var claims = new RecordedBusEvents<AnalyticsEvents.EndlessTreasureStepClaimed>();
         var takenCards = RecordTakenCardsAndAssertThatTheyStayTaken();
-        for (int gift = 1; gift <= FreeStepCountAtTrailStart; gift++)
+        for (int gift = 1; gift <= FreeStepCountAtTreasureTrailStart; gift++)
         {
-            TapButtonOfCurrentTrailStep(game);
+            TapButtonOfCurrentTreasureTrailStep(game);
             Assert.Equal(gift, TreasureHandler.CurrentStepIndex);
         }
         Assert.Equal($"{FirstPackageId}", TreasureHandler.GetUpcomingStep(stepsAhead: 0)!.ProductId);
@@ -210,7 +227,7 @@ public class EndlessTreasureTests
 
         void BuyOpenStep()
         {
-            TapButtonOfCurrentTrailStep(game);
+            TapButtonOfCurrentTreasureTrailStep(game);
             game.ConfirmPurchase();
             game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
             game.Tap("PurchaseCompletePopup/ContinueButton");
@@ -223,7 +240,7 @@ public class EndlessTreasureTests
     [Fact]
     public void TwoClicksWithinAFrameTakeOneStep()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(0.5f);
@@ -243,9 +260,9 @@ public class EndlessTreasureTests
     [Fact]
     public void TheFashionTrailHasItsOwnStepsAndItsOwnProgress()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         TakeFirstStepOfOpenTrail();
-        game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
+        game.Restart(secondsLater: SecondsUntilTreasureTrailEnds + 60);
         AssertNextTenStepsAre(BuiltInConfig.FashionOfferDataList!);
 
         TakeFirstStepOfOpenTrail();
@@ -258,7 +275,7 @@ public class EndlessTreasureTests
         void TakeFirstStepOfOpenTrail()
         {
             Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-            TapButtonOfCurrentTrailStep(game);
+            TapButtonOfCurrentTreasureTrailStep(game);
         }
 
         static void AssertNextTenStepsAre(List<RewardBundleData> expectedSteps)
@@ -275,7 +292,7 @@ public class EndlessTreasureTests
 
         void SetClockToNextTrailAndBack()
         {
-            double secondsToNextTrail = SecondsUntilTrailEnds + 60;
+            double secondsToNextTrail = SecondsUntilTreasureTrailEnds + 60;
             game.ShiftClock(secondsToNextTrail);
             game.RunFor(0.5f);
             game.ShiftClock(-secondsToNextTrail);
@@ -285,13 +302,13 @@ public class EndlessTreasureTests
 
     /// <summary>Gifts are the free steps after a paid step.</summary>
     [Fact]
-    public void UnclaimedGiftsOfOneTrailAreFollowedByTheFirstStepOfTheOtherTrail()
+    public void UnclaimedGiftsOfOneTreasureTrailAreFollowedByTheFirstStepOfTheOtherTrail()
     {
         const int GiftsOfBoughtStep = 5,
             DaysBetweenTrails = 3;
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         GoHomeAndCloseAllPopups(game);
-        ShiftClock(SecondsUntilTrailEnds + 60);
+        ShiftClock(SecondsUntilTreasureTrailEnds + 60);
         BuyFirstPaidStepOfFashionTrail();
         ShiftClockToStandardTrail();
         ShiftClockToFashionTrail();
@@ -321,12 +338,12 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void AStepThatWasPaidForBeforeACrashIsCompletedWhenTheTrailOpensAgain()
+    public void AStepThatWasPaidForBeforeACrashIsCompletedWhenTheTreasureTrailOpensAgain()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeFreeSteps();
-        TapButtonOfCurrentTrailStep(game);
+        TapButtonOfCurrentTreasureTrailStep(game);
         game.ConfirmPurchase();
         game.RunFor(0.1f);
         game.SimulateCrash();
@@ -341,8 +358,8 @@ public class EndlessTreasureTests
 
         void TakeFreeSteps()
         {
-            for (int step = 1; step <= FreeStepCountAtTrailStart; step++)
-                TapButtonOfCurrentTrailStep(game);
+            for (int step = 1; step <= FreeStepCountAtTreasureTrailStart; step++)
+                TapButtonOfCurrentTreasureTrailStep(game);
         }
 
         void ClosePurchasePopupAndGoHome()
@@ -359,13 +376,13 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void ATapInThePopupOfATrailThatHasEndedGivesNothing()
+    public void ATapInThePopupOfATreasureTrailThatHasEndedGivesNothing()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TapButtonOfCurrentTrailStep(game);
+        TapButtonOfCurrentTreasureTrailStep(game);
         var (coins, energy) = (game.User.Coin, game.User.Energy);
-        game.ShiftClock(SecondsUntilTrailEnds + 1);
+        game.ShiftClock(SecondsUntilTreasureTrailEnds + 1);
         game.Tap("StepCardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
@@ -380,13 +397,13 @@ public class EndlessTreasureTests
     [Theory]
     [InlineData(FirstPaidStepIndex)]
     [InlineData(FirstPaidStepIndex + 3)]
-    public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsBeforeThePaymentIsConfirmed(int openStepAtEndOfTrail)
+    public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTreasureTrailEndsBeforeThePaymentIsConfirmed(int openStepAtEndOfTrail)
     {
         using var game = StartGameWithUnconfirmedPurchase();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
         // According to the new start time, the fashion trail was open at the time of the purchase. The player must not get its gifts.
         EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs -= EndlessTreasureFeature.RemoteConfig.Value.DurationMs;
-        game.ShiftClock(SecondsUntilTrailEnds + 1);
+        game.ShiftClock(SecondsUntilTreasureTrailEnds + 1);
         game.RunFor(1);
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.ConfirmPurchase();
@@ -414,10 +431,10 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void APurchaseFromAnEndedTrailDoesNotAdvanceTheNextTrail()
+    public void APurchaseFromAnEndedTreasureTrailDoesNotAdvanceTheNextTrail()
     {
         using var game = StartGameWithUnconfirmedPurchase();
-        game.ShiftClock(SecondsUntilTrailEnds + 1);
+        game.ShiftClock(SecondsUntilTreasureTrailEnds + 1);
         game.RunFor(1);
         Assert.True(IsFashionTrailActive);
         // The open step of the next trail sells the same package.
@@ -428,14 +445,14 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsWhileTheGameIsOpen()
+    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTreasureTrailEndsWhileTheGameIsOpen()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         GoHomeAndCloseAllPopups(game);
         // The first gift is energy too, so the popup shows both gifts as a single reward.
         LeaveOnlyEnergyInSecondGift();
         BuyFirstPaidStep(game);
-        var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
+        var secondsUntilNextTrail = SecondsUntilTreasureTrailEnds + 1;
         game.ShiftClock(secondsUntilNextTrail);
         ReceiveRemainingGifts(game);
         SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
@@ -446,12 +463,12 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsWhileTheGameIsClosed()
+    public void GiftsOfAPaidStepAreGrantedOnceWhenTheTreasureTrailEndsWhileTheGameIsClosed()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         GoHomeAndCloseAllPopups(game);
         BuyFirstPaidStep(game);
-        var secondsUntilNextTrail = SecondsUntilTrailEnds + 1;
+        var secondsUntilNextTrail = SecondsUntilTreasureTrailEnds + 1;
         game.Restart(secondsLater: secondsUntilNextTrail);
         ReceiveRemainingGifts(game);
         SetClockBackToPurchaseAndForward(game, secondsUntilNextTrail);
@@ -461,12 +478,12 @@ public class EndlessTreasureTests
     [Fact]
     public void AStepWhosePackageIsUnknownCannotBeTaken()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         ReplaceAllPackagesByUnknownOnes();
         GoHomeAndCloseAllPopups(game);
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), TreasureHandler.PopupViewName);
         game.RunFor(1);
-        var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TapButtonOfCurrentTrailStep(game));
+        var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TapButtonOfCurrentTreasureTrailStep(game));
         Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", reactions);
         Assert.Equal(0, TreasureHandler.CurrentStepIndex);
 
@@ -479,34 +496,34 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void ASavedTrailWithAPackageThatIsNoLongerSoldIsReplacedByTheTrailOfTheConfig()
+    public void ASavedTreasureTrailWithAPackageThatIsNoLongerSoldIsReplacedByTheTrailOfTheConfig()
     {
         var savedSteps = BuiltInConfig.EndlessOfferDataList!;
         savedSteps[FirstPaidStepIndex].ProductId = UnknownPackageId;
-        using var game = StartGameWithSavedTrail(savedSteps, openStepIndex: FirstPaidStepIndex);
+        using var game = StartGameWithSavedTreasureTrail(savedSteps, openStepIndex: FirstPaidStepIndex);
         Assert.Equal($"{FirstPackageId}", TreasureHandler.GetUpcomingStep(stepsAhead: 0)?.ProductId);
         Assert.True(TreasureHandler.IsActive);
     }
 
     [Fact]
-    public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
+    public void ASavedTreasureTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
-        var freeSteps = BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtTrailStart];
-        using var game = StartGameWithSavedTrail(freeSteps, openStepIndex: freeSteps.Count);
+        var freeSteps = BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtTreasureTrailStart];
+        using var game = StartGameWithSavedTreasureTrail(freeSteps, openStepIndex: freeSteps.Count);
         Assert.Null(TreasureHandler.GetUpcomingStep(stepsAhead: 0));
         Assert.False(TreasureHandler.IsActive);
     }
 
     [Fact]
-    public void ATrailWithoutPaidStepsClosesAfterItsLastGiftUntilTheNextTrailBegins()
+    public void ATreasureTrailWithoutPaidStepsClosesAfterItsLastGiftUntilTheNextTrailBegins()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         var config = EndlessTreasureFeature.RemoteConfig.Value;
-        config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepCountAtTrailStart];
+        config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepCountAtTreasureTrailStart];
         TreasureHandler.StartNewTrailIfDue();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        for (int gift = 1; gift <= FreeStepCountAtTrailStart; gift++)
-            TapButtonOfCurrentTrailStep(game);
+        for (int gift = 1; gift <= FreeStepCountAtTreasureTrailStart; gift++)
+            TapButtonOfCurrentTreasureTrailStep(game);
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
         Assert.False(TreasureHandler.IsActive);
@@ -518,11 +535,11 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void SettingALaterStartTimeDelaysOnlyTheNextTrail()
+    public void SettingALaterStartTimeDelaysOnlyTheNextTreasureTrail()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         const int OneMinuteMs = 60_000;
-        double secondsUntilBreakBetweenTrails = SecondsUntilTrailEnds + 1;
+        double secondsUntilBreakBetweenTrails = SecondsUntilTreasureTrailEnds + 1;
         EndlessTreasureFeature.RemoteConfig.Value.StartTimeMs = TreasureHandler.TrailEndTimeMs + OneMinuteMs;
         Assert.True(TreasureHandler.IsActive);
         game.ShiftClock(secondsUntilBreakBetweenTrails);
@@ -531,14 +548,14 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void EachTrailOpensAutomaticallyOnce()
+    public void EachTreasureTrailOpensAutomaticallyOnce()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(secondsLater: SecondsPerHour);
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
 
-        game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
+        game.Restart(secondsLater: SecondsUntilTreasureTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(secondsLater: SecondsPerDay);
         // The popup opens automatically only if the current step is free and the popup was not shown yet.
@@ -547,21 +564,21 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void APlayerWhoHasSeenATrailKeepsTheFeatureWhenItsStartLevelIsRaised()
+    public void APlayerWhoHasSeenEndlessTreasureKeepsItWhenItsStartLevelIsRaised()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         // This has the same effect as a higher start level in the config.
         game.User.Level = EndlessTreasureFeature.RemoteConfig.Value.StartLevel - 1;
         Assert.True(TreasureHandler.IsActive);
-        game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
+        game.Restart(secondsLater: SecondsUntilTreasureTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
 
     [Fact]
     public void BoughtUnlimitedEnergyIsPausedUntilItHasFlownToTheCounter()
     {
-        using var game = StartGameWithNewTrail();
+        using var game = StartGameWithNewTreasureTrail();
         TreasureHandler.FindStepOfPackage(FirstPackageId)!.UnlimitedEnergy = new() { Level = 1 };
         game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
@@ -581,8 +598,8 @@ public class EndlessTreasureTests
     {
         const int UnrelatedPackage = 7;
         var layout = isFashionTrail
-            ? new EndlessTreasureSteps(BuiltInConfig.FashionOfferDataList!, StepsPerBlock: 6)
-            : new EndlessTreasureSteps(BuiltInConfig.EndlessOfferDataList!, StepsPerBlock: 3);
+            ? new EndlessTreasureSteps(BuiltInConfig.FashionOfferDataList!, StepBlockSize: 6)
+            : new EndlessTreasureSteps(BuiltInConfig.EndlessOfferDataList!, StepBlockSize: 3);
         List<int> history = [UnrelatedPackage, .. boughtPackages];
         int index = 0;
         var trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
@@ -600,16 +617,16 @@ public class EndlessTreasureTests
         return products;
     }
 
-    private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
+    private static IEnumerable<int> GetStepIdsAfterEndOfTreasureTrail(bool startsOver)
     {
         var layout = EndlessTreasureSteps.CreateStandardTrail(BuiltInConfig);
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
     }
 
-    private static EndlessTreasureSteps CreateShortTrail(int stepCount) =>
+    private static EndlessTreasureSteps CreateShortTreasureTrail(int stepCount) =>
         EndlessTreasureSteps.CreateStandardTrail(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
-    private static bool DoesTrailEnd(EndlessTreasureSteps trail)
+    private static bool DoesTreasureTrailEnd(EndlessTreasureSteps trail)
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)
@@ -617,7 +634,7 @@ public class EndlessTreasureTests
         return index >= trail.Steps.Count;
     }
 
-    private static HeadlessGame StartGameWithNewTrail()
+    private static HeadlessGame StartGameWithNewTreasureTrail()
     {
         var game = new HeadlessGame(isDeveloper: true);
         game.StartAnalyticsReportJournal();
@@ -626,9 +643,9 @@ public class EndlessTreasureTests
         return game;
     }
 
-    private static HeadlessGame StartGameWithSavedTrail(List<RewardBundleData> steps, int openStepIndex)
+    private static HeadlessGame StartGameWithSavedTreasureTrail(List<RewardBundleData> steps, int openStepIndex)
     {
-        var game = StartGameWithNewTrail();
+        var game = StartGameWithNewTreasureTrail();
         GoHomeAndCloseAllPopups(game);
         (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (openStepIndex, steps);
         game.User.SavePlayerData();
@@ -642,7 +659,7 @@ public class EndlessTreasureTests
     /// <summary>Starts the game for a player who has not confirmed the purchase of the first paid step yet.</summary>
     private static HeadlessGame StartGameWithUnconfirmedPurchase()
     {
-        var game = StartGameWithNewTrail();
+        var game = StartGameWithNewTreasureTrail();
         GoHomeAndCloseAllPopups(game);
         game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
@@ -688,7 +705,7 @@ public class EndlessTreasureTests
 
     private static void CloseAllPopups(HeadlessGame game) => game.ClosePopupsUntil(() => false);
 
-    private static void TapButtonOfCurrentTrailStep(HeadlessGame game)
+    private static void TapButtonOfCurrentTreasureTrailStep(HeadlessGame game)
     {
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(0.5f);

@@ -28,7 +28,7 @@ public sealed class FigureTests : EngineTestBase
                 """;
 
     private const float ChestLidShiftInRightClip = 30,
-        ChestLidShiftInFarRightClip = 90,
+        ChestLidShiftInFarClip = 90,
         ChestLidShiftInLongClip = 30,
         ChestLidShiftInMotionlessClip = 30;
 
@@ -120,7 +120,7 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void AClipOnAHigherTrackReplacesTheLowerOneUntilItIsStopped()
     {
-        const float HalfWay = (ChestLidShiftInRightClip + ChestLidShiftInFarRightClip) / 2;
+        const float HalfWay = (ChestLidShiftInRightClip + ChestLidShiftInFarClip) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
@@ -130,7 +130,7 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFrames(1, OwnBlendingSeconds / 2);
         AssertChestLidIsShiftedBy(HalfWay, tolerance: 0.5f);
         Engine.RunFor(0.6f);
-        AssertChestLidIsShiftedBy(ChestLidShiftInFarRightClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInFarClip);
 
         _figure.StopClipsOnTrack(1);
         Engine.RunFrames(1, ClipBlendingSeconds / 2);
@@ -232,7 +232,7 @@ public sealed class FigureTests : EngineTestBase
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertChestLidIsShiftedBy(ChestLidShiftInFarRightClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInFarClip);
     }
 
     [Fact]

@@ -38,29 +38,29 @@ public sealed unsafe class OpenGlTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void OnlyTheDamagedAreaOfTheWindowIsDrawn(bool isOpenGlEmulated)
+    public void OnlyTheChangedAreaOfTheWindowIsDrawn(bool isOpenGlEmulated)
     {
         if (_openGlContext is null)
             return;
         using var presenter = CreateFramePresenter(isOpenGlEmulated);
-        var damage = new DamagedScreenTiles { PictureSize = WindowSize };
+        var tilesToRedraw = new ScreenTilesToRedraw { TiledPictureSize = WindowSize };
         Show(SKColors.Red);
-        Assert.Equal(SKColors.Red, GetPixelInDamagedCorner());
+        Assert.Equal(SKColors.Red, GetPixelInChangedCorner());
         Assert.Equal(SKColors.Red, GetPixelOutsideCorner());
 
-        damage.MarkAreaDamaged(SKRectI.Create(0, 0, 20, 20));
+        tilesToRedraw.MarkAreaForRedraw(SKRectI.Create(0, 0, 20, 20));
         Show(SKColors.Blue);
-        Assert.Equal(SKColors.Blue, GetPixelInDamagedCorner());
+        Assert.Equal(SKColors.Blue, GetPixelInChangedCorner());
         Assert.Equal(SKColors.Red, GetPixelOutsideCorner());
 
-        SKColor GetPixelInDamagedCorner() => GetPixel(10, 10);
+        SKColor GetPixelInChangedCorner() => GetPixel(10, 10);
 
         SKColor GetPixelOutsideCorner() => GetPixel(300, 470);
 
         void Show(SKColor color)
         {
-            Assert.True(presenter.TryDrawAndShow(canvas => canvas.Clear(color), damage));
-            damage.Clear();
+            Assert.True(presenter.TryDrawAndShow(canvas => canvas.Clear(color), tilesToRedraw));
+            tilesToRedraw.Clear();
         }
     }
 

@@ -149,14 +149,14 @@ public sealed class PartialDrawingTests
         void DrawChangedAreas()
         {
             renderer.DetectChanges(size, SKRect.Create(size));
-            foreach (var area in renderer.DamagedScreenTiles.GetDamagedAreas())
+            foreach (var area in renderer.ScreenTilesToRedraw.GetAreasToRedraw())
             {
                 window.Canvas.Save();
                 window.Canvas.ClipRect(area);
                 renderer.Draw(window.Canvas);
                 window.Canvas.Restore();
             }
-            renderer.DamagedScreenTiles.Clear();
+            renderer.ScreenTilesToRedraw.Clear();
         }
         byte[] EncodePixels()
         {
@@ -262,8 +262,8 @@ public sealed class PartialDrawingTests
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
             renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitRectWithAspectRatio(Screen.Width, Screen.Height)));
-            Assert.Equal(1, renderer.DamagedScreenTiles.DamagedTileFraction);
-            renderer.DamagedScreenTiles.Clear();
+            Assert.Equal(1, renderer.ScreenTilesToRedraw.FractionToRedraw);
+            renderer.ScreenTilesToRedraw.Clear();
         }
     }
 

@@ -47,7 +47,7 @@ public sealed class PixelPreloaderTests : IDisposable
     }
 
     [Fact]
-    public void APopupThatIsClosedBeforeItsAnimationUnblocksTheInput()
+    public void TheInputIsUnblockedIfAPopupIsClosedBeforeItsAnimationStarts()
     {
         var popup = OpenCalendarPopup();
         popup.Close();

@@ -9,22 +9,24 @@ public sealed class PointerGestureTests : EngineTestBase
         HandlerCallsWhenListIsDragged = "List:drag-started List:dragged List:drag-ended";
 
     private readonly List<string> _recordedCalls = [];
-    private readonly InputRecorder _listRecorder,
-        _buttonRecorder;
+    private readonly InputRecorder _listInputRecorder,
+        _buttonInputRecorder;
 
     public PointerGestureTests()
     {
         var screen = ComponentCallRecorder.CreateScreenRoot();
         var window = new Node("Window", screen) { Size = new(800) };
         window.AddComponent<Clip>();
-        _listRecorder = new Node("List", window) { Size = new(1000) }.AddComponent<InputRecorder>(component =>
+        _listInputRecorder = new Node("List", window) { Size = new(1000) }.AddComponent<InputRecorder>(component =>
             (component.Calls, component.SupportsDragAndScroll) = (_recordedCalls, true)
         );
-        _buttonRecorder = new Node("Button", _listRecorder.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(
-            component => component.Calls = _recordedCalls
-        );
+        _buttonInputRecorder = new Node("Button", _listInputRecorder.Node)
+        {
+            Size = new(200),
+            Position = new(300, 0),
+        }.AddComponent<InputRecorder>(component => component.Calls = _recordedCalls);
         // The button's own group must not enable it while a parent's group is disabled.
-        _buttonRecorder.Node.AddComponent<Group>();
+        _buttonInputRecorder.Node.AddComponent<Group>();
         Engine.RunFrames();
     }
 
@@ -169,7 +171,7 @@ public sealed class PointerGestureTests : EngineTestBase
                     Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
                     break;
                 case "disable-list-and-button":
-                    _listRecorder.Node.AddComponent<Group>().Interactable = false;
+                    _listInputRecorder.Node.AddComponent<Group>().Interactable = false;
                     break;
                 case "block":
                     Pointer.IsBlocked = true;
@@ -182,13 +184,13 @@ public sealed class PointerGestureTests : EngineTestBase
                     Engine.RunFor(float.Parse(words[++i]));
                     break;
                 case "disable-dragging":
-                    _listRecorder.IsDragDisabled = true;
+                    _listInputRecorder.IsDragDisabled = true;
                     break;
                 case "disable-button":
-                    _buttonRecorder.Enabled = false;
+                    _buttonInputRecorder.Enabled = false;
                     break;
                 case "enlarge-window":
-                    _listRecorder.Node.Parent!.Size = new(1000);
+                    _listInputRecorder.Node.Parent!.Size = new(1000);
                     break;
                 case "drop-untargeted-taps":
                     Pointer.DropTapsWithoutTarget();
@@ -197,7 +199,7 @@ public sealed class PointerGestureTests : EngineTestBase
                     Pointer.DropTapsWithoutTarget(dropAllTapsBeforeTime: Time.RealSeconds);
                     break;
                 case "hide-button":
-                    _buttonRecorder.Node.SetActive(false);
+                    _buttonInputRecorder.Node.SetActive(false);
                     break;
             }
             Engine.RunFrames();

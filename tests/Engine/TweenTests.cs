@@ -191,7 +191,7 @@ public sealed class TweenTests : EngineTestBase
     public void ATweenThatStartsPausedDoesNotRun()
     {
         var node = new Node();
-        node.MoveLocalX(10, 1).KeepForRestart().StartPaused();
+        node.MoveLocalX(10, 1).KeepAfterCompletion().StartPaused();
         Engine.RunFor(1);
         Assert.False(ActiveTweens.IsTargetAnimated(node));
     }
@@ -200,7 +200,7 @@ public sealed class TweenTests : EngineTestBase
     public void RestartingAPausedTweenPlaysItFromItsFirstStartValue()
     {
         var node = new Node();
-        var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
+        var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepAfterCompletion().StartPaused();
         Engine.RunFor(1);
         tween.Play();
         Engine.RunFor(2);

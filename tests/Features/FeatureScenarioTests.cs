@@ -143,7 +143,7 @@ public sealed partial class FeatureScenarioTests
             .PerformActionAndRecord("all that she had won is on the board", () =>
             {
                 game.User.RemoveAllWonItems();
-                EventBusRaiser.RequestRewardsAreaUpdate();
+                EventRaiser.RequestRewardsAreaUpdate();
             })
             .PerformActionAndRecord("a sweet from a customer", () => game.CompleteTask(game.TaskCards[0]))
             .CompareWithSnapshot("PinataParty-sweets");
@@ -203,7 +203,7 @@ public sealed partial class FeatureScenarioTests
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
         var scenario = new FeatureScenario(game).PerformActionAndRecord("open", () =>
-            DebugPanelController.OpenTesterPopup(FeatureIDs.PoolRace)
+            DebugPanelController.OpenFeatureStatePopup(FeatureIDs.PoolRace)
         );
         const string RacerFilterOfFirstPage = "Memory/RacerFilterText";
         string[] otherPages = ["Profile", "Coins", "Record", "Utils"];

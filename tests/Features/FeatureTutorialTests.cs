@@ -5,7 +5,7 @@ namespace Tests.FeaturesTests;
 
 public sealed class FeatureTutorialTests
 {
-    private const int PebblesTutorialId = (int)TutorialStepId.HatTrick,
+    private const int TutorialIdOfTestFeature = (int)TutorialStepId.HatTrick,
         TutorialIdOfOtherFeature = (int)TutorialStepId.GuessWho,
         HomeIconStep = (int)TutorialStepId.FeatureIcon,
         FeaturePurposeStep = (int)TutorialStepId.FeaturePurpose,
@@ -19,7 +19,7 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, TutorialIdOfTestFeature);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.GameRoot.FeatureManager.StartHandler(pebbles);
         Dictionary<int, string> textsByStep = [];
@@ -39,7 +39,7 @@ public sealed class FeatureTutorialTests
         Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.Follower.SeenStepNumbers);
         Assert.Equal("Pebbles! Round ones, mostly.", textsByStep[FeaturePurposeStep]);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
-        Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorialId));
+        Assert.True(game.Player.IsTutorialStepCompleted(TutorialIdOfTestFeature));
         Assert.Empty(game.SkippedStepMessages);
 
         Tutorials.StartFeatureTutorial(pebbles);
@@ -51,7 +51,7 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, TutorialIdOfTestFeature);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.GameRoot.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(pebbles);
@@ -61,7 +61,7 @@ public sealed class FeatureTutorialTests
         game.RunUntil(() => game.ActiveStepNumber == HomeIconStep);
         TutorialController.Instance.SkipFeatureTutorial();
         Assert.Equal(
-            [$"tutorial_{HomeIconStep} started", $"tutorial_{HomeIconStep} ended", $"tutorial_{PebblesTutorialId} ended"],
+            [$"tutorial_{HomeIconStep} started", $"tutorial_{HomeIconStep} ended", $"tutorial_{TutorialIdOfTestFeature} ended"],
             reports.Select(report => $"{report.Reason} {(report.IsTutorialActive ? "started" : "ended")}")
         );
     }
@@ -71,7 +71,7 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, PebblesTutorialId, TutorialIdOfOtherFeature);
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, TutorialIdOfTestFeature, TutorialIdOfOtherFeature);
         var pebbles = new PebblesTestFeature { TutorialStepNumbers = [RewardStep, ItemStep, ItemInfoStep] };
         // The other tutorial waits until the player comes home, and must not block this one.
         var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, TutorialId = TutorialStepId.GuessWho };

@@ -120,7 +120,7 @@ public sealed class GalacticDreamGameplayTests
         game.Handler.OpenEventPopup();
         game.RunFor(2);
         game.WaitUntilIdle();
-        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressToStationArea.Active);
+        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressBarArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
         Assert.Equal(StepNumberAfterSecondStation, game.Handler.CurrentStepNumber);

@@ -77,7 +77,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(TapsBeforeEnd, GalacticDreamSave.SpawnerTapCount);
     }
 
-    private const int StarsToCreate = 100,
+    private const int CreatedStarCount = 100,
         MaxRandomDeviationOfStarCount = 20;
 
     /// <summary>
@@ -86,9 +86,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     /// </summary>
     [Theory]
     [InlineData(-1, 0, 0)]
-    [InlineData(0.5f, StarsToCreate / 2 - MaxRandomDeviationOfStarCount, StarsToCreate / 2 + MaxRandomDeviationOfStarCount)]
-    [InlineData(1, StarsToCreate, StarsToCreate)]
-    [InlineData(100, StarsToCreate, StarsToCreate)]
+    [InlineData(0.5f, CreatedStarCount / 2 - MaxRandomDeviationOfStarCount, CreatedStarCount / 2 + MaxRandomDeviationOfStarCount)]
+    [InlineData(1, CreatedStarCount, CreatedStarCount)]
+    [InlineData(100, CreatedStarCount, CreatedStarCount)]
     public void IfTheEnergyIsBetweenTwoStarLevelsTheCloserLevelHasTheConfiguredChance(
         float chanceOfCloserLevel,
         int minStarsOfThirdLevel,
@@ -97,7 +97,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     {
         var starsByLevel = CreateStarsAndCountByLevel(energyPerTap: 3, chanceOfCloserLevel);
         Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
-        Assert.Equal(StarsToCreate, starsByLevel[2] + starsByLevel[3]);
+        Assert.Equal(CreatedStarCount, starsByLevel[2] + starsByLevel[3]);
     }
 
     private int[] CreateStarsAndCountByLevel(int energyPerTap, float chanceOfCloserLevel)
@@ -113,7 +113,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chanceOfCloserLevel);
             var dream = StartEventWithStarChances((1, 1));
-            for (var i = 0; i < StarsToCreate; i++)
+            for (var i = 0; i < CreatedStarCount; i++)
             {
                 TapSpawner(dream, energyPerTap);
                 starsByLevel[dream.GetLevelOfNextCurrencyItem()]++;

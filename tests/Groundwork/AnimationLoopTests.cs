@@ -40,8 +40,8 @@ public class AnimationLoopTests : UiTestBase
 
     private const int RepetitionCount = 2;
     private const float LoopDelaySeconds = 0.5f,
-        FirstMoveSeconds = 0.4f,
-        SecondMoveSeconds = 0.1f,
+        DurationOfFirstMove = 0.4f,
+        DurationOfSecondMove = 0.1f,
         FirstMoveDistance = 5,
         SecondMoveDistance = 3,
         NodeScaleAfterLoop = 2;
@@ -50,12 +50,12 @@ public class AnimationLoopTests : UiTestBase
     private static AnimationPreset CreateLoopWithTwoMovesAndGrowth()
     {
         var loop = CreateLoop(
-            new DoScale { scale = new(NodeScaleAfterLoop), Duration = FirstMoveSeconds / 2 },
-            new DoLocalMoveY { end = FirstMoveDistance, Duration = FirstMoveSeconds },
+            new DoScale { scale = new(NodeScaleAfterLoop), Duration = DurationOfFirstMove / 2 },
+            new DoLocalMoveY { end = FirstMoveDistance, Duration = DurationOfFirstMove },
             new DoLocalMoveY
             {
                 end = SecondMoveDistance,
-                Duration = SecondMoveSeconds,
+                Duration = DurationOfSecondMove,
                 Delay = 9,
                 IgnoreDelay = true,
                 Join = false,
@@ -74,7 +74,7 @@ public class AnimationLoopTests : UiTestBase
         loop.StartAnimation(_node);
         // The node grows during its first move.
         Assert.Equal(
-            RepetitionCount * (LoopDelaySeconds + FirstMoveSeconds + SecondMoveSeconds),
+            RepetitionCount * (LoopDelaySeconds + DurationOfFirstMove + DurationOfSecondMove),
             loop.GetDurationSecondsOfLastPlayback(),
             0.001f
         );
@@ -93,7 +93,7 @@ public class AnimationLoopTests : UiTestBase
         var loop = CreateLoopWithTwoMovesAndGrowth();
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(RepetitionCount * (FirstMoveSeconds + SecondMoveSeconds), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
+        Assert.Equal(RepetitionCount * (DurationOfFirstMove + DurationOfSecondMove), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
     }
 
     /// <summary>The strength decreases evenly over ten seconds. At 9.3 seconds, only 7 percent are left.</summary>

@@ -42,9 +42,9 @@ public sealed class ComponentTickTests : IDisposable
         EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: false));
         Assert.Equal("pause", RunUntilNextTick());
         // The pause continues during a tutorial that keeps the state of the scene.
-        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true, KeepsBoardSceneState: true));
+        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(IsTutorialActive: true, KeepsBoardSceneState: true));
         Assert.Equal("pause", RunUntilNextTick());
-        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true));
+        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(IsTutorialActive: true));
         Assert.Equal("tutorial", RunUntilNextTick());
 
         string RunUntilNextTick()

@@ -36,7 +36,7 @@ public class EaseFunctionAndRewardPositionTests
     private const int MaxRewardsInChest = 11;
 
     private static List<Vector2> GetChestRewardPositions(int count) =>
-        [.. Enumerable.Range(1, count).Select(number => RewardDisplayHelper.GetRewardPositionAboveChest(count, number))];
+        [.. Enumerable.Range(1, count).Select(number => RewardPositionsAndPulse.GetRewardPositionAboveChest(count, number))];
 
     [Theory]
     [InlineData("the first of two full rows", 8, 1, -1.5f, 0.5f)]
@@ -52,7 +52,7 @@ public class EaseFunctionAndRewardPositionTests
         const float DistanceBetweenRewards = 1.2f,
             CenterY = 30;
         var expected = new Vector2(DistanceBetweenRewards * columnsFromCenter, CenterY + DistanceBetweenRewards * rowsAboveCenter);
-        var position = RewardDisplayHelper.GetPositionInRewardGrid(rewardCount, rewardNumber);
+        var position = RewardPositionsAndPulse.GetPositionInRewardGrid(rewardCount, rewardNumber);
         Assert.True(Vector2.Distance(expected, position) <= 0.001f, $"{positionInRow}: {position}");
     }
 }

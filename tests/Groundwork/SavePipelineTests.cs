@@ -26,7 +26,7 @@ public sealed class SavePipelineTests : IDisposable
 
         public TestSaveLine Favourite { get; set; } = new();
 
-        public TestSaveLine GetPrivateLine() => _privateLine;
+        public TestSaveLine GetLineInPrivateField() => _privateLine;
     }
 
     private sealed class TestSaveLine
@@ -78,7 +78,7 @@ public sealed class SavePipelineTests : IDisposable
         save.Lines.Add(new());
         save.Pair.Line!.Round = 9;
         save.Favourite.Round = 9;
-        save.GetPrivateLine().Round = 9;
+        save.GetLineInPrivateField().Round = 9;
         save.Groups["a"][0] = 9;
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
@@ -89,7 +89,7 @@ public sealed class SavePipelineTests : IDisposable
         var save = JsonUtils.Deserialize<TestSave>(json)!;
         var filler = new MissingValueFiller();
         filler.FillMissingValuesOfObject(save);
-        return (save, filler.RepairedPaths.Order(StringComparer.Ordinal));
+        return (save, filler.PathsOfRepairedValues.Order(StringComparer.Ordinal));
     }
 
     [Fact]
@@ -119,7 +119,7 @@ public sealed class SavePipelineTests : IDisposable
             """
         );
         Assert.Equal(NegativeNumber, save.Pair.Line!.Round);
-        Assert.Equal(HighestPlausibleNumber, save.GetPrivateLine().Round);
+        Assert.Equal(HighestPlausibleNumber, save.GetLineInPrivateField().Round);
         Assert.Empty(changedPaths);
     }
 
@@ -398,7 +398,7 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
-    public void ASaveThatCanWaitIsWrittenTogetherWithTheNextOtherSave()
+    public void ASaveThatCanWaitIsWrittenTogetherWithTheNextUrgentSave()
     {
         SaveTestNumber(0);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 3 }, canWaitForOtherChanges: true);

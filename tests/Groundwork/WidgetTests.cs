@@ -440,7 +440,7 @@ public class WidgetTests : UiTestBase
     private const float SecondsUntilMiddleOfHop = 3.5f;
 
     [Fact]
-    public void ABadgeThatHopsWithATextDoesNotChangeToAnExclamationMark()
+    public void AHoppingBadgeWithATextDoesNotChangeToAnExclamationMark()
     {
         var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowHoppingBadge(showsText: true);

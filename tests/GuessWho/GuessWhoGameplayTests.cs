@@ -19,7 +19,7 @@ public sealed class GuessWhoGameplayTests
         AcceptInvitation();
         List<Picture> picturesHighlightedInLastStep = [];
         SnapshotRecorder? snapshot = null;
-        var follower = new TutorialFollower(game)
+        var follower = new TutorialAutoPlayer(game)
         {
             StepOpened = step =>
             {

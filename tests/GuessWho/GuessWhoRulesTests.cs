@@ -74,7 +74,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     /// towards the next hammer.
     /// </summary>
     [Fact]
-    public void ATapWithTheMinimumEnergyGivesHammersAtTheLowestPriceInTheTable()
+    public void ATapWithTheMinimumEnergyUsesTheLowestEnergyCostPerHammer()
     {
         var handler = StartEventWithEnergyCostsOfHammers(energyInFirstRow: 5, energyInSecondRow: 2);
         SpendEnergyAndAssertNewHammers(handler, energy: 5, expectedNewHammers: 2, expectedEnergyTowardsNextHammer: 5 - 2 * 2);

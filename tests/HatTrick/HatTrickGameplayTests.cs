@@ -22,7 +22,7 @@ public sealed class HatTrickGameplayTests
     {
         using var game = new HatTrickTestGame(hasTutorials: true);
         AcceptInvitation(game);
-        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
+        new TutorialAutoPlayer(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
         Assert.Null(game.ShownEventState);
@@ -40,7 +40,7 @@ public sealed class HatTrickGameplayTests
 
     private static void AssertTutorialEndsWithFirstOpenedHat(HatTrickTestGame game)
     {
-        var follower = new TutorialFollower(game);
+        var follower = new TutorialAutoPlayer(game);
         follower.PlayUntil(() => game.HatTrickHandler.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps =
         [

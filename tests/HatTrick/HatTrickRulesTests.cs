@@ -14,7 +14,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         CurrencyIdMeaningNone = 0;
 
     /// <summary>For tests in which it does not matter which hat is opened.</summary>
-    private const int AnyHatOfSecondLevel = 5;
+    private const int IndexOfAnyHatInSecondLevel = 5;
 
     private const float CoinsPerStick = 1.5f;
 
@@ -223,7 +223,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = StartEventWithBunnyInFirstOpenedHat();
         var rewardsOfFirstLevel = trick.OpenHat(0).Rewards;
         Assert.Equal(FirstLevelRewardCoins, Assert.Single(rewardsOfFirstLevel).Amount);
-        trick.OpenHat(AnyHatOfSecondLevel);
+        trick.OpenHat(IndexOfAnyHatInSecondLevel);
         Assert.Equal(FirstLevelRewardCoins + SecondLevelRewardCoins + CoinCountInGrandReward, User.Coin);
     }
 
@@ -368,7 +368,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private static void CompleteRound(HatTrickHandler trick)
     {
         trick.OpenHat(0);
-        trick.OpenHat(AnyHatOfSecondLevel);
+        trick.OpenHat(IndexOfAnyHatInSecondLevel);
     }
 
     /// <summary>The first opened hat completes a level.</summary>
@@ -417,7 +417,7 @@ public sealed class TwoLevelHatTrickEvent(PlayerSave player, RecurringEventConfi
 
     public static CollectableReward CreateCoinReward(int amount) => new() { Id = (int)CollectableType.Coin, Quantity = amount };
 
-    public static SmallEventReward CreateSideReward(int coins) => new() { Collectables = [CreateCoinReward(coins)] };
+    public static SmallRewardWithinStep CreateSideReward(int coins) => new() { Collectables = [CreateCoinReward(coins)] };
 
     public static HatTrickRewardProbabilityConfig CreateHatChances(int level, params (float Bunny, float Side)[] hats) =>
         new()

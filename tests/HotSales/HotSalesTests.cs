@@ -231,7 +231,7 @@ public class HotSalesTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 0);
         game.TapEach("ShopButton");
         game.TapNode(FindShelfSlotView(GetFirstSlotWithGemPrice()).PriceButton.Node);
-        Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        Assert.Equal(ReportedReasonForGemPurchaseInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
     [Fact]
@@ -314,7 +314,7 @@ public class HotSalesTests
         OpenShopFromItemTree();
         game.User.Gem = 0;
         game.TapEach("PayGemsToRefreshStockButton");
-        Assert.Equal(ReportedGemPurchaseReasonInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        Assert.Equal(ReportedReasonForGemPurchaseInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
 
         void OpenShopFromItemTree()
         {
@@ -369,7 +369,7 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void ATaskReportsAnItemOnSaleOncePerWantedCopy()
+    public void AnItemOnSaleIsReportedOnceForEachCopyThatATaskRequires()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         const int WantedCopies = 2;

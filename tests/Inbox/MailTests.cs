@@ -37,7 +37,7 @@ public sealed class MailTests : ScreenTestBase
         Game.Start();
         Game.RunFor(1);
         Game.User.Level = 3;
-        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(Game.User, IsOnEventBoard: false));
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(Game.User, IsOnEventBoard: false));
         Game.RunFor(1);
         _gemsBeforeClaim = Game.User.Gem;
     }

@@ -165,7 +165,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     private void SaveAndRestartWithoutNetwork()
     {
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         _game.RunFor(1);
         KeyValueStore.Flush();
         _game.SimulateCrash();
@@ -332,7 +332,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
             (newLevel, _) =>
             {
                 _game.User.Level = newLevel;
-                EventBusRaiser.SavePlayerData();
+                EventRaiser.RequestPlayerDataSave();
                 _game.GameRoot.RestartApp();
             }
         );
@@ -602,7 +602,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     private void ReachPlayerLevel(int playerLevel)
     {
         _game.User.Level = playerLevel;
-        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
     }
 
     private void EnterName(string name)

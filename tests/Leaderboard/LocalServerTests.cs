@@ -298,11 +298,11 @@ public sealed class LocalServerTests : IDisposable
     public void AMailThatIsMarkedAsUsedStaysUsed()
     {
         var (mail, token) = ReceiveWelcomeMail();
-        Assert.True(HasUnusedMail());
+        Assert.True(HasUnusedInboxMail());
         Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
         // The game repeats its report if the response got lost.
         Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
-        Assert.False(HasUnusedMail());
+        Assert.False(HasUnusedInboxMail());
         Assert.False(Assert.Single(GetMails(RosiesPlayerId, token)!).is_active);
     }
 
@@ -540,7 +540,7 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(100, true)]
     [InlineData(200, true)]
     [InlineData(201, false)]
-    public void ASignatureIsValidOnlyForXpThatItsLevelCanHave(int xp, bool isValid)
+    public void APlayerLevelSignatureIsValidOnlyIfTheXpFitsTheLevel(int xp, bool isValid)
     {
         const int Level = 5;
         int[] xpRangeOfLevel = [100, 200];
@@ -652,7 +652,7 @@ public sealed class LocalServerTests : IDisposable
     private List<LeaderboardPlayer> GetLeaderboardRows(string path) =>
         ReadResponse<LeaderboardResponse>(SendRequest(path, body: null))!.items!;
 
-    private bool HasUnusedMail() =>
+    private bool HasUnusedInboxMail() =>
         ReadResponse<ProfileResponse>(
             SendRequest(BackendApiConfig.GetProfileEndpoint(), new ProfileRequest { corvane_id = RosiesPlayerId, password = "password" })
         )!.has_coupons;

@@ -193,11 +193,11 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void BuyingABundleEndsAllSizesOfTheOfferThatItContains()
+    public void BuyingABundleEndsItsOfferInAllPackageSizes()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
         var meta = new MetaEntity(null);
-        meta.AddPurchase(CreateBundleWith(offer));
+        meta.AddPurchase(CreateBundleContainingOffer(offer));
         Assert.True(meta.IsPackageOfferUnavailable(offer));
         Assert.True(meta.IsPackageOfferUnavailable(larger));
     }
@@ -206,7 +206,7 @@ public sealed class MakeoverRuleTests : IDisposable
     public void TheTotalSpentIncludesThePricesOfABoughtBundleAndTheOfferInIt()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
-        var bundle = CreateBundleWith(offer);
+        var bundle = CreateBundleContainingOffer(offer);
         AssertTotalSpentAfterPurchase(offer, spentCents: offer.PriceCent);
         AssertTotalSpentAfterPurchase(larger, spentCents: larger.PriceCent);
         AssertTotalSpentAfterPurchase(bundle, spentCents: bundle.PriceCent + offer.PriceCent);
@@ -223,7 +223,7 @@ public sealed class MakeoverRuleTests : IDisposable
     public void BuyingAnOfferDoesNotMarkAnotherPackageAsPurchased()
     {
         var (offer, larger) = CreateOfferInTwoPackageSizes();
-        Assert.All([offer, larger, CreateBundleWith(offer)], bought =>
+        Assert.All([offer, larger, CreateBundleContainingOffer(offer)], bought =>
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
@@ -260,7 +260,7 @@ public sealed class MakeoverRuleTests : IDisposable
         return offer;
     }
 
-    private static ShopGemPackage CreateBundleWith(ShopGemPackage offer)
+    private static ShopGemPackage CreateBundleContainingOffer(ShopGemPackage offer)
     {
         var bundle = CreateOffer(3, priceCents: 300);
         bundle.ExtraPackage = offer;
@@ -286,8 +286,8 @@ public sealed class MakeoverRuleTests : IDisposable
     /// <summary>The offer first ran from 30 to 20 hours ago, and again from 5 hours ago.</summary>
     [Theory]
     [InlineData("the offer in this run", OfferId, 2, true)]
-    [InlineData("a larger size in this run", LargerOfferId, 2, true)]
-    [InlineData("a larger size at the end of the first run", LargerOfferId, 20, false)]
+    [InlineData("a larger size in this run", IdOfLargerOfferPackage, 2, true)]
+    [InlineData("a larger size at the end of the first run", IdOfLargerOfferPackage, 20, false)]
     [InlineData("another offer", UnrelatedOfferId, 2, false)]
     public void AnOfferInSeveralSizesCanBeBoughtOnceEachTimeItRuns(
         string purchase,
@@ -307,15 +307,19 @@ public sealed class MakeoverRuleTests : IDisposable
             OfferStart = now - (Duration + Pause + TimeSinceSecondStart),
             OfferDuration = Duration,
             OfferInterval = Pause,
-            PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = LargestOfferId }],
+            PurchaserTierPackages =
+            [
+                new ShopGemPackage { ID = IdOfLargerOfferPackage },
+                new ShopGemPackage { ID = IdOfLargestOfferPackage },
+            ],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
         Assert.True(isOfferBlocked == meta.IsPackageOfferUnavailable(offer), $"The player bought {purchase}.");
     }
 
     private const int OfferId = 1,
-        LargerOfferId = 11,
-        LargestOfferId = 12,
+        IdOfLargerOfferPackage = 11,
+        IdOfLargestOfferPackage = 12,
         UnrelatedOfferId = 99;
 
     [Fact]

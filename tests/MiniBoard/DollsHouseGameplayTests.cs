@@ -49,7 +49,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame(hasTutorials: true);
         AcceptInvitation(game);
-        new TutorialFollower(game).PlayUntilStep((int)stepOfCrash);
+        new TutorialAutoPlayer(game).PlayUntilStep((int)stepOfCrash);
         game.RunFor(1);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
@@ -65,7 +65,10 @@ public class DollsHouseGameplayTests
 
     private static void AssertTutorialLeadsIntoTheHouse(DollsHouseTestGame game)
     {
-        var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Overlay.TextBox.Config) };
+        var follower = new TutorialAutoPlayer(game)
+        {
+            StepOpened = _ => Assert.NotNull(TutorialController.Instance.Overlay.TextBox.Config),
+        };
         follower.PlayUntil(() => game.HouseHandler.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
         Assert.Equal(steps, follower.SeenSteps);
@@ -479,7 +482,7 @@ public class DollsHouseGameplayTests
 
     /// <summary>The button leads to the customers, who pay with furniture.</summary>
     [Fact]
-    public void ThePlayButtonAppearsWhenTheBubbleIsEmpty()
+    public void ThePlayButtonAppearsWhenTheRewardBubbleIsEmpty()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         while (game.HouseSave.ActiveRewards.Count > 0)

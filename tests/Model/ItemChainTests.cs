@@ -389,26 +389,23 @@ public class ItemChainTests : GameModelTestBase
         int playerLevelAtCreation
     ) =>
         Assert.True(
-            CanOfferToExchangeOldMakeupItemsOpenDuringTask(
-                new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation },
-                MakeUpBag
-            )
+            CanMakeupExchangePopupOpenDuringTask(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag)
         );
 
     [Fact]
     public void TheOfferToExchangeOldMakeupItemsWaitsForASweeperTaskThatRequiresThem() =>
         Assert.False(
-            CanOfferToExchangeOldMakeupItemsOpenDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag)
+            CanMakeupExchangePopupOpenDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, MakeUpBag)
         );
 
     [Fact]
     public void TheOfferToExchangeOldMakeupItemsWaitsForATimeLimitedTaskThatRequiresThem() =>
-        Assert.False(CanOfferToExchangeOldMakeupItemsOpenDuringTask(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
+        Assert.False(CanMakeupExchangePopupOpenDuringTask(new() { BoardTaskType = BoardTaskType.TimeLimited }, MakeUpBag));
 
     [Fact]
     public void TheOfferToExchangeOldMakeupItemsWaitsForAnOldGemTaskThatRequiresThem() =>
         Assert.False(
-            CanOfferToExchangeOldMakeupItemsOpenDuringTask(
+            CanMakeupExchangePopupOpenDuringTask(
                 new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelWhenMakeupIsArchived - 1 },
                 MakeUpBag
             )
@@ -416,11 +413,9 @@ public class ItemChainTests : GameModelTestBase
 
     [Fact]
     public void TheOfferToExchangeOldMakeupItemsDoesNotWaitForATaskThatRequiresOtherItems() =>
-        Assert.True(
-            CanOfferToExchangeOldMakeupItemsOpenDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag)
-        );
+        Assert.True(CanMakeupExchangePopupOpenDuringTask(new() { BoardTaskType = BoardTaskType.Default, IsSweeperTask = true }, SportsBag));
 
-    private static bool CanOfferToExchangeOldMakeupItemsOpenDuringTask(CustomerTask task, int requiredSetId)
+    private static bool CanMakeupExchangePopupOpenDuringTask(CustomerTask task, int requiredSetId)
     {
         OfferToExchangeOldMakeupItems();
         Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentUnixMilliseconds() + 60_000 };

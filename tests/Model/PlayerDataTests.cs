@@ -148,9 +148,9 @@ public class PlayerDataTests : GameModelTestBase
     private static void IncrementFullInventoryCounterOfEventBoard() =>
         Player
             .GetSessionSummary()
-            .IncrementFullBoardOrInventoryCounter(
-                TimesBoardOrInventoryWasFull.CountedBoard.MFS,
-                FullGridCounter.BoardOrInventory.Inventory
+            .IncrementTimesBoardOrInventoryWasFull(
+                FullBoardAndInventoryCounters.CountedBoard.MFS,
+                FullBoardOrInventoryCounter.BoardOrInventory.Inventory
             );
 
     [Fact]

@@ -16,14 +16,14 @@ public class SpawnedItemTests : GameModelTestBase
     private static TapSpawnerBoardItem MakeupBag => GetItemData<TapSpawnerBoardItem>(MakeUpBag, 4);
 
     [Fact]
-    public void ASpawnerThatUsesItsBigCapacityRechargesInTheConfiguredTime()
+    public void ASpawnerThatUsesTheLargerOfItsTwoCapacitiesRechargesInTheConfiguredTime()
     {
         ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: true);
         Assert.Equal(OneHourMs, MakeupBag.GetChargeTimeMs());
     }
 
     [Fact]
-    public void ASpawnerThatUsesItsSmallCapacityRechargesProportionallyFaster()
+    public void ASpawnerThatUsesTheSmallerOfItsTwoCapacitiesRechargesProportionallyFaster()
     {
         ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: false);
         Assert.Equal(OneHourMs * 4 / 10, MakeupBag.GetChargeTimeMs());

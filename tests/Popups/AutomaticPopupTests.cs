@@ -240,7 +240,7 @@ public class AutomaticPopupTests : ScreenTestBase
     )
     {
         var wasShown = false;
-        Teller.StartFeatureWithDuePopup(() =>
+        Teller.StartTestFeatureThatRequestsPopups(() =>
             wasShown
                 ? null
                 : new(priority, Open)

@@ -51,7 +51,9 @@ public class PopupQueueTests : PopupTestBase
     {
         // The due popup may open only on the home screen, but the player is on the board.
         var requiredScreen = ScreenType.Meta;
-        Teller.StartFeatureWithDuePopup(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
+        Teller.StartTestFeatureThatRequestsPopups(() =>
+            new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen }
+        );
         Assert.False(PopupManager.WillPopupOpenWhenIdle());
         Assert.False(DuePopupOpener.TryOpenDuePopupImmediately());
         requiredScreen = ScreenType.Gameplay;

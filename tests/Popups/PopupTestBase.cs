@@ -30,6 +30,6 @@ public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IAu
 {
     public PopupRequest? GetDuePopupRequest() => answer();
 
-    public static void StartFeatureWithDuePopup(Func<PopupRequest?> getPopupRequest) =>
+    public static void StartTestFeatureThatRequestsPopups(Func<PopupRequest?> getPopupRequest) =>
         CurrentGame.Features!.StartHandler(new Teller(getPopupRequest));
 }

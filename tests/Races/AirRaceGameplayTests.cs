@@ -27,7 +27,7 @@ public sealed class AirRaceGameplayTests
         {
             game.RunFor(1);
             game.PressPlayButton();
-            var follower = new TutorialFollower(game);
+            var follower = new TutorialAutoPlayer(game);
             follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
             Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
         }

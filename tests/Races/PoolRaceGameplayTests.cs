@@ -18,7 +18,7 @@ public sealed class PoolRaceGameplayTests
         Assert.Equal(RecurringEventState.StartTime, game.ShownEventState);
         game.RunFor(1);
         game.PressPlayButton();
-        var follower = new TutorialFollower(game);
+        var follower = new TutorialAutoPlayer(game);
         follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
         Assert.True(game.Race.Race!.IsActive);
@@ -377,7 +377,7 @@ public sealed class PoolRaceGameplayTests
 
     /// <summary>A landing tilts the platform for a moment, even if it is still tilted by the previous one.</summary>
     [Fact]
-    public void APlatformIsLevelAgainAfterManyRacersHaveLandedOnIt()
+    public void APlatformIsHorizontalAgainAfterManyRacersHaveLandedOnIt()
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();

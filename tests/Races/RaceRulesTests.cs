@@ -227,27 +227,27 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void SurplusCoinsDoNotMoveThePlayerBeyondTheGoal()
+    public void CoinsBeyondTheSprintGoalDoNotMoveThePlayerPastIt()
     {
-        var handler = StartRaceAndEarnCoinsForGoalAndSurplus();
+        var handler = StartRaceAndEarnCoinsBeyondSprintGoal();
         Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
         Assert.True(handler.CanOpenChest);
     }
 
     /// <summary>The speed of the rivals depends on the logged coins.</summary>
     [Fact]
-    public void TheCoinLogContainsSurplusCoins()
+    public void TheCoinLogContainsCoinsBeyondTheSprintGoal()
     {
-        StartRaceAndEarnCoinsForGoalAndSurplus();
-        Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
+        StartRaceAndEarnCoinsBeyondSprintGoal();
+        Assert.Equal(PointsToFinishSprint + CoinsBeyondSprintGoal, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
     }
 
-    private const int SurplusCoins = 30;
+    private const int CoinsBeyondSprintGoal = 30;
 
-    private PoolRaceHandler StartRaceAndEarnCoinsForGoalAndSurplus()
+    private PoolRaceHandler StartRaceAndEarnCoinsBeyondSprintGoal()
     {
         var handler = StartRace();
-        handler.OnCurrencyCollected(SurplusCoins, "task");
+        handler.OnCurrencyCollected(CoinsBeyondSprintGoal, "task");
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         return handler;
     }
@@ -507,7 +507,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void ARaceConfigNeedsAConfigForItsRivals() => Assert.Single(new PoolRaceConfigItem { BotConfig = null }.FindConfigErrors([]));
 
     [Fact]
-    public void EachRacerHasItsOwnPosition()
+    public void EachRacerHasItsOwnPlatformSlot()
     {
         const int RacerCount = Race.BotCount + 1;
         var racers = CreateRacersStandingOnTwoPlatforms();
@@ -517,15 +517,15 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ThePlayerHasTheFirstPositionOnAPlatform()
+    public void ThePlayerStandsInTheFirstSlotOfAPlatform()
     {
         var player = CreateRacersStandingOnTwoPlatforms()[0];
         Assert.Equal(0, player.PlatformSlotAfterMove);
     }
 
     [Fact]
-    public void ARacerThatStaysOnItsPlatformKeepsItsPosition() =>
-        Assert.All(CreateRacersStandingOnTwoPlatforms().Where(racer => !racer.HasChangedPlatform), racer =>
+    public void ARacerThatStaysOnItsPlatformKeepsItsSlot() =>
+        Assert.All(CreateRacersStandingOnTwoPlatforms().Where(racer => !racer.HasMovedToAnotherPlatform), racer =>
             Assert.Equal(racer.PlatformSlotAfterMove, racer.PlatformSlotBeforeMove)
         );
 
@@ -539,14 +539,14 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void EachRacerTakesTheFreePositionNearestToTheMiddleOfAPlatform()
+    public void EachRacerTakesTheFreeSlotNearestToTheMiddleOfAPlatform()
     {
         const int RacerCount = Race.BotCount + 1,
             MiddlePosition = RacerCount / 2;
         var platform = ViewFactory.Create<PoolRacePlatform>(nameof(PoolRacePlatform), Node.Root);
         var takenPositions = Enumerable
             .Range(0, RacerCount)
-            .Select(racer => platform.RacerPositions.IndexOf(platform.GetNodeToStandOn(racer)))
+            .Select(racer => platform.RacerPositions.IndexOf(platform.GetPositionNode(racer)))
             .ToList();
         Assert.Equal(RacerCount, takenPositions.Distinct().Count());
         var distancesFromMiddle = takenPositions.ConvertAll(position => Math.Abs(position - MiddlePosition));

@@ -9,9 +9,9 @@ public sealed class GameRatingTests : ScreenTestBase
     private const int TaskCountBeforeRatingPopup = 13;
 
     /// <summary>Players are asked for stars even if they dislike the game.</summary>
-    private const int TaskCountBeforeFirstStarRating = 60,
-        TaskCountBeforeSecondStarRating = 100,
-        TaskCountBeforeThirdStarRating = 200;
+    private const int TaskCountBeforeFirstRequestForStars = 60,
+        TaskCountBeforeSecondRequestForStars = 100,
+        TaskCountBeforeThirdRequestForStars = 200;
 
     public GameRatingTests()
         : base(developer: false)
@@ -38,12 +38,12 @@ public sealed class GameRatingTests : ScreenTestBase
         CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
         const string DislikeButton = "NoButton";
         Tap(DislikeButton);
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating - 1));
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRating);
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRating);
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRating);
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRequestForStars - 1));
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstRequestForStars);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondRequestForStars);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdRequestForStars);
         // There is no fourth request.
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeThirdStarRating + 100));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeThirdRequestForStars + 100));
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(5000));
 
         void AssertStarsAreRequestedOnceAfterTasks(int tasks)
@@ -111,7 +111,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Assert.Equal(3, Player.ReviewStars);
         Assert.Equal(1, Player.ReviewRequestCount);
         Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating - 1));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRequestForStars - 1));
     }
 
     private void LikeGameAndOpenStarRating()
@@ -137,8 +137,8 @@ public sealed class GameRatingTests : ScreenTestBase
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         // With a review page, the player would be asked for stars after these numbers of tasks.
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstStarRating));
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeSecondStarRating));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRequestForStars));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeSecondRequestForStars));
     }
 
     [Fact]

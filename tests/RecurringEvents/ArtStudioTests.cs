@@ -305,7 +305,7 @@ public sealed class ArtStudioTests
     }
 
     [Fact]
-    public void AStepAddedByANewerConfigIsGranted()
+    public void TheRewardOfAStepAddedByANewerConfigIsGranted()
     {
         const int CoinsForNewStep = 900,
             GemsOfNewStep = 9;

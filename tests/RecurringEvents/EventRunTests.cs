@@ -96,7 +96,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private const int PointsForFirstStep = 10,
         PointsForSecondStep = 20,
-        SurplusPoints = 5;
+        PointsBeyondLastStep = 5;
 
     [Fact]
     public void PointsThatAStepDoesNotNeedCountForTheNextStep()
@@ -104,7 +104,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var handler = StartEventAndEarnPointsForBothSteps();
         handler.GrantAndShowCurrentReward();
         Assert.Equal(2, handler.CurrentStepNumber);
-        Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
+        Assert.Equal(PointsForSecondStep + PointsBeyondLastStep, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForFirstStep, User.Coin);
     }
 
@@ -116,7 +116,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         handler.GrantAndShowCurrentReward();
         Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
         // The points of the last step keep its progress bar full.
-        Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
+        Assert.Equal(PointsForSecondStep + PointsBeyondLastStep, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
@@ -130,13 +130,13 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
         Assert.Equal(StepNumberOfFinishedEvent, step);
         // Unlike the saved progress, this result does not include the points of the last step.
-        Assert.Equal(SurplusPoints, points);
+        Assert.Equal(PointsBeyondLastStep, points);
     }
 
     private TestEventHandler StartEventAndEarnPointsForBothSteps()
     {
         var handler = CreateAndStartEvent();
-        handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep + SurplusPoints);
+        handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep + PointsBeyondLastStep);
         return handler;
     }
 
@@ -495,7 +495,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void AfterTheEndOfAnEventTasksGiveNoEventPoints()
     {
-        var (handler, cheapTask, expensiveTask) = EndEventAfterHighRewardTask();
+        var (handler, cheapTask, expensiveTask) = CompleteExpensiveTaskAndEndEvent();
         Assert.Equal(0, GetEventPoints(cheapTask));
         Assert.Equal(0, GetEventPoints(expensiveTask));
         handler.OnBoardTaskDoneClicked(expensiveTask);
@@ -505,12 +505,12 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void AtTheEndOfAnEventItemsFromTasksBecomePoints()
     {
-        var (handler, _, _) = EndEventAfterHighRewardTask();
+        var (handler, _, _) = CompleteExpensiveTaskAndEndEvent();
         Assert.Empty(User.ActiveRewards);
         Assert.Equal(EventPointsOfHighRewardTask, handler.PointsInCurrentStep);
     }
 
-    private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) EndEventAfterHighRewardTask()
+    private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) CompleteExpensiveTaskAndEndEvent()
     {
         CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint },
             expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinRewardForOneEventPoint + 1 };

@@ -496,7 +496,7 @@ public sealed class RecurringEventGameplayTests
     public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
     {
         using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId);
-        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
+        new TutorialAutoPlayer(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
@@ -547,7 +547,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
         AcceptShownInvitation(game);
-        new TutorialFollower(game).PlayUntilStep((int)crashStep);
+        new TutorialAutoPlayer(game).PlayUntilStep((int)crashStep);
         game.RunFor(1);
         game.SaveThenCrashAndWaitForTaskStrip();
         game.GoHome();
@@ -566,7 +566,7 @@ public sealed class RecurringEventGameplayTests
     private static void AssertTutorialCanBeCompleted(WeeklyEventTestGame game)
     {
         var closeButtonsSeen = 0;
-        var follower = new TutorialFollower(game)
+        var follower = new TutorialAutoPlayer(game)
         {
             StepOpened = _ =>
             {
@@ -581,10 +581,10 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void TheTutorialOfAnEventCanStartOneCustomerAfterAnotherTutorial()
+    public void AnEventTutorialCanStartIfACustomerWasServedSinceTheLastTutorial()
     {
         using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId, customersSinceOtherTutorial: 1);
-        var follower = new TutorialFollower(game);
+        var follower = new TutorialAutoPlayer(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
     }
@@ -602,7 +602,7 @@ public sealed class RecurringEventGameplayTests
     public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {
         using var game = StartTutorialAndPressPlayTooEarly();
-        var follower = new TutorialFollower(game);
+        var follower = new TutorialAutoPlayer(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         Assert.Equal([TutorialStepId.FeatureInfoButton, TutorialStepId.FeaturePlayButton], follower.SeenSteps);
     }
@@ -620,7 +620,7 @@ public sealed class RecurringEventGameplayTests
     private static WeeklyEventTestGame StartTutorialAndPressPlayTooEarly()
     {
         var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.GalacticDreamId);
-        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
+        new TutorialAutoPlayer(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
         return game;
@@ -700,7 +700,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);
         if (otherDuePopup != null)
-            Teller.StartFeatureWithDuePopup(() =>
+            Teller.StartTestFeatureThatRequestsPopups(() =>
                 new(PopupPriority.News, () =>
                     PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", otherDuePopup), isAutomatic: true)
                 )

@@ -49,7 +49,7 @@ public sealed class RushTests
 
     private static void GoHomeAndCloseAllPopups(WeeklyEventTestGame game) => game.GoHomeAndClosePopupsUntil(() => false);
 
-    private static SmallEventReward CreateSmallReward(int miles, int gems) =>
+    private static SmallRewardWithinStep CreateSmallReward(int miles, int gems) =>
         new() { NeededPoint = miles, Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = gems }] };
 
     private static void OpenMap(WeeklyEventTestGame game)
@@ -137,10 +137,10 @@ public sealed class RushTests
         using var game = JoinEvent();
         game.AddEventPoints(MilesForFirstStep);
         var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
-        Assert.True(icon.ProgressParent.Active);
+        Assert.True(icon.StepProgressView.Active);
         game.RunFor(icon.ProgressBar.Duration + 0.1f);
-        Assert.False(icon.ProgressParent.Active);
-        Assert.True(icon.ClaimableParent.Active);
+        Assert.False(icon.StepProgressView.Active);
+        Assert.True(icon.ClaimableStepView.Active);
     }
 
     [Fact]

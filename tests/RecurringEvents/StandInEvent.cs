@@ -2,7 +2,7 @@ namespace Tests.RecurringEventsTests;
 
 /// <summary>An event without content files. Its tasks give items that count as points, and it counts taps on spawners.</summary>
 public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem config)
-    : CurrencyItemsFromTasksEventHandler<RecurringEventContentBase>(player, config),
+    : RecurringEventHandlerWithItemsFromTasks<RecurringEventContentBase>(player, config),
         ISpawnerTapHandler
 {
     public const int EventID = 99,
@@ -44,7 +44,7 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
             MainTutorialIndex = 150,
             CurrencySet = EventCurrencyItemSetId,
         };
-        foreach (var (set, _) in ItemSetReader.ReadItemSets(EventCurrencyItemSetJson))
+        foreach (var (set, _) in ItemSetReader.ReadItemSetsAndDictionaryNames(EventCurrencyItemSetJson))
             content.BoardItemDictionary.Add(set.SetID, set);
         return content;
     }

@@ -488,7 +488,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceTestGroup()
     {
-        AppSettings.SettingOverridesByName["ServiceProfile"] = ConfigDemo.ProfileName;
+        AppSettings.SettingOverridesByName["ServiceProfile"] = ConfigSdkDemoCommand.ProfileName;
         ViewFactory.Create("ConfigSdkDemo");
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");

@@ -23,14 +23,14 @@ public sealed class BalanceConfigTests : IDisposable
     [InlineData("a")]
     [InlineData("AB")]
     [InlineData(null)]
-    public void AnInvalidLetterGivesTheNumberForAnUnknownBalanceTestGroup(string? letter)
+    public void AnInvalidLetterOfABalanceTestGroupGivesTheNumberOfAnUnknownGroup(string? letter)
     {
         const int GroupAfterZ = 26;
         Assert.Equal(GroupAfterZ, BalanceConfig.GetBalanceTestGroupNumber(letter));
     }
 
-    private const int NumberOfBalanceTestGroupA = 0,
-        NumberOfBalanceTestGroupB = 1;
+    private const int BalanceTestGroupA = 0,
+        BalanceTestGroupB = 1;
 
     private static PlayerSave CreatePlayerWithoutBalanceTestGroup()
     {
@@ -43,14 +43,8 @@ public sealed class BalanceConfigTests : IDisposable
     public void ANewBalanceTestGroupCountsAsAChangeOnlyWhenItIsFirstSaved()
     {
         var player = CreatePlayerWithoutBalanceTestGroup();
-        Assert.Equal(
-            (IsChanged: true, OldGroup: NumberOfBalanceTestGroupB),
-            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupA)
-        );
-        Assert.Equal(
-            (IsChanged: false, OldGroup: NumberOfBalanceTestGroupA),
-            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupA)
-        );
+        Assert.Equal((IsChanged: true, OldGroup: BalanceTestGroupB), BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupA));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceTestGroupA), BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupA));
     }
 
     /// <summary>A player without a saved group counts as a member of group B.</summary>
@@ -58,19 +52,13 @@ public sealed class BalanceConfigTests : IDisposable
     public void SavingTheCurrentBalanceTestGroupDoesNotCountAsAChange()
     {
         var player = CreatePlayerWithoutBalanceTestGroup();
-        Assert.Equal(
-            (IsChanged: false, OldGroup: NumberOfBalanceTestGroupB),
-            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupB)
-        );
-        Assert.Equal(
-            (IsChanged: false, OldGroup: NumberOfBalanceTestGroupB),
-            BalanceLoader.SaveBalanceTestGroup(player, NumberOfBalanceTestGroupB)
-        );
+        Assert.Equal((IsChanged: false, OldGroup: BalanceTestGroupB), BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupB));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceTestGroupB), BalanceLoader.SaveBalanceTestGroup(player, BalanceTestGroupB));
     }
 
     [Theory]
-    [InlineData(NumberOfBalanceTestGroupA, true)]
-    [InlineData(NumberOfBalanceTestGroupB, false)]
+    [InlineData(BalanceTestGroupA, true)]
+    [InlineData(BalanceTestGroupB, false)]
     public void OnlyBalanceTestGroupAHasTheSewingTutorial(int group, bool hasTutorial)
     {
         var player = CreatePlayerWithoutBalanceTestGroup();
@@ -175,7 +163,7 @@ public sealed class BalanceConfigTests : IDisposable
 
     /// <summary>Half of the new level is 50 XP, which is rounded up to the XP of two tasks.</summary>
     [Fact]
-    public void ThePlayersXpIsScaledAndRaisedToTheEndOfATaskIfALevelNowNeedsMore() =>
+    public void ThePlayersXpIsScaledAndRoundedUpToWholeTasksIfALevelNowNeedsMoreXp() =>
         AssertProgressAfterPlayerLevelTableChange(
             xp: 40,
             oldXpToCompleteLevel: 80,

@@ -34,7 +34,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Theory]
     [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}")]
     [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}")]
-    public void ARuleDoesNotApplyToAPlayerWithoutTheAttributeForTheHash(string rule) =>
+    public void ARuleThatHashesAnAttributeDoesNotApplyToAPlayerWithoutThatAttribute(string rule) =>
         Assert.Equal(DefaultConfigValue, GetConfigValueFromRules(rule));
 
     /// <summary>The player's hash is 0.78. Without weights, the second variation begins at 0.5.</summary>
@@ -54,7 +54,7 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("['ns1', 0, 0.369]", DefaultConfigValue)]
     [InlineData("['ns1', 0, 0.3]", DefaultConfigValue)]
     [InlineData("['ns1', 0.5, 1]", DefaultConfigValue)]
-    public void ARuleAppliesOnlyToPlayersWhoseHashIsInItsRange(string namespaceRange, int expectedValue) =>
+    public void ARuleAppliesOnlyToPlayersWhoseHashedIdIsInTheRangeOfTheRule(string namespaceRange, int expectedValue) =>
         Assert.Equal(expectedValue, GetConfigValueFromRules($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
 
     /// <summary>Developers can select a variation in the service's URL.</summary>
@@ -120,7 +120,7 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void ExperimentsAreNotReportedToEarlierSubscribersAfterAChangeOfTheOptions()
+    public void ChangingTheExperimentOptionsRemovesExistingSubscribers()
     {
         var engine = StartConfigEngineForPlayer123();
         List<string> reports = [];

@@ -46,7 +46,7 @@ public sealed class EventForecastTests
         Assert.Equal(
             [
                 "event 2: \"ID\" must be 2 in content/service/tried/qr_orlans_date_night_config.json",
-                MissingDurationOfEvent5,
+                MessageAboutMissingDurationOfEvent5,
                 "offer triple_treat: Active must be set in content/service/tried/qr_offers.json",
             ],
             DescribeMissingEvents()
@@ -72,12 +72,12 @@ public sealed class EventForecastTests
             $"{{ Force: {{ $base: 'qr_orlans_rush_config', MinimumLevel: {TooHighLevel}, MinimumLevelForTeaserShow: {TooHighLevel} }} }}"
         );
 
-        Assert.Equal([MissingDurationOfEvent5], DescribeMissingEvents());
+        Assert.Equal([MessageAboutMissingDurationOfEvent5], DescribeMissingEvents());
     }
 
     private const string ConditionMetByFewPlayers = "Condition: { level: { $gte: 99 } }";
 
-    private const string MissingDurationOfEvent5 =
+    private const string MessageAboutMissingDurationOfEvent5 =
         "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json";
 
     private static void WriteConfigRules(ContentFolderCopy content, string key, string rules) =>

@@ -4,8 +4,8 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class GameStartWithRemoteConfigTests : IDisposable
 {
-    private const int NumberOfBalanceTestGroupA = 0,
-        NumberOfBalanceTestGroupB = 1;
+    private const int BalanceTestGroupA = 0,
+        BalanceTestGroupB = 1;
 
     private readonly HeadlessEngine _engine = new();
 
@@ -30,8 +30,8 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     }
 
     [Theory]
-    [InlineData("default", NumberOfBalanceTestGroupB, 5)]
-    [InlineData("group-a", NumberOfBalanceTestGroupA, 4)]
+    [InlineData("default", BalanceTestGroupB, 5)]
+    [InlineData("group-a", BalanceTestGroupA, 4)]
     public void TheConfigProfileDeterminesTheBalanceTestGroupAndTheNumberOfGiftBoxLevels(string profile, int group, int giftBoxLevelCount)
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = profile;

@@ -67,7 +67,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     [Fact]
     public void ARewardViewShowsThePlaceholderOfAnItemWhoseFeatureIsDisabled()
     {
-        var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
+        var rewardView = ViewFactory.Create<RewardView>("RewardView", FlyingRewardsLayer.LayerNode);
         rewardView.ShowReward(RewardEntry.CreateForItem(FeatureItem, 1));
         ReplaceFeatureItemByPlaceholder();
         FeatureItemReplacer.UpdateRewardImages();
@@ -102,7 +102,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     private static void ReplaceFeatureItemByPlaceholder()
     {
         FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddItemPlaceholderPairs(
+        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = $"{FeatureItem}", GameItemSetIDLevel = PlaceholderItemCode }]
         );

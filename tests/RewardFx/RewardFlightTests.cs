@@ -89,7 +89,7 @@ public sealed class RewardFlightTests : RewardTestBase
 
         // The ten coins are shown as four flying coins.
         Assert.Equal((0, 4), (CurrencyCounters.DisplayedCoins, FlyingObject.FlyingObjectCount));
-        Assert.Equal("+10", RewardLayer.LayerNode!.GetComponentInChildren<FloatingAmountText>()!.AmountText.Text);
+        Assert.Equal("+10", FlyingRewardsLayer.LayerNode!.GetComponentInChildren<FloatingAmountText>()!.AmountText.Text);
         Game.RunUntil(() => CurrencyCounters.DisplayedCoins == 10);
         Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentCoins));
 
@@ -137,7 +137,7 @@ public sealed class RewardFlightTests : RewardTestBase
         GrantRewards(RewardEntry.CreateForUnlimitedEnergy(TenMinutes)).FlyToCounters();
         Assert.Equal("10m", GetFlyingText());
 
-        static string GetFlyingText() => RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text;
+        static string GetFlyingText() => FlyingRewardsLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text;
     }
 
     [Fact]
@@ -161,8 +161,8 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void ARewardLandsOnATaskStripIconThatHasMovedDuringTheFlight()
     {
-        var icon = new Node("Icon", RewardLayer.LayerNode).AddComponent<TestTaskStripIcon>().Node;
-        var flyingObject = FlyingObject.Create<FlyingReward>(RewardLayer.LayerNode!, new(0, -2));
+        var icon = new Node("Icon", FlyingRewardsLayer.LayerNode).AddComponent<TestTaskStripIcon>().Node;
+        var flyingObject = FlyingObject.Create<FlyingReward>(FlyingRewardsLayer.LayerNode!, new(0, -2));
         float? distanceAtLanding = null;
         flyingObject.Initialize(RewardEntry.CreateForBooster(1, 1), icon, delaySeconds: 0, () =>
             distanceAtLanding = Vector2.Distance(icon.WorldRect.Center, flyingObject.Node.WorldPosition)

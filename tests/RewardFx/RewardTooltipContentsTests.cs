@@ -46,7 +46,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
 
     private static RewardView ShowChest(int rewardCount)
     {
-        var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), RewardLayer.LayerNode);
+        var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), FlyingRewardsLayer.LayerNode);
         rewardView.ShowReward(CreateChest(rewardCount), opensTooltip: true);
         return rewardView;
     }
@@ -56,7 +56,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
     [Fact]
     public void ScrollingClosesTheTooltip()
     {
-        var list = new Node("List", RewardLayer.LayerNode) { Size = new(900) }.AddComponent<ScrollView>();
+        var list = new Node("List", FlyingRewardsLayer.LayerNode) { Size = new(900) }.AddComponent<ScrollView>();
         var content = new Node("Content", list.Node) { Size = new(900, 3000) };
         var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), content);
         rewardView.ShowReward(CreateChest(rewardCount: 2), opensTooltip: true);

@@ -19,7 +19,7 @@ public class CardPackPlaceholderTests
     public void TheItemsThatReplaceCardPacksExist()
     {
         using var game = new HeadlessGame().Start();
-        Assert.All(FeatureItemReplacer.FindItemPlaceholderPairs(FeatureType.CardCollection)!, pair =>
+        Assert.All(FeatureItemReplacer.FindFeatureItemAndPlaceholderPairs(FeatureType.CardCollection)!, pair =>
             Assert.NotNull(
                 game.GameRoot.MainBoardData.GetItemInCurrentChainVersion(ItemKeyConverter.ParseItemInfo(pair.GameItemSetIDLevel))
             )

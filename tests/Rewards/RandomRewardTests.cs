@@ -120,7 +120,7 @@ public class RandomRewardTests : GameModelTestBase
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
         // The pictures are redrawn two frames later.
-        FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, FeatureItemOrPlaceholder.FeatureItem);
+        FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, ReplacementItemKind.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);
         Engine.RunFrames(3);
@@ -131,7 +131,7 @@ public class RandomRewardTests : GameModelTestBase
         CardPackPlaceholder = ItemKeyConverter.ParseItemInfo(BlueCoffer);
 
     private static void RegisterPlaceholderOfCardPack() =>
-        FeatureItemReplacer.AddItemPlaceholderPairs(
+        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = BlueCardPack, GameItemSetIDLevel = BlueCoffer }]
         );
@@ -139,21 +139,21 @@ public class RandomRewardTests : GameModelTestBase
     private static List<RewardAmountWeight> CreateAmountWeights(params (int Amount, float Weight)[] amountWeights) =>
         [.. amountWeights.Select(point => new RewardAmountWeight { Amount = point.Amount, Weight = point.Weight })];
 
-    private sealed class TestRewardHolder : IObjectWithFeatureItemRewards
+    private sealed class TestRewardHolder : IHasRewardsWithFeatureItems
     {
         public bool ThrowsWhenItemIsReplaced { get; init; }
         public ItemInfo Item { get; private set; } = CardPackItem;
 
         public void RegisterForItemRewardReplacement() { }
 
-        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
+        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
         {
             if (ThrowsWhenItemIsReplaced)
                 throw new InvalidOperationException("broken holder");
             if (
                 FeatureItemReplacer.TryGetReplacementItem(
-                    replacementOptions.ReplacementItemKind,
-                    replacementOptions.FeatureItemAndPlaceholderPairs,
+                    replacementRule.ReplacementItemKind,
+                    replacementRule.FeatureItemAndPlaceholderPairs,
                     Item.SetID,
                     Item.Level,
                     out var other

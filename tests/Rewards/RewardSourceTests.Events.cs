@@ -116,7 +116,7 @@ public sealed partial class RewardSourceTests
             RaceMainPopup race => race.Node.GetComponentInChildren<RaceChest>()!.RewardsLayout.Node,
             { } popup => popup
                 .Node.GetComponentsInChildren<GalacticDreamStation>()
-                .Find(station => station.ProgressToStationArea.Active)
+                .Find(station => station.ProgressBarArea.Active)
                 ?.RewardRow.Node
                 ?? popup
                     .Node.GetComponentsInChildren<RecurringEventTrackStepView>()

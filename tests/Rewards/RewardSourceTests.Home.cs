@@ -149,7 +149,7 @@ public sealed partial class RewardSourceTests
             () =>
             {
                 var record = season.SavedSeasonProgress;
-                (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SavedSeasonEntity.IdOfPhaseReachedWithoutPoints]);
+                (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints]);
                 PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
             },
             () =>

@@ -19,7 +19,7 @@ public sealed partial class RewardSourceTests
                     .PromisedOrConfiguredReward.GetValidRewards()
                     .Where(reward => frames.Exists(row => (row.Icon.Sprite, row.AmountText.Text) == (reward.Sprite, reward.AmountText)));
             },
-            () => SpecialTaskActions.CompleteTask(chapter, Player)
+            () => SpecialTaskSaveUpdater.CompleteTask(chapter, Player)
         );
     }
 

@@ -39,7 +39,7 @@ public class GemSafeRuleTests
     }
 
     private static void AddGemsOfNextTask(PiggyBankEntity safe) =>
-        safe.AddGemsToSafe(GemSafeRules, GemSafeRules.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsExcessForNextSafe: true);
+        safe.AddGems(GemSafeRules, GemSafeRules.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsExcessForNextSafe: true);
 
     private static bool IsSafePopupDue(PiggyBankEntity safe) => safe.ShowPiggyOnStart;
 
@@ -108,7 +108,7 @@ public class GemSafeRuleTests
             PiggyBankLevel = PiggyBankEntity.BuyableState,
         };
 
-    private static void AddTenGems(PiggyBankEntity safe) => safe.AddGemsToSafe(GemSafeRules, TenGems, keepsExcessForNextSafe: true);
+    private static void AddTenGems(PiggyBankEntity safe) => safe.AddGems(GemSafeRules, TenGems, keepsExcessForNextSafe: true);
 
     [Fact]
     public void TheTaskCountOfTheSafeRestartsAfterFiftyTasks()
@@ -120,7 +120,7 @@ public class GemSafeRuleTests
         Assert.Equal(1, safe.PiggyBankLastTaskId);
 
         // A task counts even if it gives no gems.
-        void CountTask() => safe.AddGemsToSafe(GemSafeRules, gems: 0, keepsExcessForNextSafe: true);
+        void CountTask() => safe.AddGems(GemSafeRules, gems: 0, keepsExcessForNextSafe: true);
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public class GemSafeRuleTests
         Assert.Equal(SmallSize, safe.PiggyBankMainLevel);
         for (int purchase = 1; purchase <= 3; purchase++)
         {
-            safe.EmptyAndEnlargeSafe(gemSafeSizeCount: GemSafeRules.MinMaxGems.Count);
+            safe.EmptyAndEnlarge(gemSafeSizeCount: GemSafeRules.MinMaxGems.Count);
             Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
         }
     }
@@ -142,7 +142,7 @@ public class GemSafeRuleTests
     {
         const int GemsForNextSafe = 7;
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = GemsForNextSafe };
-        safe.EmptyAndEnlargeSafe(gemSafeSizeCount: GemSafeRules.MinMaxGems.Count);
+        safe.EmptyAndEnlarge(gemSafeSizeCount: GemSafeRules.MinMaxGems.Count);
         Assert.Equal(0, safe.PiggyBankTotalGemCount);
         Assert.Equal(GemsForNextSafe, GetGemsForNextSafe(safe));
     }

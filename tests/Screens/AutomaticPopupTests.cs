@@ -35,7 +35,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     public void AnAutomaticPopupOpensAsSoonAsTheSituationAllowsItAndOnlyOnce(string situation, string trigger)
     {
         StartGameForSituation(situation);
-        EnterSituation(situation);
+        StartPlayerSituation(situation);
         TriggerPopup(trigger);
         WaitWhileSituationLasts(situation);
         // On the board, only popups that were queued explicitly can open.
@@ -43,7 +43,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         Assert.Equal(canOpenImmediately, IsNewsPopupOpen);
 
         if (!IsNewsPopupOpen)
-            LeaveSituation(situation);
+            EndPlayerSituation(situation);
         Assert.True(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
 
@@ -81,7 +81,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         Assert.Equal(["hats first", "hats second", "season first", "season second"], shownNotices);
     }
 
-    private void EnterSituation(string situation)
+    private void StartPlayerSituation(string situation)
     {
         if (situation is "board" or "change of screen")
             Tap("PlayButton");
@@ -101,7 +101,7 @@ public class AutomaticPopupTests : MakeoverTestBase
             Tap("CharacterCollectionButton", "Card1/VisitButton");
     }
 
-    private void LeaveSituation(string situation)
+    private void EndPlayerSituation(string situation)
     {
         if (situation == "character reveal")
             Tap("ContinueButton", "ContinueButton", TreasureChestTapTarget, TreasureChestTapTarget);
@@ -122,7 +122,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         else
         {
             var wasShown = false;
-            Teller.StartFeatureWithDuePopup(() => wasShown ? null : new(PopupPriority.News, () =>
+            Teller.StartTestFeatureThatRequestsPopups(() => wasShown ? null : new(PopupPriority.News, () =>
                     {
                         wasShown = true;
                         OpenNoticePopup("news");

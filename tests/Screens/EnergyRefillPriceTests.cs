@@ -21,6 +21,6 @@ public class EnergyRefillPriceTests
     }
 
     [Fact]
-    public void ThePriceDoesNotOverflowWithoutAStepLimit() =>
+    public void TheRefillPriceCausesNoIntegerOverflowAfterManyRefills() =>
         Assert.Equal(int.MaxValue, EnergyPopup.GetRefillGemPrice(new() { InitialCost = 10, Multiplier = 2 }, paidRefillCount: 200));
 }

@@ -44,7 +44,7 @@ public class EnergyTests : ScreenTestBase
     [Fact]
     public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight()
     {
-        var firstPrice = BuyRefillAndUseUpAdClips(Game);
+        var firstPrice = UseUpAdClipsBuyRefillAndGetItsPrice(Game);
         var popup = OpenPopupWithHigherPriceAndNoAdClip(Game, firstPrice);
         WaitUntilMidnight(Game);
         AssertFirstPriceAndAdClipAreOffered(Game, popup, firstPrice);
@@ -55,13 +55,13 @@ public class EnergyTests : ScreenTestBase
     {
         using var boardWeek = new BoardWeekTestGame();
         boardWeek.OpenEventBoard();
-        var firstPrice = BuyRefillAndUseUpAdClips(boardWeek);
+        var firstPrice = UseUpAdClipsBuyRefillAndGetItsPrice(boardWeek);
         var popup = OpenPopupWithHigherPriceAndNoAdClip(boardWeek, firstPrice);
         WaitUntilMidnight(boardWeek);
         AssertFirstPriceAndAdClipAreOffered(boardWeek, popup, firstPrice);
     }
 
-    private static string BuyRefillAndUseUpAdClips(HeadlessGame game)
+    private static string UseUpAdClipsBuyRefillAndGetItsPrice(HeadlessGame game)
     {
         game.User.ChangeGems(500);
         const int MoreThanDailyLimit = 99;
@@ -265,7 +265,7 @@ public class EnergyTests : ScreenTestBase
         {
             EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(state == BoardSceneController.State.GAMEPLAY_ACTIVE));
             if (state == BoardSceneController.State.TUTORIAL)
-                EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true));
+                EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(IsTutorialActive: true));
             Assert.Equal(state, GameComponent.SceneState);
         }
     }
@@ -355,7 +355,7 @@ public class EnergyTests : ScreenTestBase
         // From now on, the energy popup itself contains the energy pack.
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
-        static void StartNewPlaySession() => PopupManager.AutoPopupRules.ResetPlaySessionLimits();
+        static void StartNewPlaySession() => PopupManager.AutoPopupRules.ResetPopupLimitsOfPlaySession();
 
         void ReopenEnergyPopupAfterShop()
         {

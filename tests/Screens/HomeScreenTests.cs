@@ -40,7 +40,7 @@ public class HomeScreenTests : ScreenTestBase
         {
             Balance.LevelRewardsConfig.LevelData.LevelItems[User.Level - 1].LevelType = levelType;
             // The button is drawn again after this event.
-            EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
+            EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
             Assert.Equal(expectedLabels, new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible));
             Assert.Equal(expectedPicture, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
@@ -145,7 +145,7 @@ public class HomeScreenTests : ScreenTestBase
 
     private sealed class ScreenChangeLog
         : List<string>,
-            IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+            IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
             IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
             IEventReceiver<AnalyticsEvents.ScreenViewed>,
             IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
@@ -160,7 +160,7 @@ public class HomeScreenTests : ScreenTestBase
             };
         }
 
-        public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => Add("change requested");
+        public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => Add("change requested");
 
         public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => Add("camera arrived");
 

@@ -67,7 +67,7 @@ public class ItemSellingTests : ScreenTestBase
 
     /// <summary>The undo button selects itself only if nothing else is selected.</summary>
     [Fact]
-    public void ATooltipSelectedWhileASoldItemDisappearsStaysSelected()
+    public void AnotherNodeSelectedWhileASoldItemDisappearsStaysSelected()
     {
         SellItemWithLongAnimation();
         var tooltip = new Node("Tooltip", Game.Board.Node);

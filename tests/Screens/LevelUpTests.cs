@@ -68,7 +68,11 @@ public class LevelUpTests : ScreenTestBase
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationStartedOrEnded>();
         Game.GetSoundsSinceLastCall();
         EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(
-            new(EventEntity: null, XpBars.GetCurrentLevelRow(User)!, TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 })
+            new(
+                EventEntity: null,
+                XpBars.GetCurrentLevelRow(User)!,
+                ItemRewardOfCompletedTask: new() { ItemSet = MakeupSetId, ItemLevel = 2 }
+            )
         );
         Game.RunFor(0.3f);
         Assert.Equal([Start, End], animations.Select(animation => animation.IsPlaying));
@@ -89,7 +93,7 @@ public class LevelUpTests : ScreenTestBase
                 GrantedItemRewards: null,
                 LevelUpReward: new(),
                 NewLevel: 2,
-                TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 }
+                ItemRewardOfCompletedTask: new() { ItemSet = MakeupSetId, ItemLevel = 2 }
             )
         );
         const float SecondsWhileBarIsFilling = 0.5f,

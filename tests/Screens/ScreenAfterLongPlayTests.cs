@@ -37,7 +37,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
 
     private void ServeCustomers(int count)
     {
-        var served = new RecordedBusEvents<TaskEvents.CustomerTaskCompleted>();
+        var served = new RecordedBusEvents<CustomerTaskEvents.CustomerTaskCompleted>();
         new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
         _game.CloseAllPopups();
     }

@@ -83,7 +83,7 @@ public class SelectedItemInfoTests : ScreenTestBase
     }
 
     [Fact]
-    public void WhileSpawnersUseTheirBigCapacityAnAdClipIsOfferedEachTimeTheyRunEmpty()
+    public void SpawnersThatUseTheirBigCapacityOfferAnAdClipEachTimeTheyRunEmpty()
     {
         SetAdConfigAndSelectEmptySpawner();
         SavedItemInMiddleCell!.NoCapacityCounter = AdClipCounterAfterSpawnerRanEmptyOnce;

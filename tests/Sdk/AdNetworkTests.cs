@@ -290,7 +290,7 @@ public class AdNetworkTests : ScreenTestBase
                 [
                     new()
                     {
-                        Values = CreateInterstitialRules(SecondsAfterAdClip),
+                        Values = CreateInterstitialRuleValues(SecondsAfterAdClip),
                         RewardedCpmLogicEnabled = true,
                         InterstitialSessionCap = 1,
                     },
@@ -338,7 +338,10 @@ public class AdNetworkTests : ScreenTestBase
         ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
             new()
             {
-                ConfigItemList = [new() { Values = CreateInterstitialRules(), RewardedCpmLogicEnabled = canInterstitialsReplaceClips }],
+                ConfigItemList =
+                [
+                    new() { Values = CreateInterstitialRuleValues(), RewardedCpmLogicEnabled = canInterstitialsReplaceClips },
+                ],
             }
         );
         LetNetworkHaveNoAds();
@@ -360,7 +363,7 @@ public class AdNetworkTests : ScreenTestBase
         }
     }
 
-    private static List<int> CreateInterstitialRules(int secondsAfterAdClip = 0)
+    private static List<int> CreateInterstitialRuleValues(int secondsAfterAdClip = 0)
     {
         const int SecondsBeforeFirst = 0,
             SecondsBetween = 0,
@@ -511,7 +514,7 @@ public class AdNetworkTests : ScreenTestBase
     public void AnAdClipDoesNotCountTowardsTheCapOfInterstitials(string mediation)
     {
         RestartWithMediation(mediation);
-        var rulesWithoutWaitingTimes = string.Join(',', CreateInterstitialRules());
+        var rulesWithoutWaitingTimes = string.Join(',', CreateInterstitialRuleValues());
         AdCheats.SetInterstitialRules(rulesWithoutWaitingTimes, sessionCap: 1);
         Game.RunFor(SecondsToConnectAndLoadAds);
 

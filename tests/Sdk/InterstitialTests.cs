@@ -15,7 +15,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void AnInterstitialNeedsSixtySecondsOfPlayFromTheFifthTaskOn(int playSeconds, bool isAllowed) =>
         AssertInterstitialIsAllowed(
             isAllowed,
-            completedTaskCount: FirstTaskNumberWithRegularInterstitials,
+            completedTaskCount: FirstTaskWithRegularInterstitials,
             playSeconds,
             energy: MinEnergyForInterstitial
         );
@@ -24,42 +24,42 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void InterstitialsAreShownOnTheHomeScreenFromTheFifthTaskOn() =>
         AssertInterstitialIsAllowed(
             isAllowed: true,
-            completedTaskCount: FirstTaskNumberWithRegularInterstitials,
+            completedTaskCount: FirstTaskWithRegularInterstitials,
             playSeconds: SecondsBeforeFirstInterstitial + 1,
             isOnHomeScreen: true
         );
 
     [Fact]
     public void AnInterstitialCanBeShownRightAfterAnEarlyTaskListedInTheConfig() =>
-        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: EarlyTaskNumberWithInterstitial, playSeconds: 0);
+        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: FirstEarlyTaskWithInterstitial, playSeconds: 0);
 
     [Fact]
     public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
         AssertInterstitialIsAllowed(
             isAllowed: false,
-            completedTaskCount: LastEarlyTaskNumberWithInterstitial,
+            completedTaskCount: LastEarlyTaskWithInterstitial,
             playSeconds: 0,
             isOnHomeScreen: true
         );
 
     [Theory]
-    [InlineData(EarlyTaskNumberWithInterstitial - 1)]
-    [InlineData(FirstTaskNumberWithRegularInterstitials - 1)]
-    public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int completedTaskCount) =>
+    [InlineData(FirstEarlyTaskWithInterstitial - 1)]
+    [InlineData(FirstTaskWithRegularInterstitials - 1)]
+    public void NoInterstitialFollowsAnEarlyTaskThatIsNotListedInTheConfig(int completedTaskCount) =>
         AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: SecondsBeforeFirstInterstitial + 1);
 
     [Fact]
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
         AssertInterstitialIsAllowed(
             isAllowed: false,
-            completedTaskCount: EarlyTaskNumberWithInterstitial,
+            completedTaskCount: FirstEarlyTaskWithInterstitial,
             playSeconds: 0,
             energy: MinEnergyForInterstitial - 1
         );
 
     private const int MinEnergyForInterstitial = 10,
-        EarlyTaskNumberWithInterstitial = 2,
-        LastEarlyTaskNumberWithInterstitial = 3;
+        FirstEarlyTaskWithInterstitial = 2,
+        LastEarlyTaskWithInterstitial = 3;
 
     /// <summary>
     /// From the fifth task on, an interstitial can follow each task after 60 seconds of play. Before that, it can follow only the second
@@ -76,8 +76,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         SetInterstitialRules(
             secondsBeforeFirst: SecondsBeforeFirstInterstitial,
             secondsBetween: 30,
-            firstTaskNumber: FirstTaskNumberWithRegularInterstitials,
-            earlyTaskNumbers: [EarlyTaskNumberWithInterstitial, LastEarlyTaskNumberWithInterstitial],
+            firstTaskNumber: FirstTaskWithRegularInterstitials,
+            earlyTaskNumbers: [FirstEarlyTaskWithInterstitial, LastEarlyTaskWithInterstitial],
             minEnergy: MinEnergyForInterstitial,
             maxInterstitialsPerSession: 9
         );
@@ -129,7 +129,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheRatingPromptCanBeShownBeforeTheFirstTaskWithAnInterstitial()
     {
         MakeInterstitialDue();
-        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials - 1;
+        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithRegularInterstitials - 1;
         AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
@@ -149,7 +149,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         AssertCanShowRatingPrompt(canShowPrompt: false);
     }
 
-    private const int FirstTaskNumberWithRegularInterstitials = 5,
+    private const int FirstTaskWithRegularInterstitials = 5,
         SecondsBeforeFirstInterstitial = 60;
 
     private void SetRulesForFirstInterstitial()
@@ -157,9 +157,9 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         SetInterstitialRules(
             secondsBeforeFirst: SecondsBeforeFirstInterstitial,
             secondsBetween: 30,
-            firstTaskNumber: FirstTaskNumberWithRegularInterstitials
+            firstTaskNumber: FirstTaskWithRegularInterstitials
         );
-        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskNumberWithRegularInterstitials;
+        Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithRegularInterstitials;
         User.NoAds = false;
     }
 
@@ -172,7 +172,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     private void AssertCanShowRatingPrompt(bool canShowPrompt)
     {
         const bool WaitsForTutorial = false;
-        Assert.Equal((canShowPrompt, WaitsForTutorial), AdController.CheckIfAdsAllowRatingPopup());
+        Assert.Equal((canShowPrompt, WaitsForTutorial), AdController.CheckIfRatingPopupCanOpenOrMustWait());
     }
 
     [Theory]
@@ -183,7 +183,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         SetInterstitialRules(
             taskNumberBeforeNoAdsOffer: TaskNumberBeforeNoAdsOffer,
             // This task number has an effect only before the first task with regular interstitials.
-            firstTaskNumber: FirstTaskNumberWithRegularInterstitials
+            firstTaskNumber: FirstTaskWithRegularInterstitials
         );
         Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         AdController.ShowInterstitialWithoutRuleCheck("board");

@@ -549,7 +549,7 @@ public sealed class RunningSeasonTests
     }
 
     [Fact]
-    public void ThePointsAnimationEndsAtTheLastPhaseWithoutAPaymentStore()
+    public void WithoutAPaymentStoreThePointsAnimationEndsAtTheLastPhase()
     {
         const int SurplusPoints = 5;
         using var season = new SeasonTestGame(store: false).StartSeasonAndOpenTrack();

@@ -518,7 +518,7 @@ public sealed class SeasonEndTests
         seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.MsPerDay;
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         var reminders = NotificationManager.Instance.Centre.ScheduledNotificationsById.Values;
-        Assert.Equal(expectedReminders, reminders.Count(reminder => reminder.ReminderNameJson?.Contains("Season15") == true));
+        Assert.Equal(expectedReminders, reminders.Count(reminder => reminder.JsonWithReminderName?.Contains("Season15") == true));
     }
 
     [Fact]

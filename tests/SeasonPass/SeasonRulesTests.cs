@@ -12,7 +12,7 @@ public class SeasonRulesTests
         PointsForAllPhases = Phase1Points + Phase2Points + Phase3Points,
         PointsPerBonusBankPhase = 100;
 
-    private const int MaxBankGems = 50;
+    private const int MaxGemsInBonusBank = 50;
     private const int CurrentSeasonId = 15,
         NextSeasonId = 16;
 
@@ -26,7 +26,7 @@ public class SeasonRulesTests
             SuperPassActive = true,
             FreePhase = CreatePhase(0, 0),
             Phases = [CreatePhase(1, Phase1Points), CreatePhase(2, Phase2Points), CreatePhase(3, Phase3Points)],
-            BonusBankTotalGem = MaxBankGems,
+            BonusBankTotalGem = MaxGemsInBonusBank,
             BonusBankPerPhasePoint = PointsPerBonusBankPhase,
             BonusBankPhaseGainedGem = 10,
             DefaultPointMultiplier = 1,
@@ -53,7 +53,7 @@ public class SeasonRulesTests
     [InlineData(Phase1Points)]
     [InlineData(Phase1Points + 149)]
     [InlineData(PointsForAllPhases - 1)]
-    public void TheBankStaysEmptyUntilAllPhasesAreFull(int points)
+    public void TheBonusBankStaysEmptyUntilAllPhasesAreFull(int points)
     {
         var track = CreateTrack();
         Assert.Equal(0, track.GetBonusBankGems(points));
@@ -66,16 +66,16 @@ public class SeasonRulesTests
     [InlineData(0, 4, 0, 0)]
     [InlineData(110, 5, 10, 10)]
     [InlineData(499, 8, 99, 40)]
-    [InlineData(500, 8, 100, MaxBankGems)]
-    [InlineData(750, 8, 100, MaxBankGems)]
-    public void PointsAfterTheLastPhaseFillTheBank(int pointsAfterLastPhase, int currentPhase, int pointsInPhase, int bankGems)
+    [InlineData(500, 8, 100, MaxGemsInBonusBank)]
+    [InlineData(750, 8, 100, MaxGemsInBonusBank)]
+    public void PointsAfterTheLastPhaseFillTheBonusBank(int pointsAfterLastPhase, int currentPhase, int pointsInPhase, int bankGems)
     {
         var track = CreateTrack();
         var points = PointsForAllPhases + pointsAfterLastPhase;
         Assert.Equal(currentPhase, track.GetPhaseNumberAtPoints(points));
         Assert.Equal(pointsInPhase, track.GetPointsWithinPhase(points));
         Assert.Equal(bankGems, track.GetBonusBankGems(points));
-        Assert.Equal(bankGems == MaxBankGems, track.IsBonusBankFull(points));
+        Assert.Equal(bankGems == MaxGemsInBonusBank, track.IsBonusBankFull(points));
         Assert.True(track.GetPhaseData(currentPhase)!.IsBankPhase);
     }
 
@@ -94,33 +94,33 @@ public class SeasonRulesTests
     [Theory]
     [InlineData(4)]
     [InlineData(5)]
-    public void AllBankPhasesStartAtTheEndOfTheLastOrdinaryPhase(int bankPhase) =>
+    public void AllBonusBankPhasesStartAtTheEndOfTheLastOrdinaryPhase(int bankPhase) =>
         Assert.Equal(PointsForAllPhases, CreateTrack().GetPointsAtPhaseStart(bankPhase));
 
     /// <summary>A missing bank counts as full.</summary>
     [Fact]
-    public void ATrackWithoutABankIsCompleteWhenItsLastPhaseIsFull()
+    public void AMissingBonusBankCountsAsFullWhenTheLastPhaseIsFull()
     {
-        var track = CreateTrackWithoutBank();
+        var track = CreateTrackWithoutBonusBank();
         Assert.False(track.IsBonusBankFull(PointsForAllPhases - 1));
         Assert.True(track.IsBonusBankFull(PointsForAllPhases));
     }
 
     /// <summary>The rewards of a phase can be claimed only when the phase number has risen above it.</summary>
     [Fact]
-    public void WhenTheLastPhaseOfATrackWithoutABankIsFullThePhaseNumberStillRises()
+    public void WhenTheLastPhaseOfATrackWithoutABonusBankIsFullThePhaseNumberStillRises()
     {
         const int LastPhase = 3;
-        var track = CreateTrackWithoutBank();
+        var track = CreateTrackWithoutBonusBank();
         Assert.Equal(LastPhase, track.GetPhaseNumberAtPoints(PointsForAllPhases - 1));
         Assert.Equal(LastPhase + 1, track.GetPhaseNumberAtPoints(PointsForAllPhases));
     }
 
     [Fact]
-    public void ATrackWithoutABankGivesNoGemsForFurtherPoints() =>
-        Assert.Equal(0, CreateTrackWithoutBank().GetBonusBankGems(PointsForAllPhases + 9999));
+    public void ATrackWithoutABonusBankGivesNoGemsForFurtherPoints() =>
+        Assert.Equal(0, CreateTrackWithoutBonusBank().GetBonusBankGems(PointsForAllPhases + 9999));
 
-    private static SeasonTrackConfig CreateTrackWithoutBank()
+    private static SeasonTrackConfig CreateTrackWithoutBonusBank()
     {
         var track = CreateTrack();
         (track.BonusBankTotalGem, track.BonusBankPerPhasePoint, track.BonusBankPhaseGainedGem) = (0, 0, 0);

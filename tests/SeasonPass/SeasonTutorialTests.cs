@@ -46,7 +46,7 @@ public sealed class SeasonTutorialTests : IDisposable
     [Fact]
     public void AnOfferThatIsDueDoesNotOpenBeforeTheSeasonTutorial()
     {
-        Teller.StartFeatureWithDuePopup(() =>
+        Teller.StartTestFeatureThatRequestsPopups(() =>
             new(PopupPriority.Offer, () =>
                 PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), isAutomatic: true)
             )

@@ -68,7 +68,7 @@ public class ShopOfferTests
         {
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
             float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
-            Assert.Equal(middleGems, catalogue.EstimateGemPackGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
+            Assert.Equal(middleGems, catalogue.EstimateGemsInPackWithPrice(middlePrice), tolerance: 0.01f * middleGems);
         }
     }
 
@@ -78,7 +78,7 @@ public class ShopOfferTests
         using var engine = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
         foreach (var pack in catalogue.GetShopGemPackagesSortedByPrice())
-            Assert.Equal(pack.Contents.Gems, catalogue.EstimateGemPackGemsForPrice(pack.GetPriceInCents()), tolerance: 0.01f);
+            Assert.Equal(pack.Contents.Gems, catalogue.EstimateGemsInPackWithPrice(pack.GetPriceInCents()), tolerance: 0.01f);
     }
 
     [Fact]
@@ -187,7 +187,7 @@ public class ShopOfferTests
         using var game = new ShopTestGame().StartAtLevel(9);
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         game.TapEach("ShopButton");
-        var page = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
+        var page = PopupManager.FindActivePopup<ShopPopup>()!.PagesController.TodayPage;
         foreach (float position in scrollPositions)
         {
             page.NormalizedPosition = page.NormalizedPosition.WithY(position);
@@ -232,7 +232,7 @@ public class ShopOfferTests
     ) => Assert.Equal(expectedTier, GetLowestDailyBundlePriceTier(LastVersionWithOldShop, emptyVersion, priceCents));
 
     [Fact]
-    public void PurchaseSavedWithAGameVersionDoesNotRaiseTheLowestDailyBundleTier() =>
+    public void PurchaseInTheNewShopDoesNotRaiseTheLowestDailyBundleTier() =>
         Assert.Equal(
             LowestPriceTierWithoutPurchases,
             GetLowestDailyBundlePriceTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCents: 2500)
@@ -566,7 +566,7 @@ public class ShopOfferTests
         game.GoHomeAndClosePopupsUntil<StarterPackPopup>();
         game.CloseTopPopup();
         game.RunFor(1);
-        var follower = new TutorialFollower(game);
+        var follower = new TutorialAutoPlayer(game);
         follower.FollowTutorial();
         Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], follower.SeenStepNumbers);
         // The tutorial does not open a second time.
@@ -726,7 +726,7 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void ClosingTheShopWithoutGemsForAnInventorySlotOffersSlotsOnce()
+    public void InventorySlotsAreOfferedOnceToAPlayerWhoClosesTheShopWithoutBuyingGems()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         int slotsBefore = game.GameRoot.PlayerSave.Inventory.InventorySize;

@@ -51,7 +51,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
 
         void EmptySafeAndEndAllOffers()
         {
-            GemSafeHandler.SavedGemSafe.EmptySafe();
+            GemSafeHandler.SavedGemSafe.ResetToEmpty();
             foreach (var offer in GameRoot.Instance.SpecialOffersConfig!.SpecialOffers)
                 offer.Active = false;
             const int OneDay = 24 * 3600;

@@ -123,7 +123,7 @@ public sealed class SpecialOfferTests : IDisposable
         var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         // When the player sees the offer, it gets an earlier end than the config has.
         const int OneMinuteInMs = 60_000;
-        savedOffer.StartOfferCountdown(savedOffer.GetSystemOrServerTimeMs() + OneMinuteInMs);
+        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer() + OneMinuteInMs);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
         // The new cap makes the game read the schedule again, which contains the configured end.
@@ -252,7 +252,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         void BuyPackageWithoutClaimingItsGift() => savedOffer.PackageClaimed[0] = true;
 
-        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetSystemOrServerTimeMs() - 1;
+        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentTimeMsForOffer() - 1;
 
         SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
         {
@@ -304,7 +304,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
-        savedOffer.StartOfferCountdown(savedOffer.GetSystemOrServerTimeMs());
+        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeMsForOffer());
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
         var offerRun = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
@@ -499,7 +499,7 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(gemsBefore, _game.User.Gem);
 
         savedOffers.LastClickedOfferPackage = boughtPackage;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         // The store reports the purchase again, because the game has not confirmed it.
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));

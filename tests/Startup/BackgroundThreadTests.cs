@@ -12,7 +12,7 @@ public sealed class BackgroundThreadTests : IDisposable
 
     /// <summary>The server sends only the feature that has changed since the last start.</summary>
     [Fact]
-    public void AFeatureThatArrivesAfterARestartIsAddedToTheCachedFeatures()
+    public void ARemoteFeatureReceivedAfterARestartIsAddedToTheCache()
     {
         var services = _game.StartFakeOnlineServices();
         _game.StartAtLevel(9);

@@ -71,7 +71,7 @@ public sealed class EnergyAndTimerTests
         using var game = new HeadlessGame().Start();
         var firstEnergyDueAt = CurrentTimeMs + SecondsUntilFirstEnergy * 1000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, firstEnergyDueAt);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
 
         var secondsAway = SecondsUntilFirstEnergy + (refilledEnergy - 1) * SecondsPerFurtherEnergy + 10;
         if (wayToLeave == "closed")

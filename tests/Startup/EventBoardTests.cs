@@ -37,7 +37,7 @@ public sealed class EventBoardTests
         game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
 
         game.GameRoot.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
-        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
         game.RunFor(8);
 
         string[] expectedRewards =

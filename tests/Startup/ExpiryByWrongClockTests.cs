@@ -83,7 +83,7 @@ public sealed class ExpiryByWrongClockTests
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
         foreach (var timedItem in ExpirableOffersAndTimers)
             timedItem.SetEnd(game, DateUtils.GetCurrentUnixMilliseconds() + SecondsPerHour * 1000);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
 
         game.Restart(secondsAhead);
         OpenScreen("board");
@@ -247,7 +247,7 @@ public sealed class ExpiryByWrongClockTests
         const int HoursOfTrade = 48;
         var end = DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour;
         game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0))];
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
 
         game.Restart(24 * SecondsPerHour);
         var trade = game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems[0];
@@ -265,7 +265,7 @@ public sealed class ExpiryByWrongClockTests
         // The save still contains the backup of an older trade.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
         game.StartItemChainTrade(hours: 1);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
 
         game.Restart(24 * SecondsPerHour);
         game.Restart(-24 * SecondsPerHour);

@@ -164,7 +164,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndCloseAllPopups();
         change.PlayBeforeChange(_game);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
 
         _game.OnlineServices!.PublishRemoteFeature(change.Feature.Key, change.CreateNewConfig());

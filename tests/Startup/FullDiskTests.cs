@@ -121,7 +121,7 @@ public sealed class FullDiskTests : IDisposable
     }
 
     [Fact]
-    public void AConfirmedPurchaseIsLoadedFromThePreviousFileIfTheSaveInTheLatestIsUnreadable() =>
+    public void AConfirmedPurchaseIsLoadedFromThePreviousFileIfTheSaveInTheLatestFileIsUnreadable() =>
         AssertConfirmedPurchaseSurvivesDamage(latestFile =>
         {
             var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(latestFile))!;
@@ -130,7 +130,7 @@ public sealed class FullDiskTests : IDisposable
         });
 
     [Fact]
-    public void AConfirmedPurchaseIsLoadedFromThePreviousFileIfTheLatestIsEmpty() =>
+    public void AConfirmedPurchaseIsLoadedFromThePreviousFileIfTheLatestFileIsEmpty() =>
         AssertConfirmedPurchaseSurvivesDamage(latestFile => File.WriteAllText(latestFile, ""));
 
     /// <summary>The payment store never reports a confirmed purchase again, so both files must contain it.</summary>
@@ -163,7 +163,7 @@ public sealed class FullDiskTests : IDisposable
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
 
-        JsonUtils.ReplaceSaveOnDisk(GameRoot.MainBoardTag, saveBeforePurchase, disablesFurtherSaving: true);
+        JsonUtils.ReplaceSaveOnDisk(GameRoot.PlayerSaveKeyAndMainBoardLabel, saveBeforePurchase, disablesFurtherSaving: true);
         game.GameRoot.RestartApp();
         MakeRoomOnDisk(game);
         game.RunFor(1);

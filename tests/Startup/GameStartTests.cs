@@ -128,7 +128,7 @@ public sealed class GameStartTests
         game.RunFor(60);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
         CurrentGame.ProgramSession.PoppedBubbleCount = BubblePinUses;
-        CurrentGame.ProgramSession.ShortTaskCount = ShortTasks;
+        CurrentGame.ProgramSession.AddedShortTaskCount = ShortTasks;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
         SkipReportsOfFirstStart();
@@ -138,7 +138,7 @@ public sealed class GameStartTests
 
         Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
         Assert.Equal(BubblePinUses, CurrentGame.ProgramSession.PoppedBubbleCount);
-        Assert.Equal(ShortTasks, CurrentGame.ProgramSession.ShortTaskCount);
+        Assert.Equal(ShortTasks, CurrentGame.ProgramSession.AddedShortTaskCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.False(isFirstEnergyPopupOfSession);
         Assert.InRange(game.GameRoot.GetSessionDurationSeconds(), 60, 80);
@@ -334,7 +334,7 @@ public sealed class GameStartTests
         const int DurationMs = 1234;
         using var game = new HeadlessGame().Start();
         var reports = new RecordedBusEvents<AnalyticsEvents.ScreenLoadFinished>();
-        KeyValueStoreWriter.SaveInt(JsonUtils.FirstSceneLoadDurationKey, DurationMs);
+        KeyValueStoreWriter.SaveInt(JsonUtils.SceneLoadDurationOfFirstStartKey, DurationMs);
         game.Restart();
         Assert.Equal(DurationMs, Assert.Single(reports).DurationMs);
     }

@@ -12,7 +12,7 @@ public sealed class MinimisedGameTests : IDisposable
 
     private static NotificationCentre.Notification? FindReminder(string name) =>
         NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.SingleOrDefault(each =>
-            each.ReminderNameJson == $$"""{"Name":"{{name}}"}"""
+            each.JsonWithReminderName == $$"""{"Name":"{{name}}"}"""
         );
 
     [Fact]
@@ -66,7 +66,7 @@ public sealed class MinimisedGameTests : IDisposable
     public void CalendarRemindersStartAtTheUnlockLevelOfThePrizeWheel(int levelsAboveUnlockLevel, bool isReminded)
     {
         _game.User.Level = PrizeWheelFeature.RemoteConfig.Value.Level + levelsAboveUnlockLevel;
-        Assert.Equal(isReminded, _game.ScheduleAndGetNotifications().Any(reminder => reminder.ReminderNameJson!.Contains("Calendar_")));
+        Assert.Equal(isReminded, _game.ScheduleAndGetNotifications().Any(reminder => reminder.JsonWithReminderName!.Contains("Calendar_")));
     }
 
     [Fact]

@@ -2,20 +2,20 @@ namespace Tests.StartupTests;
 
 public sealed class OfferCalendarTests : IDisposable
 {
-    private const int DateNightVariantNumberWithoutCards = 0,
-        DateNightVariantNumberWithCards = 2,
-        OtherDateNightVariantNumberWithCards = 3;
+    private const int DateNightVariantWithoutCards = 0,
+        FirstDateNightVariantWithCards = 2,
+        SecondDateNightVariantWithCards = 3;
 
-    private const int MiniBoardVariantNumberWithBirdOffer = 1,
-        MiniBoardVariantNumberWithGameOffer = 2;
+    private const int FirstMiniBoardVariant = 1,
+        SecondMiniBoardVariant = 2;
 
     private const string ThemeWithCards = "night_cc",
         ThemeWithoutCards = "night";
 
     private const string DateNightOfferId = "date night",
         DateNightCardOfferId = "date night with cards",
-        MiniBoardGameOfferId = "game",
-        MiniBoardBirdOfferId = "bird",
+        OfferIdOfSecondMiniBoardVariant = "game",
+        OfferIdOfFirstMiniBoardVariant = "bird",
         OfferIdOfOtherEvent = "another event with a bird game";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -70,33 +70,33 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Theory]
-    [InlineData(MiniBoardVariantNumberWithBirdOffer, MiniBoardBirdOfferId)]
-    [InlineData(MiniBoardVariantNumberWithGameOffer, MiniBoardGameOfferId)]
+    [InlineData(FirstMiniBoardVariant, OfferIdOfFirstMiniBoardVariant)]
+    [InlineData(SecondMiniBoardVariant, OfferIdOfSecondMiniBoardVariant)]
     public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int miniBoardVariant, string remainingOffer)
     {
-        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithoutCards, miniBoardVariant);
+        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantWithoutCards, miniBoardVariant);
         Assert.Equal([DateNightOfferId, remainingOffer, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
     }
 
     [Fact]
     public void PlayersOfTheVariantWithoutCardsGetTheOfferThatRunsWithDateNight()
     {
-        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithoutCards);
+        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantWithoutCards);
         Assert.Equal(
-            [DateNightOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent],
+            [DateNightOfferId, OfferIdOfSecondMiniBoardVariant, OfferIdOfFirstMiniBoardVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
     [Theory]
-    [InlineData(DateNightVariantNumberWithCards)]
-    [InlineData(OtherDateNightVariantNumberWithCards)]
-    public void PlayersOfAVariantWithCardsGetAWeeklyDateNightOfferIfTheCalendarLacksTheEvent(int dateNightVariant)
+    [InlineData(FirstDateNightVariantWithCards)]
+    [InlineData(SecondDateNightVariantWithCards)]
+    public void PlayersOfADateNightVariantWithCardsGetAWeeklyOfferIfDateNightIsNotInTheCalendar(int dateNightVariant)
     {
         var offers = GetOffersForEventVariantsOfPlayer(dateNightVariant, themeInCalendar: null);
         Assert.Equal(
-            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent],
+            [DateNightCardOfferId, OfferIdOfSecondMiniBoardVariant, OfferIdOfFirstMiniBoardVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         // The game activates this offer, although the config has not done so.
@@ -107,9 +107,9 @@ public sealed class OfferCalendarTests : IDisposable
     [Fact]
     public void PlayersOfAVariantWithCardsGetADateNightOfferWithTheDatesInTheCalendar()
     {
-        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithCards, themeInCalendar: ThemeWithCards);
+        var offers = GetOffersForEventVariantsOfPlayer(FirstDateNightVariantWithCards, themeInCalendar: ThemeWithCards);
         Assert.Equal(
-            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent],
+            [DateNightCardOfferId, OfferIdOfSecondMiniBoardVariant, OfferIdOfFirstMiniBoardVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         // The game activates this offer, although the config has not done so.
@@ -120,8 +120,11 @@ public sealed class OfferCalendarTests : IDisposable
     [Fact]
     public void PlayersOfAVariantWithCardsGetNoDateNightOfferIfTheEventInTheCalendarHasNoCards()
     {
-        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantNumberWithCards, themeInCalendar: ThemeWithoutCards);
-        Assert.Equal([MiniBoardGameOfferId, MiniBoardBirdOfferId, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
+        var offers = GetOffersForEventVariantsOfPlayer(FirstDateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
+        Assert.Equal(
+            [OfferIdOfSecondMiniBoardVariant, OfferIdOfFirstMiniBoardVariant, OfferIdOfOtherEvent],
+            offers.Select(offer => offer.OfferID)
+        );
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
@@ -145,8 +148,8 @@ public sealed class OfferCalendarTests : IDisposable
             [
                 CreateOffer(DateNightCardOfferId, DateNightId),
                 CreateOffer(DateNightOfferId, DateNightId, useFeatureTime: true),
-                CreateOffer(MiniBoardGameOfferId, MiniBoardId),
-                CreateOffer(MiniBoardBirdOfferId, MiniBoardId),
+                CreateOffer(OfferIdOfSecondMiniBoardVariant, MiniBoardId),
+                CreateOffer(OfferIdOfFirstMiniBoardVariant, MiniBoardId),
                 CreateOffer(OfferIdOfOtherEvent, AnotherEventId),
             ],
         };

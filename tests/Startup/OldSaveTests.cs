@@ -9,7 +9,7 @@ namespace Tests.StartupTests;
 public class OldSaveTests
 {
     private const int ItemSetIdWantedByCustomers = 12,
-        OtherItemSetId = 11;
+        ReplacementItemSetId = 11;
 
     public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.VersionsWithStoredSave];
 
@@ -44,7 +44,7 @@ public class OldSaveTests
         );
 
     [Fact]
-    public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
+    public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfNewCustomersReplaceThoseWhoNeedIt() =>
         Assert.Empty(FindBalanceChangesAfterRemovingItemSet("defaults/default_spawner_config", replacesAllCustomers: true));
 
     private static IEnumerable<string> FindBalanceChangesAfterRemovingItemSet(string spawnerConfig, bool replacesAllCustomers)
@@ -52,7 +52,7 @@ public class OldSaveTests
         using var content = new ContentFolderCopy();
         var spawners = Assets
             .ReadText("defaults/default_spawner_config.json")
-            .Replace($"\"{ItemSetIdWantedByCustomers}_", $"\"{OtherItemSetId}_");
+            .Replace($"\"{ItemSetIdWantedByCustomers}_", $"\"{ReplacementItemSetId}_");
         content.WriteFile(
             $"{spawnerConfig}.json",
             spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners

@@ -15,7 +15,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     public RandomSaveDamageTests()
     {
         JsonUtils.ReplaceSaveOnDisk(
-            GameRoot.MainBoardTag,
+            GameRoot.PlayerSaveKeyAndMainBoardLabel,
             JsonUtils.Decompress(JsonUtils.ReadContentFileOrNull(SaveCheats.TestPlayerSavePath)!.Trim()),
             disablesFurtherSaving: true
         );

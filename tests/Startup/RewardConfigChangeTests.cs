@@ -61,10 +61,10 @@ public sealed class RewardConfigChangeTests : IDisposable
             _game.RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
-            GemSafeHandler.SavedGemSafe.AddGemsToSafe(GemSafeHandler.GemSafeRules, gems: 1, keepsExcessForNextSafe: true);
+            GemSafeHandler.SavedGemSafe.AddGems(GemSafeHandler.GemSafeRules, gems: 1, keepsExcessForNextSafe: true);
         else if (feature == "makeover")
             MakeoverRewardHandler.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static HatTrickHandler HatTrick => CurrentGame.Features!.GetHandler<HatTrickHandler>()!;
@@ -116,7 +116,7 @@ public sealed class RewardConfigChangeTests : IDisposable
             "album" => CardAlbumFeature.RemoteConfig,
             "board week" => RemoteFeatures.BoardWeeks,
             "player level" => RemoteFeatures.LevelRewards,
-            "safe" => SafeFeature.RemoteConfig,
+            "safe" => GemSafeFeature.RemoteConfig,
             _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
         var config = (JObject)(LocalConfigProfile.FindFeatureOverride(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();

@@ -244,7 +244,7 @@ public sealed class SavedProgressTests : IDisposable
         for (var frame = 1; frame <= 16; frame++)
         {
             _game.User.Coin = Math.Min(frame, ChangedFrames);
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             _game.RunFrames();
             savedCoins.Add((int)HeadlessGamePlayExtensions.SavedPlayerJson["User"]!["Coin"]!);
         }

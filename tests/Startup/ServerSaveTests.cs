@@ -292,7 +292,7 @@ public sealed class ServerSaveTests : IDisposable
         RestartWithServer(_ => CreateServerResponse(serverSave), urlSettingName);
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.User.Gem = GemsAfterLinking;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         _game.RunFor(1);
         _requests.Clear();
         _game.GameRoot.RestartApp();

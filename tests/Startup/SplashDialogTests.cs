@@ -244,7 +244,7 @@ public sealed class SplashDialogTests : IDisposable
         );
 
     [Fact]
-    public void TheSupportMailOfARemoteMessageNamesTheLogAndACompleteSaveFile()
+    public void TheSupportMailOfARemoteMessageContainsThePathsOfTheLogAndOfACompleteSaveFile()
     {
         const string Source = "outage";
         PublishMessage(maxShownCount: 5, Source, ("en", "Hello"));

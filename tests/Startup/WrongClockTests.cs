@@ -38,7 +38,7 @@ public sealed class WrongClockTests
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
 
             game.StartItemChainTrade(hours: 48);
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             SetClock(secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             SetClock(-secondsAhead, isClosed);
@@ -125,7 +125,7 @@ public sealed class WrongClockTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
         game.StartItemChainTrade(hours: 48);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         foreach (var step in steps)
         {
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyRefillIntervalMs);
@@ -174,7 +174,7 @@ public sealed class WrongClockTests
         const int DaysOfStreakBefore = 4;
         game.User.DailyReward.VolatileProgress = DaysOfStreakBefore;
         game.User.DailyReward.CheckInToday();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         const int HalfAnHour = 1800;
         game.Restart(clockErrorInHours * SecondsPerHour);
         game.Restart(-clockErrorInHours * SecondsPerHour + HalfAnHour);

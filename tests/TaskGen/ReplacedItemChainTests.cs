@@ -46,7 +46,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         {
             Game.User.Level = level - 1;
             var bubble = Game.PutItem(MakeupLevel6, 6, 7);
-            bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToItemWithSetIdUsedInSave().SetID;
+            bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToSavedItem().SetID;
             bubble.Entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 600_000, "random");
             var before = DescribeOwnedItems();
             ReachPlayerLevel(level);
@@ -58,7 +58,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         }
 
         Game.User.ActiveRewards.RemoveAll(reward => reward.ToItemInfo() != new ItemInfo(ArchivedMakeupSetId, 2));
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         Game.TapNode(Game.TaskStrip.RewardsAreaController!.Button.Node);
         Game.RunFor(1);
         Assert.Equal(MakeupLevel2, $"{Game.Board.Items.Single(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 2)).Data}");
@@ -161,12 +161,8 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         // At this level, masks have replaced the make-up.
         StartAtLevel(20, StageTrunkLevel5);
         var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
-        float price = generator.GetFullGemPrice(IdOfItemSetWithMasks, 5);
-        List<ItemInfo> oldMakeup =
-        [
-            new ItemInfo(MakeupSetId, 5).ToItemWithSetIdUsedInSave(),
-            new ItemInfo(MakeupSetId, 4).ToItemWithSetIdUsedInSave(),
-        ];
+        float price = generator.GetGemPriceIgnoringOwnedItems(IdOfItemSetWithMasks, 5);
+        List<ItemInfo> oldMakeup = [new ItemInfo(MakeupSetId, 5).ToSavedItem(), new ItemInfo(MakeupSetId, 4).ToSavedItem()];
 
         Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(IdOfItemSetWithMasks, 5, price, oldMakeup, out var used));
         Assert.Empty(used);
@@ -178,7 +174,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             .. Player
                 .Positions.Select(position => position.Item)
                 .Concat(Player.Inventory.InventoryItems)
-                .Select(item => item.ToItemInfo().ToItemWithSetIdBeforeArchiving())
+                .Select(item => item.ToItemInfo().ToItemBeforeArchiving())
                 .Concat(
                     Game.User.ActiveRewards.Select(reward => new ItemInfo(
                         ItemChainManager.GetSetIdBeforeArchiving(reward.SetID),

@@ -82,10 +82,10 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     }
 
     [Fact]
-    public void NoShortTaskComesAfterTheLimitOfTheSession()
+    public void NoShortTaskAppearsOnceTheSessionHasReachedItsLimitOfShortTasks()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
-        CurrentGame.ProgramSession.ShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;
+        CurrentGame.ProgramSession.AddedShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;
         WatchAdAndWaitUntilShortTaskIsDue();
         Assert.Null(ShortTask);
     }

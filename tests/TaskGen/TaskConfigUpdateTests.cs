@@ -226,7 +226,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The first start in a new tier skips all resets.</summary>
     [Fact]
-    public void InANewSkillRatingTierATaskResetWaitsUntilTheSecondGameStart()
+    public void ATaskResetWaitsUntilTheSecondGameStartIfOnlyTheSkillRatingTierIsNew()
     {
         var tasksBefore = StartInNewSkillRatingTierAndGetTaskNumbers();
         PublishTaskResetAndRestart(controlVersion: 0);
@@ -242,7 +242,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The first start in a new tier skips all resets. With a new control version, the global reset then counts as done.</summary>
     [Fact]
-    public void InANewSkillRatingTierATaskResetWithANewConfigVersionIsSkipped()
+    public void ATaskResetIsSkippedIfTheSkillRatingTierAndTheConfigVersionAreNew()
     {
         var tasksBefore = StartInNewSkillRatingTierAndGetTaskNumbers();
         PublishTaskResetAndRestart(controlVersion: 1);
@@ -269,7 +269,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
 
     [Fact]
-    public void ResetOfTheNextLevelReplacesAllTasksAndTheirCardsAtTheLevelUp()
+    public void ATaskResetConfiguredForTheNextLevelReplacesAllTasksAtTheLevelUp()
     {
         StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config => config.SelectToken(JsonPathOfSkillRatingTierAtLevel10)!["ResetTasksVersion"] = 1);
@@ -302,7 +302,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void SlotsWithAListOfGemValuesUseThemInTurn()
+    public void TasksOfOneDifficultyGetTheConfiguredGemPricesInOrder()
     {
         const int FirstValue = 12,
             SecondValue = 40;
@@ -348,7 +348,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void AfterASkillRatingChangeTasksMoveToTheSlotsWithTheNearestGemValues()
+    public void AfterASkillRatingChangeTasksMoveToTheSlotsWithTheMostSimilarGemPrices()
     {
         var state = new SavedTasksEntity();
         state.ActiveTasks.AddRange(
@@ -366,7 +366,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void AfterASkillRatingChangeACooldownMovesToTheSlotWithTheNearestGemValues()
+    public void AfterASkillRatingChangeACooldownContinuesInTheSlotWithTheMostSimilarGemPrices()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 35, maxGemValue: 60)] };
@@ -446,7 +446,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData(3)]
     [InlineData(9)]
-    public void PlayerWhoGetsAFirstBalanceTestGroupLosesSurplusXpAndHasEnoughTasks(int level)
+    public void PlayerAssignedToABalanceTestGroupForTheFirstTimeLosesSurplusXpAndHasEnoughTasks(int level)
     {
         Game.StartAtBeginningOfLevel(level);
         // The player had no balance group before, and has far too much XP.

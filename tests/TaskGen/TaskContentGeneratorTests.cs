@@ -221,7 +221,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         Assert.Equal(GetPriceOfMachines(15), GetPriceOfMachines(16), 0.1f);
 
         float GetPriceOfMachines(int level) =>
-            generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothingItemsPerTap * GemCostPerTap;
+            generator.GetGemPriceIgnoringOwnedItems(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothingItemsPerTap * GemCostPerTap;
     }
 
     private const float ClothingItemsPerTap = 1.05f;
@@ -237,7 +237,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private void AssertGemPriceOfItem(string item, string heldItems, float expectedGems, int expectedUsedItemCount)
     {
         var (wanted, pool, generator) = (ParseItems(item)[0], ParseItems(heldItems), CreateGenerator());
-        float fullPrice = generator.GetFullGemPrice(wanted.SetID, wanted.Level);
+        float fullPrice = generator.GetGemPriceIgnoringOwnedItems(wanted.SetID, wanted.Level);
         float price = generator.CalculateGemPriceReducedByOwnedItems(wanted.SetID, wanted.Level, fullPrice, pool, out var used);
 
         Assert.Equal(expectedGems, price, 0.01f);
@@ -266,7 +266,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6);
         // The XP rating belongs to a high tier, and the task rating to a low one.
-        SavedTasks.SetSkillRatingsInCurrentRatingGroup(xpRating: 1500, taskRating: 100);
+        SavedTasks.SetSkillRatingsInCurrentTaskConfigGroup(xpRating: 1500, taskRating: 100);
         var task = GenerateTask(1, 500)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }

@@ -100,7 +100,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData(21, 1)]
     [InlineData(125, 3)]
     [InlineData(3600, 12)]
-    public void BackupTasksAreAddedWhileTheGameIsClosedOnceTheLastCooldownHasEnded(int secondsAfterCooldown, int backupTasks)
+    public void AfterTheLastCooldownBackupTasksAreAddedEvenWhileTheGameIsClosed(int secondsAfterCooldown, int backupTasks)
     {
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;

@@ -46,7 +46,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void ChestPicksACategoryByItsProbability()
+    public void ChestPicksAnItemCategoryByItsProbability()
     {
         StartAtLevel(9);
         SetGoalOfAllTasks(new(HairSetId, 5, 1));
@@ -63,7 +63,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void ChestPrefersHigherLevelsOfACategory()
+    public void ChestPrefersHigherLevelsOfAnItemCategory()
     {
         StartAtLevel(9);
         SetGoalOfAllTasks(new(HairSetId, 9, 1));
@@ -84,7 +84,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void LogOfTheChestCountsTheMissingItemsAndListsTheFiveMostExpensiveOnes()
+    public void LogEntryOfAPickedChestItemCountsTheMissingTaskItemsAndListsTheFiveMostExpensiveOnes()
     {
         const int MissingItemCount = 7,
             ListedItemCount = 5;
@@ -151,7 +151,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         return SavedTasks.ActiveTasks[0];
     }
 
-    private static TaskSupportChestLevelRange CreateHairItemLevelRange(int minLevel, int maxLevel) =>
+    private static TaskSupportChestItemLevelRange CreateHairItemLevelRange(int minLevel, int maxLevel) =>
         new()
         {
             SetID = $"{HairSetId}",
@@ -159,7 +159,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
             MaxLevel = maxLevel,
         };
 
-    private TaskSupportChestLevelRange MakeChestPreferHairItems(int minLevel, int maxLevel)
+    private TaskSupportChestItemLevelRange MakeChestPreferHairItems(int minLevel, int maxLevel)
     {
         var range = CreateHairItemLevelRange(minLevel, maxLevel);
         Chest.Config.Categories.Clear();

@@ -27,7 +27,7 @@ public class TaskCardRewardTests
         var (seenTasks, flyingPictures) = (new HashSet<int>(), new HashSet<string>());
         game.FrameCompleted += () =>
             flyingPictures.UnionWith(
-                (RewardLayer.LayerNode?.GetComponentsInChildren<FlyingBoardReward>() ?? []).Select(piece =>
+                (FlyingRewardsLayer.LayerNode?.GetComponentsInChildren<FlyingBoardReward>() ?? []).Select(piece =>
                     $"{piece.Picture?.Sprite?.Name} "
                 )
             );
@@ -122,7 +122,7 @@ public class TaskCardRewardTests
                 handler.StartEventOrTutorial();
         CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();
         CurrentGame.Season?.SavedSeasonProgress.IsOpenedBefore = true;
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
         game.WaitForIdleTaskStrip();
         if (playerLevel >= 11)
             game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);

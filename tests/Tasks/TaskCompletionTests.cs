@@ -99,7 +99,7 @@ public class TaskCompletionTests
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
         game.User.AddWonItem(HairSetId, LevelOfWonItem, "gift");
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         FillBoard();
         game.RunFor(1);
 
@@ -230,7 +230,7 @@ public class TaskCompletionTests
         game.User.RemoveAllWonItems();
         FillBoardExceptOneCell();
         game.User.ActiveRewards.AddRange(new WonItemEntity(BathSetId, OlderItemLevel), new WonItemEntity(BathSetId, NewestItemLevel));
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         game.RunFor(1);
 
         TapRewardsArea();

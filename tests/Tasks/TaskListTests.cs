@@ -198,7 +198,7 @@ public sealed class TaskListTests : IDisposable
         int lastCompletedTask = _playerSave.User.TotalXP / XpPerTask;
         Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
         // The next task of the list replaces the generated task.
-        Assert.Equal([TimedTaskNo, lastCompletedTask + 1], ActiveTaskNumbers.Take(2));
+        Assert.Equal([TimedTaskNumber, lastCompletedTask + 1], ActiveTaskNumbers.Take(2));
     }
 
     [Fact]
@@ -206,10 +206,10 @@ public sealed class TaskListTests : IDisposable
     {
         // The XP of the timed task were calculated for generated tasks.
         SwitchTaskGenerationOffHalfwayThroughLevel2();
-        Assert.Equal(0, SavedTasks.ActiveTasks.Single(task => task.TaskNo == TimedTaskNo).XP);
+        Assert.Equal(0, SavedTasks.ActiveTasks.Single(task => task.TaskNo == TimedTaskNumber).XP);
     }
 
-    private const int TimedTaskNo = 88;
+    private const int TimedTaskNumber = 88;
 
     private void SwitchTaskGenerationOffHalfwayThroughLevel2()
     {
@@ -224,7 +224,7 @@ public sealed class TaskListTests : IDisposable
             new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
             new()
             {
-                TaskNo = TimedTaskNo,
+                TaskNo = TimedTaskNumber,
                 BoardTaskType = BoardTaskType.TimeLimited,
                 XP = 9,
             },
@@ -293,7 +293,7 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void NewBalanceTestGroupCompletesTheOpenTasksThatNeedALevel()
+    public void NewBalanceTestGroupCompletesTheOpenTasksThatRequireAPlayerLevel()
     {
         LoadTasks();
         Assert.Equal([1, 2, 3], ActiveTaskNumbers);
@@ -316,7 +316,7 @@ public sealed class TaskListTests : IDisposable
         // Without this mark, the XP would be raised to the start of level 3.
         _playerSave.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
 
-        _designedTaskList.ClampXpToPlayerLevel(_playerSave, _levelData);
+        _designedTaskList.LimitXpToRangeOfPlayerLevel(_playerSave, _levelData);
 
         Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForReachedLevel(_levelData, _playerSave));
     }

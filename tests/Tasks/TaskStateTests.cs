@@ -97,7 +97,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void LastConsecutiveCompletedTaskAdvancesOnlyWhenTheNextTaskIsCompleted()
+    public void RowOfCompletedTasksGrowsOnlyWhenItsNextTaskIsCompleted()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         Assert.True(state.TryAddToCompletedTasks(5, BoardTaskType.Default));
@@ -109,7 +109,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void NumberAndCountOfCompletedTasksIncludeATaskCompletedBeforeItsPredecessor()
+    public void TaskCompletedBeforeItsPredecessorCountsAsCompleted()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         state.TryAddToCompletedTasks(5, BoardTaskType.Default);
@@ -193,11 +193,11 @@ public class TaskStateTests
             TaskRating = OldTaskRating,
         };
 
-        state.SwitchToSkillRatingGroup(OtherGroup, DefaultRating, DefaultRating);
-        Assert.Equal(DefaultRating, state.GetSkillRatingForXp());
-        Assert.Equal(DefaultRating, state.GetSkillRatingForTasks());
+        state.SwitchToSkillRatingsOfTaskConfigGroup(OtherGroup, DefaultRating, DefaultRating);
+        Assert.Equal(DefaultRating, state.GetSkillRatingUsedForLevelXp());
+        Assert.Equal(DefaultRating, state.GetSkillRatingUsedForTasks());
 
-        state.SwitchToSkillRatingGroup(OldGroup, DefaultRating, DefaultRating);
+        state.SwitchToSkillRatingsOfTaskConfigGroup(OldGroup, DefaultRating, DefaultRating);
         Assert.Equal(OldXpRating, state.XpRating);
         Assert.Equal(OldTaskRating, state.TaskRating);
     }
@@ -267,7 +267,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void TimedTaskComesFromTheHighestBucketIfThePlayersLevelIsAboveAllBuckets()
+    public void TimedTaskComesFromTheHighestLevelRangeIfThePlayersLevelIsAboveAllRanges()
     {
         const int PositionIfNoBucketIsForTheLevel = -1;
         var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(25);

@@ -59,7 +59,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void TaskCardsStandSideBySideAndShowWhichItemsAreReadyWhateverHappens()
+    public void TaskCardsStandSideBySideAndShowWhichItemsAreReadyAfterEachAction()
     {
         using var game = new HeadlessGame();
         game.StartAnalyticsReportJournal();
@@ -201,7 +201,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void HandPointsAtNoDoneButtonFromLevelThreeOn()
+    public void TheHintHandPointsAtDoneButtonsOnlyBelowLevelThree()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.CustomerTaskController;
@@ -352,7 +352,7 @@ public class TaskStripTests
 
         strip.ScrollToEntryAndLockStrip(lastCard);
         // This scroll is permanent.
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
         strip.UnlockStripAndScrollBack();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
@@ -364,7 +364,7 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
         var start = strip.ScrollView.ScrollOffset;
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(game.TaskCards[^1].Node));
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(game.TaskCards[^1].Node));
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
 
@@ -400,7 +400,7 @@ public class TaskStripTests
         Assert.Equal(0, AddRacePointsAndGetTotal(new() { EventState = state, GrantsPointsForTasks = true }, coinReward: 100));
 
     [Fact]
-    public void EventThatGrantsNoPointsForTasksAddsNone() =>
+    public void EventWithoutPointsForTasksAddsNoPointsToTasks() =>
         Assert.Equal(
             0,
             AddRacePointsAndGetTotal(new() { EventState = RecurringEventState.Active, GrantsPointsForTasks = false }, coinReward: 100)

@@ -235,7 +235,7 @@ public class TimedAndSpecialTaskTests
         {
             int spawnersBefore = CountWonSpawners();
             var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
-            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
             game.RunFor(0.5f);
             game.TapNode(icon.Button.Node);
             var popup = PopupManager.FindPopupInTopLayer<SpecialTaskPopup>()!;
@@ -310,7 +310,7 @@ public class TimedAndSpecialTaskTests
             NewItemPicture = "gem";
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         game.GameRoot.PlayerSave.InstallVersion = installVersion;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         game.RunFor(1);
         game.Close();
         var board = BoardDataLoader.LoadMainBoard();
@@ -330,7 +330,7 @@ public class TimedAndSpecialTaskTests
         // The task strip scrolls to a new timed task, away from the special task.
         WaitForTimedTaskCard(game);
         var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
         game.RunFor(0.5f);
         game.TapNode(icon.Button.Node);
         game.RunFor(1.2f);
@@ -356,7 +356,7 @@ public class TimedAndSpecialTaskTests
         var card = game.FindTaskCard(BoardTaskType.Special)!;
         foreach (var byKey in new[] { true, false })
         {
-            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
             game.RunFor(0.5f);
             game.TapNode(card.RewardsPanel.SpecialTaskInfoButton.Node);
             game.RunFor(1);

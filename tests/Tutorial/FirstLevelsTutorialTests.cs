@@ -6,8 +6,8 @@ namespace Tests.TutorialTests;
 public sealed class FirstLevelsTutorialTests
 {
     /// <summary>Steps 22 to 26, 38 and 39 no longer exist. Step 27 is <see cref="Step.TwoGoals"/>.</summary>
-    private const int FirstTutorialStepInRemovedRange = 22,
-        LastTutorialStepInRemovedRange = 26;
+    private const int FirstStepOfRemovedTutorialPart = 22,
+        LastStepOfRemovedTutorialPart = 26;
 
     private static readonly Step[] StepsToLevelThree =
     [
@@ -99,8 +99,8 @@ public sealed class FirstLevelsTutorialTests
 
         MarkRemovedStepsAsCompleted();
 
-        Assert.True(game.Player.IsTutorialStepCompleted(FirstTutorialStepInRemovedRange));
-        Assert.True(game.Player.IsTutorialStepCompleted(LastTutorialStepInRemovedRange));
+        Assert.True(game.Player.IsTutorialStepCompleted(FirstStepOfRemovedTutorialPart));
+        Assert.True(game.Player.IsTutorialStepCompleted(LastStepOfRemovedTutorialPart));
         // This step still exists.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
@@ -112,8 +112,8 @@ public sealed class FirstLevelsTutorialTests
         const int LastCompletedStep = 37;
         int[] removedStepsAfterLastCompletedOne = [38, 39];
         var removedStepsBeforeLastCompletedOne = Enumerable.Range(
-            FirstTutorialStepInRemovedRange,
-            LastTutorialStepInRemovedRange - FirstTutorialStepInRemovedRange + 1
+            FirstStepOfRemovedTutorialPart,
+            LastStepOfRemovedTutorialPart - FirstStepOfRemovedTutorialPart + 1
         );
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedStepsBeforeLastCompletedOne)];
 

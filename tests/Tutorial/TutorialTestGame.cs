@@ -12,7 +12,7 @@ public sealed class TutorialTestGame : HeadlessGame
         Follower = new(this) { StepOpened = AssertStepIsShownCorrectly };
     }
 
-    public TutorialFollower Follower { get; }
+    public TutorialAutoPlayer Follower { get; }
     public TutorialOverlay Overlay => TutorialController.Instance.Overlay;
     public int ActiveStepNumber => (int)ActiveStepId;
     public TutorialStepId ActiveStepId => TutorialController.Instance.ActiveTutorialStepId;
@@ -87,7 +87,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public void AddWonItem(int itemSetId)
     {
         User.AddWonItem(itemSetId, 1, "test");
-        EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
+        EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
     }
 
     public void TapItem(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));

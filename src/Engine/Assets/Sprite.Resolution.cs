@@ -168,14 +168,14 @@ public sealed partial class Sprite
                 largestArea = area;
             // Adds the row above or below, whichever leaves the area wider. If no row can be added, the area becomes empty and the loop
             // ends.
-            var withRowAbove = AddRowAndNarrowToOpaquePixels(pixels, area, area.Top - 1);
-            var withRowBelow = AddRowAndNarrowToOpaquePixels(pixels, area, area.Bottom);
+            var withRowAbove = ExtendOpaqueAreaByRow(pixels, area, area.Top - 1);
+            var withRowBelow = ExtendOpaqueAreaByRow(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
         }
         return largestArea;
     }
 
-    private static SKRectI AddRowAndNarrowToOpaquePixels(SKPixmap pixels, SKRectI area, int y)
+    private static SKRectI ExtendOpaqueAreaByRow(SKPixmap pixels, SKRectI area, int y)
     {
         if (y < 0 || y >= pixels.Height)
             return SKRectI.Empty;

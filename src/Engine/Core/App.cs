@@ -260,7 +260,7 @@ public static class App
         PixelPreloader.Reset();
         Http.Reset();
         Pointer.Reset();
-        Button.Reset();
+        Button.RemoveAnyButtonClickedHandlers();
         Audio.Reset();
         ViewReloader.Reset();
         ContentPacks.Reset();

@@ -12,9 +12,9 @@ public sealed partial class Node
     }
 
     private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly) =>
-        names.IsEmpty ? this : FindDescendantInMatchingChildren(names, activeOnly) ?? FindDescendantInAllChildren(names, activeOnly);
+        names.IsEmpty ? this : FindDescendantIfPathStartsAtChild(names, activeOnly) ?? FindDescendantIfPathStartsDeeper(names, activeOnly);
 
-    private Node? FindDescendantInMatchingChildren(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindDescendantIfPathStartsAtChild(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {
@@ -27,7 +27,7 @@ public sealed partial class Node
         return null;
     }
 
-    private Node? FindDescendantInAllChildren(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindDescendantIfPathStartsDeeper(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {

@@ -8,12 +8,12 @@ internal sealed class DrawOrder
     private readonly List<SortedNode> _sortedNodes = [];
     private readonly List<(Clip Clip, int Outer)> _clips = [];
     private bool _isForHitTest;
-    private int _sortingComponentCount;
+    private int _sortingGroupCount;
 
     public ReadOnlySpan<SortedNode> CollectSortedNodes(Node root, bool forHitTest)
     {
         _isForHitTest = forHitTest;
-        _sortingComponentCount = 0;
+        _sortingGroupCount = 0;
         Clear();
         CollectNodeAndDescendants(
             root,
@@ -60,14 +60,14 @@ internal sealed class DrawOrder
                     inheritedState.IsInteractable &= group.Interactable;
                     break;
                 case Sorting { LayerIndex: < 0 } shift:
-                    inheritedState.OrderInSortingComponent += shift.Order;
+                    inheritedState.OrderInSortingGroup += shift.Order;
                     break;
                 case Sorting sorting:
-                    _sortingComponentCount++;
+                    _sortingGroupCount++;
                     inheritedState.LayerIndex = sorting.LayerIndex;
                     inheritedState.OrderInLayer = sorting.Order;
-                    inheritedState.SortingComponentIndex = _sortingComponentCount;
-                    inheritedState.OrderInSortingComponent = 0;
+                    inheritedState.SortingGroupIndex = _sortingGroupCount;
+                    inheritedState.OrderInSortingGroup = 0;
                     inheritedState.ClipIndex = -1;
                     break;
                 case Clip own:
@@ -111,8 +111,8 @@ internal sealed class DrawOrder
         public Visual? Visual;
         public int LayerIndex,
             OrderInLayer,
-            SortingComponentIndex,
-            OrderInSortingComponent,
+            SortingGroupIndex,
+            OrderInSortingGroup,
             IndexInTree,
             ClipIndex;
         public float Alpha;
@@ -121,8 +121,8 @@ internal sealed class DrawOrder
         public readonly int CompareTo(SortedNode other) =>
             LayerIndex != other.LayerIndex ? LayerIndex - other.LayerIndex
             : OrderInLayer != other.OrderInLayer ? OrderInLayer.CompareTo(other.OrderInLayer)
-            : SortingComponentIndex != other.SortingComponentIndex ? SortingComponentIndex - other.SortingComponentIndex
-            : OrderInSortingComponent != other.OrderInSortingComponent ? OrderInSortingComponent - other.OrderInSortingComponent
+            : SortingGroupIndex != other.SortingGroupIndex ? SortingGroupIndex - other.SortingGroupIndex
+            : OrderInSortingGroup != other.OrderInSortingGroup ? OrderInSortingGroup - other.OrderInSortingGroup
             : IndexInTree - other.IndexInTree;
     }
 }

@@ -16,13 +16,13 @@ internal sealed class InMemoryPicture : IDisposable
     public SKBitmap Pixels { get; private set; } = new();
 
     /// <param name="onTileDrawn">Called for each tile that has been drawn, on any thread.</param>
-    public void RedrawDamagedTiles(Action<SKCanvas> draw, DamagedScreenTiles damage, Action<SKRectI>? onTileDrawn = null)
+    public void RedrawMarkedTiles(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw, Action<SKRectI>? onTileDrawn = null)
     {
-        Resize(damage.PictureSize);
-        draw(_recorder.BeginRecording(SKRect.Create(damage.PictureSize), useRTree: true));
+        Resize(tilesToRedraw.TiledPictureSize);
+        draw(_recorder.BeginRecording(SKRect.Create(tilesToRedraw.TiledPictureSize), useRTree: true));
         using var recording = _recorder.EndRecording();
 
-        var tiles = damage.GetDamagedTiles();
+        var tiles = tilesToRedraw.GetTilesToRedraw();
         if (tiles.Count <= MaxTilesDrawnOnOneThread)
             tiles.ForEach(DrawTile);
         else

@@ -13,8 +13,8 @@ internal sealed partial class IncrementalRenderer
     private bool _usesBackdrop,
         _isBackdropDrawn;
 
-    // The damage of the backdrop. If there is no overlay, it contains all damage.
-    private readonly DamagedScreenTiles _damagedBackdropTiles;
+    // The tiles of the backdrop that must be redrawn. If there is no overlay, these are all tiles that must be redrawn.
+    private readonly ScreenTilesToRedraw _backdropTilesToRedraw;
 
     /// <summary>
     /// The picture in memory that shows the scene. Null if a graphics card draws the scene, because a backdrop would then not save time.
@@ -76,7 +76,7 @@ internal sealed partial class IncrementalRenderer
     {
         if (!_usesBackdrop)
         {
-            _damagedBackdropTiles.Clear();
+            _backdropTilesToRedraw.Clear();
             _isBackdropDrawn = false;
             return null;
         }
@@ -95,12 +95,12 @@ internal sealed partial class IncrementalRenderer
             _backdrop.CopyFrom(previousFrame);
             _isBackdropDrawn = true;
         }
-        if (_damagedBackdropTiles.HasDamagedTiles)
-            _backdrop.RedrawDamagedTiles(
-                canvas => Draw(canvas, _damagedBackdropTiles, firstVisualIndex: 0, visualEndIndex: BackdropVisualCount, backdrop: null),
-                _damagedBackdropTiles
+        if (_backdropTilesToRedraw.HasTilesToRedraw)
+            _backdrop.RedrawMarkedTiles(
+                canvas => Draw(canvas, _backdropTilesToRedraw, firstVisualIndex: 0, visualEndIndex: BackdropVisualCount, backdrop: null),
+                _backdropTilesToRedraw
             );
-        _damagedBackdropTiles.Clear();
+        _backdropTilesToRedraw.Clear();
     }
 
     private int FindTopmostScreenOverlayIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)

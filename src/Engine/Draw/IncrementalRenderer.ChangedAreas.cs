@@ -8,7 +8,7 @@ internal sealed partial class IncrementalRenderer
     private const float MinMovementPixelsToRedraw = 0.25f;
 
     // A complete fade counts as a movement of this many pixels when the speed of changes is measured.
-    private const float MovementPixelsPerFullFade = 16;
+    private const float MovementPixelsEqualToFullFade = 16;
 
     private void DetectChangesOfVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
@@ -16,7 +16,7 @@ internal sealed partial class IncrementalRenderer
         // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
         var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
         maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
-        MarkChangedPartsDamaged(drawn, sortedNode, isInBackdrop, hasMovedForward);
+        MarkChangedPartsForRedraw(drawn, sortedNode, isInBackdrop, hasMovedForward);
         AddToOrderedVisuals(drawn, sortedNode.ClipIndex);
     }
 
@@ -36,17 +36,17 @@ internal sealed partial class IncrementalRenderer
         return drawn;
     }
 
-    private void MarkChangedPartsDamaged(TrackedVisual drawn, in DrawOrder.SortedNode sortedNode, bool isInBackdrop, bool hasMovedForward)
+    private void MarkChangedPartsForRedraw(TrackedVisual drawn, in DrawOrder.SortedNode sortedNode, bool isInBackdrop, bool hasMovedForward)
     {
         _fingerprint.Clear();
         drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
-        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. Damage of the backdrop is also added
-        // to the whole picture.
+        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. The tiles of the backdrop that must
+        // be redrawn are also added to the whole picture.
         var entersOrLeavesBackdrop = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
         var changesBackdrop = isInBackdrop || entersOrLeavesBackdrop;
-        var damage = changesBackdrop ? _damagedBackdropTiles : DamagedScreenTiles;
+        var tilesToRedraw = changesBackdrop ? _backdropTilesToRedraw : ScreenTilesToRedraw;
 
         var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipIndex);
         var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
@@ -54,8 +54,8 @@ internal sealed partial class IncrementalRenderer
             _fingerprint,
             contextHash,
             clipArea,
-            damage,
-            damageAllParts: entersOrLeavesBackdrop || hasMovedForward
+            tilesToRedraw,
+            redrawsAllParts: entersOrLeavesBackdrop || hasMovedForward
         );
         LargestMovementPixels = MathF.Max(LargestMovementPixels, movedPixels);
     }
@@ -66,7 +66,7 @@ internal sealed partial class IncrementalRenderer
         {
             if (previous.LastChangeDetectionRound == _changeDetectionRound)
                 continue;
-            previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedScreenTiles);
+            previous.MarkAreasForRedraw(previous.IsInBackdrop ? _backdropTilesToRedraw : ScreenTilesToRedraw);
             _trackedVisualsByVisual.Remove(previous.Visual);
             if (previous.Visual == _screenOverlayAboveBackdrop)
                 _screenOverlayAboveBackdrop = null;
@@ -108,26 +108,26 @@ internal sealed partial class IncrementalRenderer
             VisualFingerprint fingerprint,
             int contextHash,
             SKRectI clip,
-            DamagedScreenTiles damage,
-            bool damageAllParts
+            ScreenTilesToRedraw tilesToRedraw,
+            bool redrawsAllParts
         )
         {
             (_previouslyDrawnParts, _drawnParts) = (_drawnParts, _previouslyDrawnParts);
-            CollectParts(fingerprint, contextHash, clip);
+            UpdateDrawnParts(fingerprint, contextHash, clip);
             var alpha = DrawState.GroupAlpha * visual.Alpha;
-            var fadeMovement = MovementPixelsPerFullFade * MathF.Abs(alpha - Alpha);
+            var fadeMovement = MovementPixelsEqualToFullFade * MathF.Abs(alpha - Alpha);
             Alpha = alpha;
-            var partMovement = MarkChangedPartsAndMeasureMovement(damage, damageAllParts);
+            var partMovement = MarkChangedPartsAndMeasureMovement(tilesToRedraw, redrawsAllParts);
             return MathF.Max(fadeMovement, partMovement);
         }
 
-        public void MarkAreasDamaged(DamagedScreenTiles damage)
+        public void MarkAreasForRedraw(ScreenTilesToRedraw tilesToRedraw)
         {
             foreach (var (_, area, _) in _drawnParts)
-                damage.MarkAreaDamaged(area);
+                tilesToRedraw.MarkAreaForRedraw(area);
         }
 
-        private void CollectParts(VisualFingerprint fingerprint, int contextHash, SKRectI clip)
+        private void UpdateDrawnParts(VisualFingerprint fingerprint, int contextHash, SKRectI clip)
         {
             _drawnParts.Clear();
             PixelBounds = SKRectI.Empty;
@@ -144,25 +144,25 @@ internal sealed partial class IncrementalRenderer
         }
 
         /// <summary>
-        /// Marks the old and new areas of changed parts as damaged, and returns the largest movement of a part, in pixels.
+        /// Marks the old and new areas of changed parts for redrawing, and returns the largest movement of a part, in pixels.
         /// </summary>
-        private float MarkChangedPartsAndMeasureMovement(DamagedScreenTiles damage, bool damageAllParts)
+        private float MarkChangedPartsAndMeasureMovement(ScreenTilesToRedraw tilesToRedraw, bool redrawsAllParts)
         {
             var maxMovement = 0f;
             for (var i = 0; i < Math.Max(_drawnParts.Count, _previouslyDrawnParts.Count); i++)
             {
                 if (i >= _previouslyDrawnParts.Count)
                 {
-                    damage.MarkAreaDamaged(_drawnParts[i].Area);
+                    tilesToRedraw.MarkAreaForRedraw(_drawnParts[i].Area);
                 }
                 else if (i >= _drawnParts.Count)
                 {
-                    damage.MarkAreaDamaged(_previouslyDrawnParts[i].Area);
+                    tilesToRedraw.MarkAreaForRedraw(_previouslyDrawnParts[i].Area);
                 }
-                else if (damageAllParts || _drawnParts[i] != _previouslyDrawnParts[i])
+                else if (redrawsAllParts || _drawnParts[i] != _previouslyDrawnParts[i])
                 {
-                    damage.MarkAreaDamaged(_previouslyDrawnParts[i].Area);
-                    damage.MarkAreaDamaged(_drawnParts[i].Area);
+                    tilesToRedraw.MarkAreaForRedraw(_previouslyDrawnParts[i].Area);
+                    tilesToRedraw.MarkAreaForRedraw(_drawnParts[i].Area);
                     maxMovement = MathF.Max(maxMovement, GetLargestEdgeMovement(_previouslyDrawnParts[i].Exact, _drawnParts[i].Exact));
                 }
             }

@@ -24,16 +24,21 @@ internal sealed partial class IncrementalRenderer
         return opaquePixels.Contains(SKRectI.Round(_targetArea));
     }
 
-    private static void AddOpaqueAreas(ReadOnlySpan<TrackedVisual> visuals, DamagedScreenTiles damage)
+    private static void AddOpaqueAreas(ReadOnlySpan<TrackedVisual> visuals, ScreenTilesToRedraw tilesToRedraw)
     {
         foreach (var drawn in visuals)
             if (!drawn.OpaqueArea.IsEmpty)
-                damage.AddOpaqueArea(drawn.OpaqueArea, drawn.DrawOrderIndex);
+                tilesToRedraw.AddOpaqueArea(drawn.OpaqueArea, drawn.DrawOrderIndex);
     }
 
     private SKRectI GetOpaqueArea(Picture picture, TrackedVisual trackedVisual, SKRectI clip)
     {
-        var canHideTile = IsPictureLargerThan(picture, trackedVisual.DrawnMatrix, DamagedScreenTiles.TileSize, DamagedScreenTiles.TileSize);
+        var canHideTile = IsPictureLargerThan(
+            picture,
+            trackedVisual.DrawnMatrix,
+            ScreenTilesToRedraw.TileSize,
+            ScreenTilesToRedraw.TileSize
+        );
         return canHideTile
             ? SKRectI.Intersect(picture.GetOpaqueAreaInPixels(trackedVisual.DrawnMatrix, trackedVisual.DrawState), clip)
             : SKRectI.Empty;

@@ -19,9 +19,9 @@ internal sealed partial class IncrementalRenderer
     private Matrix3x2 _worldToPixels;
     private int _changeDetectionRound;
 
-    public IncrementalRenderer() => _damagedBackdropTiles = new(DamagedScreenTiles);
+    public IncrementalRenderer() => _backdropTilesToRedraw = new(ScreenTilesToRedraw);
 
-    public DamagedScreenTiles DamagedScreenTiles { get; } = new();
+    public ScreenTilesToRedraw ScreenTilesToRedraw { get; } = new();
 
     /// <summary>
     /// The largest movement of a visual that the last call of <see cref="DetectChanges"/> has found, in pixels. Fades count as movements.
@@ -31,8 +31,8 @@ internal sealed partial class IncrementalRenderer
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
     public void DetectChanges(SKSizeI pictureSize, SKRect targetArea)
     {
-        _damagedBackdropTiles.PictureSize = pictureSize;
-        DamagedScreenTiles.PictureSize = pictureSize;
+        _backdropTilesToRedraw.TiledPictureSize = pictureSize;
+        ScreenTilesToRedraw.TiledPictureSize = pictureSize;
         if (_targetArea != targetArea)
             ForceFullRedraw();
         _targetArea = targetArea;
@@ -49,9 +49,9 @@ internal sealed partial class IncrementalRenderer
         PixelPreloader.ContinuePendingRequests(_worldToPixels, targetArea.Height / Screen.Height);
     }
 
-    public void ForceFullRedraw() => _damagedBackdropTiles.MarkAllDamaged();
+    public void ForceFullRedraw() => _backdropTilesToRedraw.MarkAllForRedraw();
 
-    /// <summary>Draws the damaged areas.</summary>
+    /// <summary>Draws the areas that have changed.</summary>
     /// <param name="canvas">A canvas with the size of the last call of DetectChanges.</param>
     /// <param name="includeHiddenVisuals">
     /// True to draw also the visuals that are hidden behind opaque pictures. Tests use this to check that leaving them out makes no
@@ -60,34 +60,43 @@ internal sealed partial class IncrementalRenderer
     public void Draw(SKCanvas canvas, bool includeHiddenVisuals = false)
     {
         using var backdrop = includeHiddenVisuals ? null : DrawBackdrop();
-        Draw(canvas, DamagedScreenTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHiddenVisuals);
+        Draw(
+            canvas,
+            ScreenTilesToRedraw,
+            backdrop is null ? 0 : BackdropVisualCount,
+            _orderedVisuals.Count,
+            backdrop,
+            includeHiddenVisuals
+        );
     }
 
-    /// <param name="canvasOfDamagedTiles">A canvas that is clipped to the damaged tiles, now or when its recording is played.</param>
+    /// <param name="canvasOfTilesToRedraw">
+    /// A canvas that is clipped to the tiles that must be redrawn, now or when its recording is played.
+    /// </param>
     private void Draw(
-        SKCanvas canvasOfDamagedTiles,
-        DamagedScreenTiles damage,
+        SKCanvas canvasOfTilesToRedraw,
+        ScreenTilesToRedraw tilesToRedraw,
         int firstVisualIndex,
         int visualEndIndex,
         SKImage? backdrop,
         bool includeHiddenVisuals = false
     )
     {
-        var unclipped = canvasOfDamagedTiles.Save();
-        canvasOfDamagedTiles.ClipRect(_targetArea);
-        canvasOfDamagedTiles.Clear(Renderer.BackgroundColor);
+        var unclipped = canvasOfTilesToRedraw.Save();
+        canvasOfTilesToRedraw.ClipRect(_targetArea);
+        canvasOfTilesToRedraw.Clear(Renderer.BackgroundColor);
         if (backdrop is not null)
-            canvasOfDamagedTiles.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
+            canvasOfTilesToRedraw.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
 
         var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[firstVisualIndex..visualEndIndex];
-        damage.RemoveAllOpaqueAreas();
+        tilesToRedraw.RemoveAllOpaqueAreas();
         if (!includeHiddenVisuals)
-            AddOpaqueAreas(visuals, damage);
-        DrawDamagedVisuals(canvasOfDamagedTiles, visuals, damage);
-        canvasOfDamagedTiles.RestoreToCount(unclipped);
+            AddOpaqueAreas(visuals, tilesToRedraw);
+        DrawVisualsToRedraw(canvasOfTilesToRedraw, visuals, tilesToRedraw);
+        canvasOfTilesToRedraw.RestoreToCount(unclipped);
     }
 
-    private void DrawDamagedVisuals(SKCanvas canvas, ReadOnlySpan<TrackedVisual> visuals, DamagedScreenTiles damage)
+    private void DrawVisualsToRedraw(SKCanvas canvas, ReadOnlySpan<TrackedVisual> visuals, ScreenTilesToRedraw tilesToRedraw)
     {
         var canvasArea = canvas.DeviceClipBounds;
         var clipIndex = -1;
@@ -96,8 +105,8 @@ internal sealed partial class IncrementalRenderer
         {
             if (!drawn.PixelBounds.IntersectsWith(canvasArea))
                 continue;
-            var visibleDamage = damage.GetVisibleDamageBounds(drawn.PixelBounds, drawn.DrawOrderIndex);
-            if (visibleDamage.Width <= 0)
+            var visibleAreaToRedraw = tilesToRedraw.GetVisibleAreaToRedraw(drawn.PixelBounds, drawn.DrawOrderIndex);
+            if (visibleAreaToRedraw.Width <= 0)
                 continue;
             if (drawn.ClipIndex != clipIndex)
             {
@@ -106,18 +115,18 @@ internal sealed partial class IncrementalRenderer
                 canvas.Save();
                 Renderer.ClipCanvas(canvas, _drawOrder, clipIndex, _worldToPixels);
             }
-            DrawVisual(canvas, drawn, visibleDamage);
+            DrawVisual(canvas, drawn, visibleAreaToRedraw);
         }
     }
 
-    private static void DrawVisual(SKCanvas canvas, TrackedVisual trackedVisual, SKRectI visibleDamage)
+    private static void DrawVisual(SKCanvas canvas, TrackedVisual trackedVisual, SKRectI visibleAreaToRedraw)
     {
-        var isPartlyHidden = !visibleDamage.Contains(trackedVisual.PixelBounds);
+        var isPartlyHidden = !visibleAreaToRedraw.Contains(trackedVisual.PixelBounds);
         if (isPartlyHidden)
         {
             canvas.Save();
             canvas.ResetMatrix();
-            canvas.ClipRect(visibleDamage);
+            canvas.ClipRect(visibleAreaToRedraw);
         }
         canvas.SetMatrix(trackedVisual.DrawnMatrix.ToSkia());
         trackedVisual.Visual.Draw(canvas, trackedVisual.DrawState);

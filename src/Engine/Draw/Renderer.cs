@@ -58,7 +58,7 @@ public static class Renderer
     {
         using var _ = drawing;
         using var picture = new InMemoryPicture();
-        picture.RedrawDamagedTiles(copy => copy.DrawPicture(drawing), new DamagedScreenTiles { PictureSize = size });
+        picture.RedrawMarkedTiles(copy => copy.DrawPicture(drawing), new ScreenTilesToRedraw { TiledPictureSize = size });
         return SKImage.FromBitmap(picture.Pixels);
     }
 

@@ -139,7 +139,7 @@ public sealed partial class Figure
     private void UpdatePose(float pixelsPerUnit = 0)
     {
         for (var i = 0; i < _poseValues.Length; i++)
-            _poseValues[i] = GetDefaultPoseValue(i);
+            _poseValues[i] = GetDefaultValueOfPoseChannel(i);
         Array.Clear(_transformsByBone);
         _piecesFromClipsBySlot.Clear();
         foreach (var playback in _playbacksByTrack)
@@ -188,12 +188,12 @@ public sealed partial class Figure
                 PoseChannel.ScaleX or PoseChannel.ScaleY => minVisibleScaleChange,
                 _ => AlphaStep,
             };
-            var restValue = GetDefaultPoseValue(i);
+            var restValue = GetDefaultValueOfPoseChannel(i);
             _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / step) * step;
         }
     }
 
-    private static float GetDefaultPoseValue(int index) =>
+    private static float GetDefaultValueOfPoseChannel(int index) =>
         (PoseChannel)(index % PoseValuesPerBone) is PoseChannel.ScaleX or PoseChannel.ScaleY or PoseChannel.Alpha ? 1 : 0;
 
     // Shows the variant that a clip defines for a slot at the given time. For example, "closed" shows "closed-evening" if the face belongs

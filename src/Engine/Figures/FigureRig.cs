@@ -21,7 +21,7 @@ internal sealed class FigureRig
     {
         _svgRoot = ReadSvg(art);
         foreach (var more in ((string?)_svgRoot.Attribute("data-include"))?.Split(' ') ?? [])
-            AddPartsFromOtherArt(more);
+            AddPartsFromIncludedDrawing(more);
         var box = ViewAttributeParser.ParseNumbers((string)_svgRoot.Attribute("viewBox")!);
         ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
@@ -170,7 +170,7 @@ internal sealed class FigureRig
         }
     }
 
-    private void AddPartsFromOtherArt(string artName)
+    private void AddPartsFromIncludedDrawing(string artName)
     {
         foreach (var element in ReadSvg(artName).Elements())
         {

@@ -59,18 +59,18 @@ internal sealed unsafe class EmulatedOpenGlFramePresenter : IFramePresenter
     /// <summary>False for the oldest emulations, which cannot copy from a texture.</summary>
     public static bool IsSupported => GetOpenGlFunction("glBlitFramebuffer") != 0;
 
-    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw)
     {
-        InMemoryPicture.RedrawDamagedTiles(draw, damage);
-        UpdateTexture(damage);
-        CopyTextureToWindowUpsideDown(damage.PictureSize.Width, damage.PictureSize.Height);
+        InMemoryPicture.RedrawMarkedTiles(draw, tilesToRedraw);
+        UpdateTexture(tilesToRedraw);
+        CopyTextureToWindowUpsideDown(tilesToRedraw.TiledPictureSize.Width, tilesToRedraw.TiledPictureSize.Height);
         return SDL_GL_SwapWindow(_window);
     }
 
-    private void UpdateTexture(DamagedScreenTiles damage)
+    private void UpdateTexture(ScreenTilesToRedraw tilesToRedraw)
     {
         var pixels = InMemoryPicture.Pixels;
-        var size = damage.PictureSize;
+        var size = tilesToRedraw.TiledPictureSize;
         _setPixelLayoutOption(UnpackRowLength, pixels.Width);
         if (_textureSize != size)
         {
@@ -81,7 +81,7 @@ internal sealed unsafe class EmulatedOpenGlFramePresenter : IFramePresenter
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
             return;
         }
-        foreach (var area in damage.GetDamagedAreas())
+        foreach (var area in tilesToRedraw.GetAreasToRedraw())
             _setTextureImagePart(
                 Texture2D,
                 0,

@@ -14,7 +14,7 @@ public sealed unsafe partial class GameWindow
     // While the player is idle, small movements are shown only in every second frame, and very slow movements such as breathing only in
     // every fourth frame.
     private const double IdleSecondsBeforeSkippingFrames = 4;
-    private const float MaxDamagedScreenShareToSkipFrames = 0.4f,
+    private const float MaxRedrawnScreenShareToSkipFrames = 0.4f,
         MinVisibleMovementPixels = 1;
     private const int FramesPerRedrawOfSmallMovements = 2,
         FramesPerRedrawOfTinyMovements = 4;
@@ -111,7 +111,7 @@ public sealed unsafe partial class GameWindow
                 : FramesPerRedrawOfSmallMovements;
         if (_framesSinceLastShownFrame >= frameInterval)
             return false;
-        var damagedPixels = _renderer.DamagedScreenTiles.DamagedTileFraction * size.Width * size.Height;
-        return damagedPixels < MaxDamagedScreenShareToSkipFrames * gameArea.Width * gameArea.Height;
+        var pixelsToRedraw = _renderer.ScreenTilesToRedraw.FractionToRedraw * size.Width * size.Height;
+        return pixelsToRedraw < MaxRedrawnScreenShareToSkipFrames * gameArea.Width * gameArea.Height;
     }
 }

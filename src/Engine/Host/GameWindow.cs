@@ -64,7 +64,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
         _soundDevice = SoundDevice.TryOpen();
         SetDisplaySizeOfDevice();
-        RegisterClipboardUrlAndNotificationFunctions();
+        RegisterDeviceFunctions();
         SetLocaleFromSystem();
         PixelPreloader.IsGameWindowOpen = true;
     }
@@ -108,7 +108,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Device.DisplaySize = (width, height);
     }
 
-    private void RegisterClipboardUrlAndNotificationFunctions()
+    private void RegisterDeviceFunctions()
     {
         Device.UrlOpener = address => SDL_OpenURL(address);
         Device.SystemNotificationSender = _notifications.Show;
@@ -160,7 +160,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         var gameArea = GetGameArea(size);
         DetectChangesSinceLastShownFrame(size, gameArea);
-        if (!_renderer.DamagedScreenTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.IsDrawingPostponed)
+        if (!_renderer.ScreenTilesToRedraw.HasTilesToRedraw || CanSkipFrame(size, gameArea) || PixelPreloader.IsDrawingPostponed)
             return;
         _framesSinceLastShownFrame = 0;
         _visualMovementPixelsSinceLastShownFrame = 0;
@@ -171,11 +171,11 @@ public sealed unsafe partial class GameWindow : IDisposable
                 _margins.Draw(canvas, SKRect.Create(size), gameArea);
                 _renderer.Draw(canvas);
             },
-            _renderer.DamagedScreenTiles
+            _renderer.ScreenTilesToRedraw
         );
         if (!isShown)
             return;
-        _renderer.DamagedScreenTiles.Clear();
+        _renderer.ScreenTilesToRedraw.Clear();
         HiddenWindowDetector?.OnFrameShown(SDL_GetTicks());
     }
 
@@ -184,7 +184,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _renderer.DetectChanges(size, gameArea);
         var mustShowUnchangedFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
         if (mustShowUnchangedFrame)
-            _renderer.DamagedScreenTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
+            _renderer.ScreenTilesToRedraw.MarkAreaForRedraw(SKRectI.Create(width: 1, height: 1));
         _framesSinceLastShownFrame++;
         _visualMovementPixelsSinceLastShownFrame += _renderer.LargestMovementPixels;
     }
@@ -195,10 +195,10 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
         var size = SizeInPixels;
-        _renderer.DamagedScreenTiles.PictureSize = size;
+        _renderer.ScreenTilesToRedraw.TiledPictureSize = size;
         _renderer.ForceFullRedraw();
         ShowWindowIfNotYetShown();
-        _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.DamagedScreenTiles);
+        _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.ScreenTilesToRedraw);
     }
 
     public void Dispose()

@@ -4,14 +4,14 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Keeps the picture of a window, draws its damaged areas again and shows it.</summary>
+/// <summary>Keeps the picture of a window, draws the changed areas again and shows it.</summary>
 internal interface IFramePresenter : IDisposable
 {
     /// <summary>The picture that the window shows. Null if the scene is not drawn in memory.</summary>
     InMemoryPicture? InMemoryPicture { get; }
 
     /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>
-    bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage);
+    bool TryDrawAndShow(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw);
 
     /// <summary>
     /// Sets for how many display refreshes each frame is visible. Showing the next frame then waits for these refreshes. Returns false if
@@ -24,7 +24,7 @@ internal sealed unsafe class OpenGlFramePresenter(SDL_Window* window, SDL_GLCont
 {
     private const uint Rgba8 = 0x8058;
 
-    // The frame is kept on a surface of its own, because only damaged areas are drawn again. The window's own buffers have undefined
+    // The frame is kept on a surface of its own, because only changed areas are drawn again. The window's own buffers have undefined
     // content after each frame.
     private SKSurface? _frameSurface,
         _windowSurface;
@@ -59,13 +59,13 @@ internal sealed unsafe class OpenGlFramePresenter(SDL_Window* window, SDL_GLCont
         return null;
     }
 
-    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw)
     {
-        if (_surfaceSize != damage.PictureSize)
-            Resize(damage.PictureSize);
+        if (_surfaceSize != tilesToRedraw.TiledPictureSize)
+            Resize(tilesToRedraw.TiledPictureSize);
         if (_frameSurface is null || _windowSurface is null)
             return false;
-        foreach (var area in damage.GetDamagedAreas())
+        foreach (var area in tilesToRedraw.GetAreasToRedraw())
         {
             _frameSurface.Canvas.Save();
             _frameSurface.Canvas.ClipRect(area);

@@ -9,20 +9,20 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
 {
     public InMemoryPicture InMemoryPicture { get; } = new();
 
-    public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedScreenTiles damage)
+    public bool TryDrawAndShow(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw)
     {
         var target = SDL_GetWindowSurface(window);
-        if (target is null || new SKSizeI(target->w, target->h) != damage.PictureSize)
+        if (target is null || new SKSizeI(target->w, target->h) != tilesToRedraw.TiledPictureSize)
         {
             // The window's old surface is released, so that the next frame gets a new one. On Wayland, a window that opens maximised would
             // otherwise keep its small surface forever.
             SDL_DestroyWindowSurface(window);
             return false;
         }
-        InMemoryPicture.RedrawDamagedTiles(draw, damage, tile => CopyTile(InMemoryPicture.Pixels, tile, target));
+        InMemoryPicture.RedrawMarkedTiles(draw, tilesToRedraw, tile => CopyTile(InMemoryPicture.Pixels, tile, target));
 
-        var areas = damage
-            .GetDamagedAreas()
+        var areas = tilesToRedraw
+            .GetAreasToRedraw()
             .ConvertAll(area => new SDL_Rect
             {
                 x = area.Left,

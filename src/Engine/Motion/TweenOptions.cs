@@ -28,7 +28,7 @@ public static class TweenOptions
         public T StartPaused() => tween.ApplyAndReturnTween(tween.Pause);
 
         /// <summary>Keeps the tween when it ends, so that it can be restarted.</summary>
-        public T KeepForRestart() => tween.ApplyAndReturnTween(() => tween.CanRestart = true);
+        public T KeepAfterCompletion() => tween.ApplyAndReturnTween(() => tween.CanRestart = true);
 
         public T SetTarget(object target) => tween.ApplyAndReturnTween(() => tween.Target = target);
 

@@ -28,8 +28,8 @@ public static class KeyValueStore
         _flushedChangeCount;
     private static bool _isCurrentFileValid,
         _isBackupPending;
-    private static string? _previousFileTextAtGameStart,
-        _damagedFileTextAtGameStart;
+    private static string? _textOfPreviousFileAtGameStart,
+        _textOfDamagedFileAtGameStart;
 
     public static int FlushCount { get; private set; }
 
@@ -101,7 +101,7 @@ public static class KeyValueStore
     /// </summary>
     public static IEnumerable<string> GetOlderValuesFromFiles(string key)
     {
-        string?[] texts = [ReadText(PreviousFileName), _previousFileTextAtGameStart, _damagedFileTextAtGameStart];
+        string?[] texts = [ReadText(PreviousFileName), _textOfPreviousFileAtGameStart, _textOfDamagedFileAtGameStart];
         return texts.Select(text => FindValueInFileText(text, key)).OfType<string>();
     }
 
@@ -157,18 +157,18 @@ public static class KeyValueStore
     {
         var text = PlayerDataFiles.ReadText(FileName);
         var currentValues = ParseFile(text, FileName);
-        _previousFileTextAtGameStart = PlayerDataFiles.ReadText(PreviousFileName);
+        _textOfPreviousFileAtGameStart = PlayerDataFiles.ReadText(PreviousFileName);
         _isCurrentFileValid = currentValues is not null;
         ResetFlushState();
 
         var isCurrentFileDamaged = currentValues is null && PlayerDataFiles.Exists(FileName);
-        _damagedFileTextAtGameStart = isCurrentFileDamaged ? text : null;
+        _textOfDamagedFileAtGameStart = isCurrentFileDamaged ? text : null;
         if (isCurrentFileDamaged)
             BackUpFiles();
 
         var values = currentValues
-            ?? ParseFile(_previousFileTextAtGameStart, PreviousFileName)
-            ?? ReadValuesLineByLine(text, _previousFileTextAtGameStart);
+            ?? ParseFile(_textOfPreviousFileAtGameStart, PreviousFileName)
+            ?? ReadValuesLineByLine(text, _textOfPreviousFileAtGameStart);
         _valuesByKey = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
         WasFileDamagedAtGameStart = isCurrentFileDamaged;
     }

@@ -277,7 +277,7 @@ public sealed partial class Label
         Color OutlineColor,
         float OutlineWidth,
         Color ShadowColor,
-        float ShadowDrop,
+        float ShadowOffsetYInEms,
         float ArcDegrees,
         int VisibleGlyphCount
     );

@@ -41,7 +41,7 @@ internal sealed partial class ViewBuilder
         foreach (var path in paths.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             var namedNode = FindNamedNode(node, path.TrimStart('#'));
-            member.SetValueOrAddToCollection(GetSubclassReplacementOrSelf(target), GetNodeOrComponent(type, namedNode));
+            member.SetValueOrAddToCollection(GetReplacementComponentOrSelf(target), GetNodeOrComponent(type, namedNode));
         }
     }
 
@@ -95,7 +95,7 @@ internal sealed partial class ViewBuilder
     }
 
     /// <summary>Returns the given component or, if an instance of a subclass has replaced it on its node, that instance.</summary>
-    private static object GetSubclassReplacementOrSelf(object target) =>
+    private static object GetReplacementComponentOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
@@ -137,7 +137,7 @@ internal sealed partial class ViewBuilder
         }
         var member = MemberSettableByView.Find(owner, memberName)!;
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
-        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetSubclassReplacementOrSelf(boundComponent);
+        var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementComponentOrSelf(boundComponent);
         member.SetValueOrAddToCollection(owner, value);
     }
 

@@ -70,7 +70,7 @@ public sealed partial class AnalyticsController : Component
         AnalyticsService = reports;
         AnalyticsServiceStatus = AnalyticsServiceStatus.WAITING;
         foreach (var report in AnalyticsReportGroup.AllReports)
-            report.StartListening();
+            report.SubscribeToReportedEvent();
     }
 
     protected override void OnDestroy() => StopReporting();
@@ -82,7 +82,7 @@ public sealed partial class AnalyticsController : Component
             return;
         AnalyticsService = null;
         foreach (var report in AnalyticsReportGroup.AllReports)
-            report.StopListening();
+            report.UnsubscribeFromReportedEvent();
     }
 
     /// <summary>One value of a report: a whole number, a decimal number or a text.</summary>

@@ -14,9 +14,9 @@ public abstract class AnalyticsReport(string name)
 
     public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.TypeName}"))}";
 
-    internal abstract void StartListening();
+    internal abstract void SubscribeToReportedEvent();
 
-    internal abstract void StopListening();
+    internal abstract void UnsubscribeFromReportedEvent();
 }
 
 /// <summary>A report that is sent whenever an event of type <typeparamref name="T"/> is raised.</summary>
@@ -56,7 +56,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
 
     public AnalyticsReport<T> AddBoolAsZeroOrOne(string name, Func<T, bool> getValue) => AddWholeNumber(name, e => getValue(e) ? 1 : 0);
 
-    public AnalyticsReport<T> AddValuesWithNamesFromEvent(string typeName, Func<T, IEnumerable<AnalyticsController.ReportValue>> getValues)
+    public AnalyticsReport<T> AddNamedValuesFromEvent(string typeName, Func<T, IEnumerable<AnalyticsController.ReportValue>> getValues)
     {
         Columns.Add(new("…", typeName, IsAboutPlayer: false));
         _valueAdders.Add((e, _, list) => list.AddRange(getValues(e)));
@@ -132,7 +132,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     }
 
     /// <summary>Sends the report only once per save.</summary>
-    public AnalyticsReport<T> SendOncePerSave(string storeKey)
+    public AnalyticsReport<T> SendOncePerPlayer(string storeKey)
     {
         _storeKeyOfSentFlag = storeKey;
         return this;
@@ -164,9 +164,9 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
             Log.RunAndLogErrors(() => Send(e, controller));
     }
 
-    internal override void StartListening() => EventBus.GetReceivers(typeof(T)).Add(this);
+    internal override void SubscribeToReportedEvent() => EventBus.GetReceivers(typeof(T)).Add(this);
 
-    internal override void StopListening() => EventBus.GetReceivers(typeof(T)).Remove(this);
+    internal override void UnsubscribeFromReportedEvent() => EventBus.GetReceivers(typeof(T)).Remove(this);
 
     private AnalyticsReport<T> AddValue(
         string name,

@@ -10,7 +10,7 @@ public static class PlayerReportValues
     /// <summary>
     /// The same names as in <see cref="SpaceSeparatedCommonValueNames"/>, but the makeover level comes before the player level.
     /// </summary>
-    public const string SpaceSeparatedValueNamesMakeoverLevelFirst =
+    public const string SpaceSeparatedValueNamesStartingWithMakeoverLevel =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 public sealed partial class BackendAccountController
 {
-    internal const int ReportedXpAboveLevelStart = 10;
+    internal const int XpAddedToLevelStartForBackend = 10;
 
     /// <summary>The last level that was reported to the backend, or 0 before the player has signed in.</summary>
     private int _reportedPlayerLevel;
@@ -117,7 +117,7 @@ public sealed partial class BackendAccountController
         CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPAtLevelStartAndEnd(level);
 
     /// <summary>The backend only compares levels, so all players of a level report the same XP.</summary>
-    private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
+    private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + XpAddedToLevelStartForBackend;
 
     private static string CreatePlayerLevelSignature(int level, int xp) =>
         PlayerLevelSignature.Create(level, xp, GetTotalXPRangeOfLevel(level), BuildConfig.Instance.BackendSecret);

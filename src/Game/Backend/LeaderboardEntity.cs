@@ -74,7 +74,7 @@ public sealed partial class LeaderboardEntity
             EventBus<AnalyticsEvents.LeaderboardJoined>.Raise(new(name));
         (old_display_name, display_name) = (display_name, name);
         is_display_name_changed = is_temp_name_setted = true;
-        foreach (var row in GetCurrentPlayerRows())
+        foreach (var row in GetRowsOfCurrentPlayer())
             row.display_name = name;
     }
 

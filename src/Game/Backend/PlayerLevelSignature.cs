@@ -27,7 +27,7 @@ public static class PlayerLevelSignature
             return false;
         if (!int.TryParse(minXpText, out var minXp) || !int.TryParse(maxXpText, out var maxXp))
             return false;
-        var maxReportedXp = Math.Max(maxXp, minXp + BackendAccountController.ReportedXpAboveLevelStart);
+        var maxReportedXp = Math.Max(maxXp, minXp + BackendAccountController.XpAddedToLevelStartForBackend);
         if (xp < minXp || xp > maxReportedXp)
             return false;
         var expectedHash = ComputeHash(string.Join(':', parts[..4]), secret);

@@ -6,8 +6,8 @@ namespace RibbonRoom;
 // saved.
 public sealed partial class BoardWeekHandler
     : IFeatureWithDownloadableContent,
-        IObjectWithFeatureItemRewards,
-        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
+        IHasRewardsWithFeatureItems,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>
 {
     private const float DownloadDelaySeconds = 3;
 
@@ -54,7 +54,7 @@ public sealed partial class BoardWeekHandler
         EventRunNeedingContent is { } eventRun ? BoardWeekConfig.GetRequiredContentPackLabels(eventRun.Index) : [];
 
     /// <summary>Starts the download of the event's content a few seconds after a change of the screen.</summary>
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => DownloadContent().FireAndForget();
 
     public BoardWeekBoardData? GetBoardData(int boardWeekId) => _boardDataByBoardWeekId.GetValueOrDefault(boardWeekId);
 
@@ -86,13 +86,13 @@ public sealed partial class BoardWeekHandler
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces level rewards of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
         var rewards = _weekConfigs
             .SelectMany(week => week.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
-            (reward.ItemSet, reward.ItemLevel) = replacementOptions.GetReplacementItem(reward.ItemSet, reward.ItemLevel);
+            (reward.ItemSet, reward.ItemLevel) = replacementRule.GetReplacementItem(reward.ItemSet, reward.ItemLevel);
     }
 
     private async Task DownloadContent()

@@ -39,16 +39,18 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask));
         AddReport<BoardWeekPointsReceived>("boardevent_currency_get")
             .AddPlayerLevelsAndCurrencies()
-            .AddText("boardevent_params", e => EventTagOfShownBoard == "" ? "" : GetTaskProgressText(e.CustomerTask, e.BoardWeekEntity))
+            .AddText("boardevent_params", e =>
+                TimedEventTagOfShownBoard == "" ? "" : GetTaskProgressText(e.CustomerTask, e.BoardWeekEntity)
+            )
             .AddSeasonPassValues();
 
         AddReport<BoardWeekLevelCompleted>("board_event_level_complete")
-            .SendOnlyIf(_ => EventTagOfShownBoard != "")
+            .SendOnlyIf(_ => TimedEventTagOfShownBoard != "")
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues()
             .AddWholeNumber("boardevent_level", e => e.BoardWeekEntity.Step)
             .AddWholeNumber("boardevent_level_balance", e => e.BoardWeekEntity.Progress)
-            .AddText("boardevent_name", _ => EventTagOfShownBoard)
+            .AddText("boardevent_name", _ => TimedEventTagOfShownBoard)
             .AddWholeNumber("boardevent_energy_balance", e => e.BoardWeekEntity.SpecialEnergy)
             .AddWholeNumber("level_gem_spend", e => e.BoardWeekEntity.LevelGemSpend)
             .AddWholeNumber("level_gem_get", e => e.BoardWeekEntity.LevelGemGet)
@@ -69,7 +71,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             : -1;
 
     private static string GetTaskProgressText(CustomerTask task, BoardWeekEntity eventRun) =>
-        $"{EventTagOfShownBoard}_{task.XP}_{eventRun.Progress + task.XP}_{GetTotalPointsForNextLevel(eventRun)}_{eventRun.Step}";
+        $"{TimedEventTagOfShownBoard}_{task.XP}_{eventRun.Progress + task.XP}_{GetTotalPointsForNextLevel(eventRun)}_{eventRun.Step}";
 
     private static void AddEventBoardVisitColumns<T>(AnalyticsReport<T> row, Func<T, (string Name, int Count, int TaskIndex)> getVisit)
         where T : struct, IBusEvent =>
@@ -90,5 +92,5 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddWholeNumber("boardevent_level", e => getTaskAndRun(e).EventRun.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(getTaskAndRun(e).EventRun))
             .AddWholeNumber("boardevent_energy_balance", e => getTaskAndRun(e).EventRun.GetEventEnergy())
-            .AddText("boardevent_name", _ => EventTagOfShownBoard);
+            .AddText("boardevent_name", _ => TimedEventTagOfShownBoard);
 }

@@ -24,7 +24,7 @@ public static partial class BoardCheats
             board.RemoveItemAt(cell);
         var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
-        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
         ApplyItemStates(placed, stateNames);
         return placed;
     }
@@ -66,7 +66,7 @@ public static partial class BoardCheats
     public static void EmptyBag()
     {
         Board.GetInventoryEntity().ClearItems();
-        EventBusRaiser.SaveAndRaiseInventoryUpdated();
+        EventRaiser.SaveAndRaiseInventoryUpdated();
     }
 
     [Cheat("Sets the remaining items of every spawner on the board to one")]
@@ -156,7 +156,7 @@ public static partial class BoardCheats
             throw new CheatRefusedException("This board has no bubbles");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToItemWithSetIdUsedInSave(), PlayerCheats.ReportedCheatReason);
+        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToSavedItem(), PlayerCheats.ReportedCheatReason);
         board.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 
@@ -186,7 +186,7 @@ public static partial class BoardCheats
     private static void AddToRewardsArea(IEnumerable<BoardItemData?> items)
     {
         var board = Board;
-        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToItemWithSetIdUsedInSave()).ToList();
+        var savedItems = items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToSavedItem()).ToList();
         foreach (var item in savedItems)
         {
             if (board.EventEntity != null)
@@ -194,7 +194,7 @@ public static partial class BoardCheats
             else
                 CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", keepsExactSet: true);
         }
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }
 
@@ -205,11 +205,11 @@ public static partial class BoardCheats
         if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnItemWithoutSetReplacement(new ItemInfo(itemSet, itemLevel).ToItemWithSetIdUsedInSave());
+            SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItem());
     }
 
     /// <summary>Gives the player exactly this item, even if a newer item set has replaced its set.</summary>
-    internal static void SpawnItemWithoutSetReplacement(ItemInfo itemInfo)
+    internal static void SpawnExactItem(ItemInfo itemInfo)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
@@ -222,7 +222,7 @@ public static partial class BoardCheats
         }
         else
             CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.ReportedCheatReason, keepsExactSet: true);
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }
 }

@@ -43,7 +43,7 @@ public static partial class PlayerCheats
         if (id < 1 || id > User.Boosters.Count)
             throw new CheatRefusedException($"There is no booster {id}");
         User.ChangeBoosterCount(id, amount, ReportedCheatReason);
-        EventBusRaiser.RequestBoosterButtonsUpdate();
+        EventRaiser.RequestBoosterButtonsUpdate();
     }
 
     [Cheat("Removes all boosters")]
@@ -51,7 +51,7 @@ public static partial class PlayerCheats
     {
         User.Boosters.ForEach(booster => booster.BoosterCount = 0);
         User.SavePlayerData();
-        EventBusRaiser.RequestBoosterButtonsUpdate();
+        EventRaiser.RequestBoosterButtonsUpdate();
     }
 
     [Cheat("Adds XP, which can raise the level; a negative amount does not lower it")]
@@ -91,7 +91,7 @@ public static partial class PlayerCheats
     {
         User.RemoveAllWonItems();
         User.SavePlayerData();
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 
     /// <summary>Adds or removes currency, but never removes more than the player has.</summary>

@@ -93,7 +93,7 @@ public static class SaveCheats
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsSaveData?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         ConfigClient.WriteAnalyticsSaveData();
     }
 
@@ -117,7 +117,11 @@ public static class SaveCheats
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // Further saving is disabled. Otherwise the current screen would save the old player again.
-        JsonUtils.ReplaceSaveOnDisk(GameRoot.MainBoardTag, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
+        JsonUtils.ReplaceSaveOnDisk(
+            GameRoot.PlayerSaveKeyAndMainBoardLabel,
+            JsonUtils.SerializeWithRetries(save),
+            disablesFurtherSaving: true
+        );
         GameRoot.Instance.RestartApp();
     }
 

@@ -26,7 +26,7 @@ public static class TaskCheats
     public static void ReopenTask(int taskNo)
     {
         Player.BoardTask.RemoveFromCompletedTasks(taskNo);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Adds a short task that asks for items on the board")]
@@ -54,7 +54,7 @@ public static class TaskCheats
     {
         var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemWithoutSetReplacement);
+        task.GetRequiredItems().ForEach(BoardCheats.SpawnExactItem);
     }
 
     [Cheat("Allows another timed task today", NeedsRestart = true)]
@@ -62,7 +62,7 @@ public static class TaskCheats
     {
         Player.BoardTask.RemoveTask(BoardTaskType.TimeLimited);
         Player.BoardTask.TimeLimitedTaskEntity = new();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Shows the start of the story")]
@@ -75,7 +75,7 @@ public static class TaskCheats
             throw new CheatRefusedException($"The story has {StoryData.GetSpecialTaskCount()} chapters");
         Player.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter };
         Player.BoardTask.RemoveTask(BoardTaskType.Special);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     internal static void FinishAllSpecialTasks() => SetStory(StoryData.GetSpecialTaskCount() + 1);

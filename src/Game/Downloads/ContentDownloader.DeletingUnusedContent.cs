@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Deletes downloaded content that is no longer needed.
 public sealed partial class ContentDownloader
 {
-    private const int FirstRemovableCharacterLevel = 5,
+    private const int FirstRemovableCharacterPack = 5,
         LatestCharacterPacksToKeep = 2;
 
     private bool _hasRemovedUnusedContent;
@@ -31,7 +31,7 @@ public sealed partial class ContentDownloader
         if (config.RemoveOldChars)
         {
             var lastRemovableCharacter = CurrentGame.Player!.Meta.MetaLevel - LatestCharacterPacksToKeep;
-            for (var character = FirstRemovableCharacterLevel; character <= lastRemovableCharacter; character++)
+            for (var character = FirstRemovableCharacterPack; character <= lastRemovableCharacter; character++)
                 unusedLabels.Add(GetCharacterPackLabel(character));
         }
         return unusedLabels;

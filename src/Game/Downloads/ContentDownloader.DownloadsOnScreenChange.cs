@@ -1,26 +1,27 @@
 namespace RibbonRoom;
 
 // Downloads content while the game runs, whenever the screen changes.
-public sealed partial class ContentDownloader : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
+public sealed partial class ContentDownloader : IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>
 {
     /// <summary>
-    /// The triggers for downloading an event, a card album or the daily challenge. Each one is used when the screen changes and the player
-    /// has reached a minimum level.
+    /// The triggers for downloading content when the screen changes. Events, the card album and the daily challenge have a minimum player
+    /// level. The values appear in the log.
     /// </summary>
-    public const string Level2GreaterCameraRequest = nameof(Level2GreaterCameraRequest),
-        CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),
-        DailyChallengeCameraRequest = nameof(DailyChallengeCameraRequest);
+    public const string ScreenChangeTrigger = "CameraChangedRequest",
+        ScreenChangeFromLevel2Trigger = "Level2GreaterCameraRequest",
+        ScreenChangeForCardAlbumTrigger = "CardCollectionCameraRequest",
+        ScreenChangeForDailyChallengeTrigger = "DailyChallengeCameraRequest";
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
         if (ContentPacks.HasDownloadHost)
-            DownloadContentForTrigger(nameof(ScreenChangeEvents.CameraChangedRequest));
+            DownloadContentForTrigger(ScreenChangeTrigger);
         if (CurrentGame.PlayerLevel >= 2)
-            DownloadContentForTrigger(Level2GreaterCameraRequest);
+            DownloadContentForTrigger(ScreenChangeFromLevel2Trigger);
         if (DailyChallengeManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
-            DownloadContentForTrigger(DailyChallengeCameraRequest);
+            DownloadContentForTrigger(ScreenChangeForDailyChallengeTrigger);
         if (CardAlbumManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
-            DownloadContentForTrigger(CardCollectionCameraRequest);
+            DownloadContentForTrigger(ScreenChangeForCardAlbumTrigger);
     }
 
     /// <summary>Downloads all content that was requested for this trigger.</summary>

@@ -7,21 +7,21 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         ContentHostTimeoutSeconds = 0.5f;
 
     private ContentDownloadStatus _startupDownloadStatus;
-    private double _contentHostDeadlineSeconds;
-    private long _largestMissingByteCount;
+    private double _contentHostResponseDeadlineSeconds;
+    private long _largestMissingByteCountSoFar;
     private int _downloadPercentage;
 
     public ContentDownloadStatus StartupDownloadStatus =>
         ContentPacks.HasDownloadHost ? _startupDownloadStatus : ContentDownloadStatus.Valid;
 
     /// <summary>True if the download host has answered or the wait for it has timed out.</summary>
-    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _contentHostDeadlineSeconds;
+    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _contentHostResponseDeadlineSeconds;
 
     /// <summary>Checks the connection to the host while the game loads. At a new player's first start nothing is downloaded.</summary>
     public void Initialize(PlayerSave? playerSave)
     {
-        (_startupDownloadStatus, _largestMissingByteCount, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
-        _contentHostDeadlineSeconds = Time.RealSeconds + ContentHostTimeoutSeconds;
+        (_startupDownloadStatus, _largestMissingByteCountSoFar, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
+        _contentHostResponseDeadlineSeconds = Time.RealSeconds + ContentHostTimeoutSeconds;
         if (playerSave != null && ContentPacks.HasDownloadHost)
             CheckContentHostConnection().FireAndForget();
     }
@@ -77,7 +77,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         await Async.WaitUntil(() =>
-            connectionCheck.IsCompleted || (Time.RealSeconds >= _contentHostDeadlineSeconds && CanStartWithLocalContent(player))
+            connectionCheck.IsCompleted || (Time.RealSeconds >= _contentHostResponseDeadlineSeconds && CanStartWithLocalContent(player))
         );
         if (connectionCheck.IsCompleted)
             return await connectionCheck;
@@ -92,13 +92,13 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
         LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
         // If a failed download is repeated, the progress bar continues where it stopped.
-        _largestMissingByteCount = Math.Max(_largestMissingByteCount, missingBytes);
+        _largestMissingByteCountSoFar = Math.Max(_largestMissingByteCountSoFar, missingBytes);
         if (!isConnected)
             return false;
         return await DownloadContentWithLabels(labels, "splash", fraction =>
         {
             var remainingBytes = (1 - fraction) * missingBytes;
-            ShowDownloadProgress(1 - remainingBytes / _largestMissingByteCount);
+            ShowDownloadProgress(1 - remainingBytes / _largestMissingByteCountSoFar);
         });
     }
 

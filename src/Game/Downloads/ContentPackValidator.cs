@@ -65,5 +65,5 @@ internal static class ContentPackValidator
             JToken.Parse(fileContent);
     }
 
-    private static void ReadItemFile(string fileContent) => _ = ItemSetReader.ReadItemSets(fileContent).Count();
+    private static void ReadItemFile(string fileContent) => _ = ItemSetReader.ReadItemSetsAndDictionaryNames(fileContent).Count();
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Events for replacing rewards of features that are not running.</summary>
 public static partial class ItemRewardConversionEvents
 {
-    public record struct ItemReplacementOptions(
-        FeatureItemOrPlaceholder ReplacementItemKind,
+    public record struct ItemReplacementRule(
+        ReplacementItemKind ReplacementItemKind,
         List<ItemRewardConversionConfig> FeatureItemAndPlaceholderPairs
     );
 

@@ -12,17 +12,16 @@ public static partial class PlayerDataEvents
     public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IBusEvent;
 
     /// <param name="BoardWeekId">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
-    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit ScreenOfAnimatedCounter, int? BoardWeekId)
-        : IBusEvent
+    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit CounterToAnimate, int? BoardWeekId) : IBusEvent
     {
         public readonly bool IsEventEnergy => BoardWeekId is not null;
     }
 
-    public record struct UpdateGemCounter(int CurrentGems, CounterHit ScreenOfAnimatedCounter) : IBusEvent;
+    public record struct UpdateGemCounter(int CurrentGems, CounterHit CounterToAnimate) : IBusEvent;
 
-    public record struct UpdateCoinCounter(int CurrentCoins, CounterHit ScreenOfAnimatedCounter) : IBusEvent;
+    public record struct UpdateCoinCounter(int CurrentCoins, CounterHit CounterToAnimate) : IBusEvent;
 
-    public record struct UpdateXpBar(int CurrentXp, CounterHit ScreenOfAnimatedCounter, bool IsLevelUpPending) : IBusEvent;
+    public record struct UpdateXpBar(int CurrentXp, CounterHit CounterToAnimate, bool IsLevelUpPending) : IBusEvent;
 
     public record struct UpdateRewardsArea : IBusEvent;
 
@@ -34,7 +33,7 @@ public static partial class PlayerDataEvents
     public record struct XpAddedWithinLevel(
         BoardWeekEntity? EventEntity,
         LevelTableRow CurrentLevelRow,
-        LevelUpItemReward? TaskItemReward = null
+        LevelUpItemReward? ItemRewardOfCompletedTask = null
     ) : IBusEvent;
 
     public record struct PlayerOrEventLevelIncreased(
@@ -44,7 +43,7 @@ public static partial class PlayerDataEvents
         List<LevelUpItemReward>? GrantedItemRewards,
         LevelUpReward? LevelUpReward,
         int NewLevel,
-        LevelUpItemReward? TaskItemReward = null
+        LevelUpItemReward? ItemRewardOfCompletedTask = null
     ) : IBusEvent;
 
     public record struct SelectedAvatarChanged : IBusEvent;

@@ -4,7 +4,7 @@ public static partial class ScreenEvents
 {
     public record struct BoardInteractivityChanged(bool IsInteractive) : IBusEvent;
 
-    public record struct TutorialStepToggled(
+    public record struct TutorialStepStartedOrEnded(
         bool IsTutorialActive,
         TutorialStepConfig? TutorialStepConfig = null,
         bool KeepsBoardSceneState = false

@@ -27,7 +27,7 @@ public static class FeatureList
         new TaskSupportChestFeature(),
         new DailyChallengeFeature(),
         new SeasonPassFeature(),
-        new SafeFeature(),
+        new GemSafeFeature(),
         new DailyBundlesFeature(),
         new SpecialOffersFeature(),
         new EndlessTreasureFeature(),

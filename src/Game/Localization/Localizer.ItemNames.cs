@@ -20,7 +20,7 @@ public sealed partial class Localizer
         int? number = item switch
         {
             CollectableBoardItem collectable => collectable.GetRewardAmount(),
-            ChargeGivingBoardItem charge => charge.Config.ChargedCapacity,
+            MachineChargeBoardItem charge => charge.Config.ChargedCapacity,
             _ => null,
         };
         return number == null ? name : name.Replace("[0]", number.ToString());

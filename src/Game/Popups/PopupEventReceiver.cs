@@ -29,7 +29,7 @@ public sealed class PopupEventReceiver
     {
         if (e.IsPaused || e.PauseMilliseconds < AutoPopupRules.MinMsBetweenPlaySessions)
             return;
-        PopupManager.AutoPopupRules.ResetPlaySessionLimits();
+        PopupManager.AutoPopupRules.ResetPopupLimitsOfPlaySession();
         Tween.CallAfter(SecondsWithoutPopupsAfterLongPause, PopupManager.RequestCheckForDuePopups, Node);
     }
 
@@ -45,7 +45,7 @@ public sealed class PopupEventReceiver
         if (CurrentGame.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);
         if (CurrentGame.IsBoardShown)
-            PopupManager.AutoPopupRules.ResetHomeVisitLimits();
+            PopupManager.AutoPopupRules.ResetPopupLimitsOfHomeVisit();
         // Removes popups that were waiting to open again after the shop, because the player has gone to another screen.
         PopupManager.RemovePopupsWaitingToReopen();
         PopupManager.RemoveQueuedRequestsForOtherScreens();

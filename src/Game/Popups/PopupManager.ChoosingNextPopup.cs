@@ -113,7 +113,7 @@ public static partial class PopupManager
         // If the player did not request the popup, the player's data now contains that the popup was shown, so the data must be saved.
         var mustSaveThatPopupWasShown = request.Priority != PopupPriority.RequestedByPlayer;
         if (mustSaveThatPopupWasShown)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         return true;
     }
 }

@@ -9,15 +9,15 @@ public sealed partial class CrossSceneViewPool : Component
 
     public WarningTextFactory WarningTextFactory { get; private set; } = null!;
 
-    public ItemPartViewFactory ItemPartViewFactory { get; private set; } = null!;
+    public ItemViewPartFactory ItemViewPartFactory { get; private set; } = null!;
 
     public void Initialize()
     {
         ObjectPool = Node.GetOrAddComponent<ViewPool>();
         ObjectPool.Initialize([new(WarningTextViewName, NodeTagsAndPoolKeys.WarningTextPoolKey)]);
         WarningTextFactory = new(ObjectPool, WarningTextViewName);
-        ObjectPool.AddPools(ItemPartViewFactory.ViewPoolSettings);
-        ItemPartViewFactory = new(this, ObjectPool);
+        ObjectPool.AddPools(ItemViewPartFactory.ViewPoolSettings);
+        ItemViewPartFactory = new(this, ObjectPool);
     }
 
     /// <summary>Removes the objects from the pool that were destroyed with the previous scene.</summary>

@@ -8,7 +8,7 @@ public class CombinedReward : IReward
     public List<ConfiguredBoosterReward>? Boosters { get; set; }
     public ConfiguredUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
     public ConfiguredRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
-    public List<AdditionalRewardGroup>? SupRewards { get; set; }
+    public List<RewardGroupInCombinedReward>? SupRewards { get; set; }
     public List<InstantChestReward>? RangeBasedChests { get; set; }
     public List<ConfiguredRewardBox>? RewardBoxItems { get; set; }
     public RewardKind RewardType => RewardKind.MainReward;
@@ -27,7 +27,7 @@ public class CombinedReward : IReward
 }
 
 /// <summary>An additional group of rewards in a <see cref="CombinedReward"/>.</summary>
-public class AdditionalRewardGroup : IReward
+public class RewardGroupInCombinedReward : IReward
 {
     public List<ConfiguredItemReward>? Items { get; set; }
     public List<ConfiguredCurrencyReward>? Collectables { get; set; }

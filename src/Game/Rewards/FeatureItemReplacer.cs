@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static class FeatureItemReplacer
 {
     private static readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> _itemPlaceholderPairsByFeature = [];
-    private static readonly List<IObjectWithFeatureItemRewards> _objectsWithRewards = [];
+    private static readonly List<IHasRewardsWithFeatureItems> _objectsWithRewards = [];
 
     public static void Initialize()
     {
@@ -14,69 +14,69 @@ public static class FeatureItemReplacer
         _objectsWithRewards.Clear();
     }
 
-    public static void AddItemPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? placeholderPairs)
+    public static void AddFeatureItemAndPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? placeholderPairs)
     {
         if (placeholderPairs != null)
             _itemPlaceholderPairsByFeature.TryAdd(featureType, placeholderPairs);
     }
 
     /// <summary>Registers an object that holds rewards, and immediately replaces the items of inactive features in them.</summary>
-    public static void RegisterObjectWithRewards(IObjectWithFeatureItemRewards objectWithRewards)
+    public static void RegisterObjectWithRewards(IHasRewardsWithFeatureItems objectWithRewards)
     {
         if (!_objectsWithRewards.Contains(objectWithRewards))
             _objectsWithRewards.Add(objectWithRewards);
-        foreach (var status in GetCurrentItemReplacementOptions())
+        foreach (var status in GetCurrentItemReplacementRules())
             ReplaceItemsInRewards(objectWithRewards, status);
         UpdateRewardImages();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public static bool IsFeatureActive(FeatureType featureType) =>
         featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumManager>()?.IsActive == true;
 
-    public static ItemRewardConversionEvents.ItemReplacementOptions CreateItemReplacementOptions(FeatureItemOrPlaceholder conversionType) =>
-        new(conversionType, [.. _itemPlaceholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
+    public static ItemRewardConversionEvents.ItemReplacementRule CreateItemReplacementRule(ReplacementItemKind replacementItemKind) =>
+        new(replacementItemKind, [.. _itemPlaceholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
-    public static List<ItemRewardConversionConfig>? FindItemPlaceholderPairs(FeatureType featureType) =>
+    public static List<ItemRewardConversionConfig>? FindFeatureItemAndPlaceholderPairs(FeatureType featureType) =>
         _itemPlaceholderPairsByFeature.GetValueOrDefault(featureType);
 
-    public static void ReplaceItemsInAllRewards() => GetCurrentItemReplacementOptions().ForEach(ReplaceItemsInAllRewards);
+    public static void ReplaceItemsInAllRewards() => GetCurrentItemReplacementRules().ForEach(ReplaceItemsInAllRewards);
 
-    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
+    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
         foreach (var handler in _objectsWithRewards.ToList())
-            ReplaceItemsInRewards(handler, replacementOptions);
+            ReplaceItemsInRewards(handler, replacementRule);
     }
 
-    public static void UpdateRewardImages() => GetCurrentItemReplacementOptions().ForEach(UpdateRewardImages);
+    public static void UpdateRewardImages() => GetCurrentItemReplacementRules().ForEach(UpdateRewardImages);
 
-    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions) =>
+    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementRule replacementRule) =>
         EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
     public static void ReplaceItemsInBackground() =>
-        GetCurrentItemReplacementOptions().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
+        GetCurrentItemReplacementRules().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
 
-    public static void ReplaceItemsInBackground(FeatureType featureType, FeatureItemOrPlaceholder conversionType)
+    public static void ReplaceItemsInBackground(FeatureType featureType, ReplacementItemKind replacementItemKind)
     {
         if (_itemPlaceholderPairsByFeature.ContainsKey(featureType))
-            ReplaceItemsAndUpdateImages(CreateItemReplacementOptions(conversionType)).FireAndForget();
+            ReplaceItemsAndUpdateImages(CreateItemReplacementRule(replacementItemKind)).FireAndForget();
     }
 
-    public static async Task ReplaceItemsAndUpdateImages(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
+    public static async Task ReplaceItemsAndUpdateImages(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
-        ReplaceItemsInAllRewards(replacementOptions);
+        ReplaceItemsInAllRewards(replacementRule);
         await Async.WaitForNextFrame();
         await Async.WaitForNextFrame();
-        UpdateRewardImages(replacementOptions);
-        EventBusRaiser.SavePlayerData();
+        UpdateRewardImages(replacementRule);
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>
     /// Finds the item that the given item is paired with: the feature's item or the placeholder, depending on
-    /// <paramref name="conversionType"/>.
+    /// <paramref name="replacementItemKind"/>.
     /// </summary>
     public static bool TryGetReplacementItem(
-        FeatureItemOrPlaceholder conversionType,
+        ReplacementItemKind replacementItemKind,
         List<ItemRewardConversionConfig>? placeholderPairs,
         int itemSetId,
         int level,
@@ -84,10 +84,10 @@ public static class FeatureItemReplacer
     )
     {
         replacementItem = ItemInfo.Empty;
-        if (placeholderPairs == null || !Enum.IsDefined(conversionType))
+        if (placeholderPairs == null || !Enum.IsDefined(replacementItemKind))
             return false;
         ItemInfo item = new(itemSetId, level);
-        bool toFeatureItem = conversionType == FeatureItemOrPlaceholder.FeatureItem;
+        bool toFeatureItem = replacementItemKind == ReplacementItemKind.FeatureItem;
         foreach (var pair in placeholderPairs)
         {
             string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
@@ -102,8 +102,8 @@ public static class FeatureItemReplacer
 
     public static bool TryGetPlaceholderItem(FeatureType featureType, int itemSetId, int level, out ItemInfo placeholderItem) =>
         TryGetReplacementItem(
-            FeatureItemOrPlaceholder.GameItem,
-            FindItemPlaceholderPairs(featureType),
+            ReplacementItemKind.GameItem,
+            FindFeatureItemAndPlaceholderPairs(featureType),
             itemSetId,
             level,
             out placeholderItem
@@ -114,13 +114,13 @@ public static class FeatureItemReplacer
     /// affect it.
     /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
-        this ItemRewardConversionEvents.ItemReplacementOptions replacementOptions,
+        this ItemRewardConversionEvents.ItemReplacementRule replacementRule,
         int itemSetId,
         int level
     ) =>
         TryGetReplacementItem(
-            replacementOptions.ReplacementItemKind,
-            replacementOptions.FeatureItemAndPlaceholderPairs,
+            replacementRule.ReplacementItemKind,
+            replacementRule.FeatureItemAndPlaceholderPairs,
             itemSetId,
             level,
             out var other
@@ -135,7 +135,7 @@ public static class FeatureItemReplacer
     public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo replacement)
     {
         replacement = default;
-        if (FindItemPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString())) is not { } found)
+        if (FindFeatureItemAndPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString())) is not { } found)
             return false;
         var currentItem = IsFeatureActive(found.Feature) ? found.Pair.FeatureItemSetIDLevel : found.Pair.GameItemSetIDLevel;
         replacement = ItemKeyConverter.ParseItemInfo(currentItem);
@@ -146,13 +146,13 @@ public static class FeatureItemReplacer
     public static bool TryGetFeatureOfItem(ItemInfo itemInfo, out (FeatureType Feature, bool IsActive) featureStatus)
     {
         featureStatus = default;
-        if (FindItemPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString()) is not { } found)
+        if (FindFeatureItemAndPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString()) is not { } found)
             return false;
         featureStatus = (found.Feature, IsFeatureActive(found.Feature));
         return true;
     }
 
-    private static (FeatureType Feature, ItemRewardConversionConfig Pair)? FindItemPlaceholderPair(
+    private static (FeatureType Feature, ItemRewardConversionConfig Pair)? FindFeatureItemAndPlaceholderPair(
         Predicate<ItemRewardConversionConfig> matches
     )
     {
@@ -165,23 +165,21 @@ public static class FeatureItemReplacer
         return null;
     }
 
-    private static List<ItemRewardConversionEvents.ItemReplacementOptions> GetCurrentItemReplacementOptions() =>
+    private static List<ItemRewardConversionEvents.ItemReplacementRule> GetCurrentItemReplacementRules() =>
         [
             .. _itemPlaceholderPairsByFeature.Keys.Select(feature =>
-                CreateItemReplacementOptions(
-                    IsFeatureActive(feature) ? FeatureItemOrPlaceholder.FeatureItem : FeatureItemOrPlaceholder.GameItem
-                )
+                CreateItemReplacementRule(IsFeatureActive(feature) ? ReplacementItemKind.FeatureItem : ReplacementItemKind.GameItem)
             ),
         ];
 
     private static void ReplaceItemsInRewards(
-        IObjectWithFeatureItemRewards objectWithRewards,
-        ItemRewardConversionEvents.ItemReplacementOptions replacementOptions
+        IHasRewardsWithFeatureItems objectWithRewards,
+        ItemRewardConversionEvents.ItemReplacementRule replacementRule
     )
     {
         try
         {
-            objectWithRewards.ReplaceUnavailableItemRewards(replacementOptions);
+            objectWithRewards.ReplaceUnavailableItemRewards(replacementRule);
         }
         catch (Exception failure)
         {
@@ -191,13 +189,13 @@ public static class FeatureItemReplacer
 }
 
 /// <summary>An object with rewards that may contain the items of a feature.</summary>
-public interface IObjectWithFeatureItemRewards
+public interface IHasRewardsWithFeatureItems
 {
-    void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions);
+    void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule);
 }
 
 /// <summary>Which of the two items is shown and granted: the feature's item or its placeholder.</summary>
-public enum FeatureItemOrPlaceholder
+public enum ReplacementItemKind
 {
     FeatureItem = 1,
     GameItem = 2,

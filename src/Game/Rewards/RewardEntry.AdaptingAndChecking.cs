@@ -22,7 +22,7 @@ public sealed partial record RewardEntry
     /// Returns the entry as it is granted now: items of inactive features become placeholders, and energy becomes the event's own energy on
     /// a board that has it.
     /// </summary>
-    public RewardEntry AdaptItemAndEnergyToBoard(BoardData? board = null) =>
+    public RewardEntry ReplaceUnavailableItemOrEnergy(BoardData? board = null) =>
         Kind switch
         {
             RewardKind.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, ItemLevel), out var item) => this with

@@ -20,7 +20,7 @@ public static class RewardGranter
                 .Where(reward => reward.Amount > 0),
         ];
         granted.ForEach(reward => GrantSingleReward(reward, reason, boardWeek));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return new(granted);
     }
 

@@ -14,7 +14,7 @@ public static class RewardListExtensions
         List<RewardEntry> validRewards = [];
         foreach (var configured in rewards.SelectMany(source => source?.GetAllRewards() ?? []))
         {
-            var reward = configured.AdaptItemAndEnergyToBoard(board);
+            var reward = configured.ReplaceUnavailableItemOrEnergy(board);
             if (reward.ChestContents is { } contents)
                 reward = reward with { ChestContents = contents.GetValidRewards(board) };
             var error = reward.FindError(board);
@@ -35,7 +35,7 @@ public static class RewardListExtensions
 
     private static bool IsGrantable(RewardEntry entry)
     {
-        if (entry.AdaptItemAndEnergyToBoard(null).FindError() != null)
+        if (entry.ReplaceUnavailableItemOrEnergy(null).FindError() != null)
             return false;
         return entry.Kind != RewardKind.RangeBasedChest || entry.ChestContents!.Any(content => content.HasAnyReward());
     }

@@ -40,8 +40,8 @@ public static class SortingLayerManager
         PopupLayer = "Popup",
         TopLayer = "TopLayer";
 
-    public const int FrontItemOrderOffsetInMergeHint = 16;
-    public const int BackItemOrderOffsetInMergeHint = 8;
+    public const int MergeHintSortingOffsetOfFrontItem = 16;
+    public const int MergeHintSortingOffsetOfRearItem = 8;
     public const int CellFrameSortingOrderAboveJelly = 7;
     public const int DefaultCellFrameSortingOrder = 0;
     public const int DefaultBoardItemSortingOrder = 1;

@@ -62,7 +62,7 @@ public sealed partial class AdsAndAnalyticsController
             return;
         CurrentGame.ProgramSession.IsPreviousSessionReported = true;
         var previousSession = GetAndResetSessionSummary(player);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
 
         var gameRoot = GameRoot.Instance;
         long seconds = gameRoot.PreviousSessionDurationMs / 1000;
@@ -84,7 +84,7 @@ public sealed partial class AdsAndAnalyticsController
             var emptySummary = SessionSummary.CreateSessionSummary();
             return emptySummary;
         }
-        SessionSummary.AddMissingTimesFullCounters(summary);
+        SessionSummary.AddMissingFullBoardAndInventoryCounters(summary);
         return summary;
     }
 
@@ -123,6 +123,6 @@ public sealed partial class AdsAndAnalyticsController
         await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
         bool isBuffered = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
         LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
-        AdController = isBuffered ? Node.AddComponent<BufferedAdController>() : Node.AddComponent<HighestRevenueAdController>();
+        AdController = isBuffered ? Node.AddComponent<AutoPreloadAdController>() : Node.AddComponent<HighestRevenueAdController>();
     }
 }

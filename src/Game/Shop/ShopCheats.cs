@@ -24,7 +24,7 @@ internal static class ShopCheats
     public static void ForgetHotSales()
     {
         CurrentGame.Player!.FeatureEntity.HotSalesEntity = null;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Adds the items of the hot sales to the items above the board")]
@@ -32,8 +32,8 @@ internal static class ShopCheats
     {
         foreach (var slot in ActiveHotSalesHandler.Slots)
             CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.ReportedCheatReason);
-        EventBusRaiser.RequestRewardsAreaUpdate();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Refills the daily supplies", NeedsRestart = true)]
@@ -42,6 +42,6 @@ internal static class ShopCheats
         if (DailySuppliesHandler.Current == null)
             throw new CheatRefusedException("There are no daily supplies");
         CurrentGame.Player!.GetShopEntity().DailySuppliesEntity = new();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -8,18 +8,18 @@ namespace RibbonRoom;
 public static class LastSessionTimes
 {
     public const string LastKnownGameTimeKey = "last_known_time_game";
-    public const string LastKnownBoardTimeKey = "last_known_time";
+    public const string LastPlayedTimeKeyOfMainBoard = "last_known_time";
     public const string LastSessionDurationKey = "last_game_session_duration";
-    private const string MainBoardTag = "BoardController";
+    private const string MainBoardLabel = "BoardController";
 
     public static long GetLastKnownGameTime() =>
-        ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardTag);
+        ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
 
     public static long GetLastKnownBoardTime(string boardTag) =>
         ReadTime(GetLastPlayedTimeKey(boardTag), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
 
     public static string GetLastPlayedTimeKey(string boardTag) =>
-        boardTag == MainBoardTag ? LastKnownBoardTimeKey : $"{boardTag}_{LastKnownBoardTimeKey}";
+        boardTag == MainBoardLabel ? LastPlayedTimeKeyOfMainBoard : $"{boardTag}_{LastPlayedTimeKeyOfMainBoard}";
 
     public static long GetPreviousSessionDurationMs() => ReadDurationMs(LastSessionDurationKey);
 

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class ProgramSession
 {
     public double DurationMilliseconds;
-    public int ShortTaskCount;
+    public int AddedShortTaskCount;
     public int PoppedBubbleCount;
     public int ShownInterstitialCount;
     public int InterstitialCountForSessionCap;
@@ -27,7 +27,7 @@ public sealed class ProgramSession
     /// <summary>
     /// The value of <see cref="KeyValueStore.FlushCount"/> when the player was last warned that the save can't be written, or -1.
     /// </summary>
-    public int StoreFlushCountAtLastSaveWarning = -1;
+    public int KeyValueStoreFlushCountAtLastSaveWarning = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];

@@ -15,7 +15,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
     /// its tutorial.
     /// </summary>
-    bool AddsPointsToTasksWhileEventStarts => false;
+    bool AddsPointsToTasksBeforeEventIsActive => false;
 
     bool GrantsPointsForTasks => true;
 
@@ -94,7 +94,10 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     bool CanAddPointsToTask(CustomerTask task) =>
         CurrentGame.ShownBoard is not { IsEventBoard: true }
-        && (EventState == RecurringEventState.Active || (EventState == RecurringEventState.StartTime && AddsPointsToTasksWhileEventStarts))
+        && (
+            EventState == RecurringEventState.Active
+            || (EventState == RecurringEventState.StartTime && AddsPointsToTasksBeforeEventIsActive)
+        )
         && GrantsPointsForTasks
         && GetEventPointsOfTask(task) > 0;
 

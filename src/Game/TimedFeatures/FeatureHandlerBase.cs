@@ -43,5 +43,5 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
 
     protected FeatureManager GetFeatureManager() => _featureManager;
 
-    protected static void SavePlayerData() => EventBusRaiser.SavePlayerData();
+    protected static void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
 }

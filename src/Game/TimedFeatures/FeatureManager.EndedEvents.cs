@@ -35,7 +35,7 @@ public partial class FeatureManager
     public void EndEvent(IEventRunHandler eventHandler) => RunAndLogFailure(eventHandler.GetType().Name, nameof(EndEvent), () =>
         {
             var remainingRewards = eventHandler.ClaimRemainingRewards();
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             eventHandler.ShowEndPopup(remainingRewards);
         });
 

@@ -21,10 +21,10 @@ public partial class FeatureManager
                 continue;
             // The same event can have several slots with different attribute keys, and its next run may be in another slot than this one.
             var nextRunInAnySlot = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
-            if (nextRunInAnySlot is not { PlayerAttributeKeyForConfigRules.Length: > 0 } nextRun)
+            if (nextRunInAnySlot is not { PlayerAttributeKeyToSet.Length: > 0 } nextRun)
                 continue;
-            UserAttributes.SetAttribute(nextRun.PlayerAttributeKeyForConfigRules, nextRun.PlayerAttributeValueForConfigRules);
-            keysWithValue.Add(nextRun.PlayerAttributeKeyForConfigRules);
+            UserAttributes.SetAttribute(nextRun.PlayerAttributeKeyToSet, nextRun.PlayerAttributeValueToSet);
+            keysWithValue.Add(nextRun.PlayerAttributeKeyToSet);
         }
     }
 

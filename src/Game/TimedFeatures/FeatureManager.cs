@@ -35,7 +35,10 @@ public partial class FeatureManager
         var startedAt = Environment.TickCount64;
         playerSave.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
         // While no card album is active, card packs in rewards are replaced by placeholder items.
-        FeatureItemReplacer.AddItemPlaceholderPairs(FeatureType.CardCollection, CardAlbumFeature.RemoteConfig.Value.BackupConfigs);
+        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
+            FeatureType.CardCollection,
+            CardAlbumFeature.RemoteConfig.Value.BackupConfigs
+        );
         ReadFeatureCalendar();
         foreach (var feature in FeatureList.EnabledFeatures)
             RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, playerSave));

@@ -10,7 +10,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     public bool IsActive => TutorialId != TutorialStepId.None;
 
     /// <summary>The topic that all steps of the sequence share.</summary>
-    public TutorialStepId MainStepOfTopic => Feature?.MainStepOfTutorialTopic ?? TutorialId;
+    public TutorialStepId MainStepOfTutorialTopic => Feature?.MainStepOfTutorialTopic ?? TutorialId;
 
     /// <summary>The text table with the feature's own texts, or an empty text.</summary>
     public string TextTableName { get; private set; } = "";

@@ -54,7 +54,7 @@ internal static class Tutorials
     /// <summary>Starts a feature's tutorial without a pause, because the player has just accepted the feature's invitation.</summary>
     public static void StartFeatureTutorialWithoutPause(IFeatureWithTutorial feature)
     {
-        TutorialController.Instance.SaveLastShownStep(feature.MainStepOfTutorialTopic);
+        TutorialController.Instance.SaveLastShownTutorialTopic(feature.MainStepOfTutorialTopic);
         StartFeatureTutorial(feature);
     }
 

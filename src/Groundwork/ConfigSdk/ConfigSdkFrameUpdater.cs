@@ -12,7 +12,7 @@ public class ConfigSdkFrameUpdater : Component, IAppListener
         }
         else
         {
-            TimeCorrectionService.ActiveHandler?.AdvanceSessionTimesByPause();
+            TimeCorrectionService.ActiveHandler?.AddPauseDurationToSessionTimes();
         }
     }
 

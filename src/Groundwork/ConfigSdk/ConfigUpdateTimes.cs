@@ -3,12 +3,12 @@ namespace ConfigSdk;
 /// <summary>The times at which the service's features were last changed.</summary>
 public class ConfigUpdateTimes
 {
-    public List<UpdateTimeOfOneConfig>? featureList;
+    public List<ConfigUpdateTime>? featureList;
     public long lastTimestamp;
     public string? appVersion;
 }
 
-public class UpdateTimeOfOneConfig
+public class ConfigUpdateTime
 {
     public string name = "";
     public long lastUpdated;

@@ -14,7 +14,7 @@ public sealed partial class RemoteConfigEngine
         UserAttributes.USER_ID,
         UserAttributes.INSTALL_DATE,
         UserAttributes.COUNTRY,
-        UserAttributes.ANALYTICS_TEXTS_OF_CONFIG_VALUES,
+        UserAttributes.CONFIG_VALUE_SOURCES,
     ];
 
     /// <summary>The activated features. Each contains its activated value as the default value.</summary>

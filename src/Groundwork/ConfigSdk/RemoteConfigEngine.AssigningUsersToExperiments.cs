@@ -54,7 +54,7 @@ public sealed partial class RemoteConfigEngine
         if (overrideVariation is not null)
             return CreateExperimentResult(experiment, overrideVariation.Value, wasAssignedByHash: false);
 
-        var userId = GetUserAttributeText(GetHashedAttributeName(experiment));
+        var userId = GetUserAttributeText(GetNameOfHashedAttribute(experiment));
         if (!CanUserEnterExperiment(experiment, userId))
             return notInExperiment;
         var variationIdByHash = FindVariationIdByHash(experiment, userId);
@@ -70,8 +70,8 @@ public sealed partial class RemoteConfigEngine
         return result with { Enrollment = ReportExperimentEnrollment(experiment, result) };
     }
 
-    private static string GetHashedAttributeName(Experiment experiment) =>
-        experiment.HashedAttributeName ?? Experiment.DefaultHashedAttributeName;
+    private static string GetNameOfHashedAttribute(Experiment experiment) =>
+        experiment.NameOfHashedAttribute ?? Experiment.DefaultNameOfHashedAttribute;
 
     private static int FindVariationIdByHash(Experiment experiment, string userId)
     {
@@ -92,7 +92,7 @@ public sealed partial class RemoteConfigEngine
     {
         var isInExperiment = variationId >= 0 && variationId < experiment.Variations.Count;
         var index = isInExperiment ? variationId : 0;
-        var attribute = GetHashedAttributeName(experiment);
+        var attribute = GetNameOfHashedAttribute(experiment);
         return new(
             isInExperiment,
             index,

@@ -17,11 +17,11 @@ public sealed partial class RemoteConfigEngine
                 continue;
             var (result, trackerName) = EvaluateRule(rule, key);
             if (result is not null)
-                return (result, ReportValueSourceAndGetAnalyticsText(result, key, trackerName, saveToDisk));
+                return (result, ReportAndGetConfigValueSource(result, key, trackerName, saveToDisk));
         }
         var defaultValue = SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key)?.DefaultValue;
         var defaultResult = new RemoteConfigValue(defaultValue, ConfigUtils.DefaultValueSourceName);
-        return (defaultResult, ReportValueSourceAndGetAnalyticsText(defaultResult, key, "local", saveToDisk));
+        return (defaultResult, ReportAndGetConfigValueSource(defaultResult, key, "local", saveToDisk));
     }
 
     /// <summary>
@@ -47,7 +47,7 @@ public sealed partial class RemoteConfigEngine
             Variations = variations,
             Coverage = rule.Coverage,
             Weights = rule.Weights,
-            HashedAttributeName = rule.HashAttribute,
+            NameOfHashedAttribute = rule.HashAttribute,
             Namespace = rule.Namespace,
         };
         var outcome = AssignUserToVariationAndNotify(experiment);
@@ -71,7 +71,7 @@ public sealed partial class RemoteConfigEngine
         return user != "" && ConfigRuleEvaluator.GetHashAsFraction(user + key) <= rule.Coverage;
     }
 
-    private string ReportValueSourceAndGetAnalyticsText(RemoteConfigValue result, string key, string? ruleOrExperimentName, bool saveToDisk)
+    private string ReportAndGetConfigValueSource(RemoteConfigValue result, string key, string? ruleOrExperimentName, bool saveToDisk)
     {
         if (SdkOptions.ConfigValueSourceChangedCallback is not { } report)
             return "";

@@ -6,7 +6,7 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     // Not a real time: in a request, this value asks for all features, no matter when they were last changed.
-    private const string FullFetchTimestamp = "1881";
+    private const string TimestampTextForFullFetch = "1881";
 
     private JToken? _serverTimestamp;
 
@@ -66,8 +66,8 @@ public sealed partial class RemoteConfigEngine
     private string GetRequestPath(string? encodedConfigKeys)
     {
         if (IsNewAppVersion() || IgnoresServerTimestamp)
-            ConfigSdkKeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, FullFetchTimestamp);
-        _ = long.TryParse(KeyValueStore.GetString(StoreKeyOfLastFetchTimestamp, FullFetchTimestamp), out var timestamp);
+            ConfigSdkKeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, TimestampTextForFullFetch);
+        _ = long.TryParse(KeyValueStore.GetString(StoreKeyOfLastFetchTimestamp, TimestampTextForFullFetch), out var timestamp);
         return string.IsNullOrEmpty(encodedConfigKeys) ? $"/{timestamp}" : $"/{timestamp}/{encodedConfigKeys}";
     }
 
@@ -166,12 +166,12 @@ public sealed partial class RemoteConfigEngine
         if (_serverTimestamp is not null)
             KeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, _serverTimestamp.ToString().Trim());
         SaveConfigUpdateTimes();
-        ConfigSdkKeyValueStore.SetString(StoreKeyOfCacheFileFlag, "1");
+        ConfigSdkKeyValueStore.SetString(StoreKeyOfIsConfigCacheInFile, "1");
     }
 
     private void SaveConfigUpdateTimes()
     {
-        var updateTimes = _updateTimesByConfigKey.Select(feature => new UpdateTimeOfOneConfig
+        var updateTimes = _updateTimesByConfigKey.Select(feature => new ConfigUpdateTime
         {
             name = feature.Key,
             lastUpdated = feature.Value,

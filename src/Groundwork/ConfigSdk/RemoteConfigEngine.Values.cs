@@ -4,7 +4,7 @@ namespace ConfigSdk;
 
 public sealed partial class RemoteConfigEngine
 {
-    private readonly List<string> _analyticsTextsOfConfigValues = [];
+    private readonly List<string> _configValueSources = [];
 
     public static bool IsKnownConfigKey(string key) => FindDefaultConfigDefinition(key) is not null;
 
@@ -57,7 +57,7 @@ public sealed partial class RemoteConfigEngine
             var (result, tracker) = EvaluateConfigDefinition(key, saveToDisk);
             if (result.HasValue)
             {
-                SaveAnalyticsTextOfConfigValue(tracker, saveToDisk);
+                SaveConfigValueSource(tracker, saveToDisk);
                 return result.Value;
             }
         }
@@ -69,11 +69,11 @@ public sealed partial class RemoteConfigEngine
         return SdkOptions.DefaultConfigDefinitions[key].DefaultValue;
     }
 
-    private void SaveAnalyticsTextOfConfigValue(string analyticsText, bool saveToDisk)
+    private void SaveConfigValueSource(string analyticsText, bool saveToDisk)
     {
-        if (_analyticsTextsOfConfigValues.Contains(analyticsText))
+        if (_configValueSources.Contains(analyticsText))
             return;
-        _analyticsTextsOfConfigValues.Add(analyticsText);
-        UserAttributes.SetAttribute(UserAttributes.ANALYTICS_TEXTS_OF_CONFIG_VALUES, new JArray(_analyticsTextsOfConfigValues), saveToDisk);
+        _configValueSources.Add(analyticsText);
+        UserAttributes.SetAttribute(UserAttributes.CONFIG_VALUE_SOURCES, new JArray(_configValueSources), saveToDisk);
     }
 }

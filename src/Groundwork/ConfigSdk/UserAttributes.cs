@@ -20,7 +20,7 @@ public static class UserAttributes
     public const string ENTERED_EXPERIMENT_VARIATIONS = "tests_entered_values";
     public const string FEATURE_ACTIVATION_ORDER = "custom_order";
     public const string FEATURE_VALUE_PREFIX = "feature_value_";
-    public const string ANALYTICS_TEXTS_OF_CONFIG_VALUES = "feature_value_trackers";
+    public const string CONFIG_VALUE_SOURCES = "feature_value_trackers";
     public const string AttributesStoreKey = "vesk_attributes";
     public const string ConfigUpdateTimesStoreKey = "vesk_feature_update_times";
 

@@ -5,12 +5,12 @@ public static partial class JsonUtils
 {
     public const string DeveloperLogsEnabledKey = "zq_developer_logs";
     public const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
-    public const string GeneralPurposeDebugIntegerKey = "zq_developer_custom_integer";
-    public const string GeneralPurposeDebugFloat1Key = "zq_developer_custom_float_1";
-    public const string GeneralPurposeDebugFloat2Key = "zq_developer_custom_float_2";
+    public const string IntegerSetByTesterKey = "zq_developer_custom_integer";
+    public const string FirstFloatSetByTesterKey = "zq_developer_custom_float_1";
+    public const string SecondFloatSetByTesterKey = "zq_developer_custom_float_2";
     public const string TesterClockOffsetKey = "zq_local_date_offset";
     public const string TesterServerTimeOffsetKey = "zq_remote_date_offset";
-    public const string FirstSceneLoadDurationKey = "first_scene_load_time";
+    public const string SceneLoadDurationOfFirstStartKey = "first_scene_load_time";
 
     /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
     public const string CompressedSaveKeyPrefix = "enc_";

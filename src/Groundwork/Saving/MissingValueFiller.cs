@@ -24,7 +24,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private static readonly ConcurrentDictionary<Type, SerializedMember[]> MembersByType = [];
 
     /// <summary>The paths of all values that were filled or removed.</summary>
-    public List<string> RepairedPaths { get; } = [];
+    public List<string> PathsOfRepairedValues { get; } = [];
 
     /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
     public static T? FillMissingValues<T>(T? target)
@@ -96,7 +96,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         if (entry == null)
         {
-            RepairedPaths.Add(path);
+            PathsOfRepairedValues.Add(path);
             var mustKeepIndexes = isFoundByIndex?.Invoke(type) == true;
             if (!mustKeepIndexes)
                 return null;
@@ -131,7 +131,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         {
             emptyPart ??= CreateDefaultValue(part.GetType());
             var value = member.ValueProvider.GetValue(emptyPart!) ?? CreateDefaultValue(member.Property.PropertyType!);
-            RepairedPaths.Add(GetMemberPath(member));
+            PathsOfRepairedValues.Add(GetMemberPath(member));
             return value;
         }
 

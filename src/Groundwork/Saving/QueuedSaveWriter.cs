@@ -10,7 +10,7 @@ public sealed class QueuedSaveWriter : Component
         MaxSecondsBetweenDiskWrites = 60;
 
     private readonly Dictionary<string, object> _changedSavesByKey = [];
-    private double _timeOfFirstUncopiedChange;
+    private double _firstQueuedSaveTime;
     private double _lastDiskWriteTime = Device.ProgramUptimeSeconds - MinSecondsBetweenDiskWrites;
     private bool _isDiskWritePending;
     private volatile bool _hasSavingFailed;
@@ -41,7 +41,7 @@ public sealed class QueuedSaveWriter : Component
         if (IsSavingDisabled)
             return;
         if (_changedSavesByKey.Count == 0)
-            _timeOfFirstUncopiedChange = Device.ProgramUptimeSeconds;
+            _firstQueuedSaveTime = Device.ProgramUptimeSeconds;
         _changedSavesByKey[key] = save;
         _isDiskWritePending |= !canWaitForOtherChanges;
     }
@@ -73,7 +73,7 @@ public sealed class QueuedSaveWriter : Component
 
     protected override void FixedUpdate()
     {
-        if (_changedSavesByKey.Count > 0 && Device.ProgramUptimeSeconds - _timeOfFirstUncopiedChange >= SecondsBeforeCopyingSaves)
+        if (_changedSavesByKey.Count > 0 && Device.ProgramUptimeSeconds - _firstQueuedSaveTime >= SecondsBeforeCopyingSaves)
             CopyChangedSaves();
         // Waits until all changes are copied, because changes that are not copied yet would be missing in this write to the disk.
         if (_changedSavesByKey.Count > 0)

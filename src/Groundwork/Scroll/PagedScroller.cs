@@ -15,8 +15,8 @@ public sealed partial class PagedScroller : Component
     public float decelerationRate = 5;
 
     public bool CentersSelectedPage = true;
-    public bool UsesPageWidthFraction;
-    public float PageWidthFraction = 0.6f;
+    public bool IsPageWidthRelativeToView;
+    public float PageWidthFractionOfView = 0.6f;
     public Button? prevButton;
     public Button? nextButton;
 
@@ -78,7 +78,7 @@ public sealed partial class PagedScroller : Component
         return left;
     }
 
-    private float GetPageWidth(Node page) => UsesPageWidthFraction ? _viewSize.X * PageWidthFraction : page.Size.X;
+    private float GetPageWidth(Node page) => IsPageWidthRelativeToView ? _viewSize.X * PageWidthFractionOfView : page.Size.X;
 
     public void JumpToPage(int pageIndex)
     {

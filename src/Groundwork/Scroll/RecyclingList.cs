@@ -75,14 +75,14 @@ public abstract partial class RecyclingList : Component
 
 public sealed class SingleTemplateRecyclingList : RecyclingList
 {
-    public string RowPrefab = "";
+    public string RowTemplateName = "";
 
-    protected override IReadOnlyList<string> TemplateNames => field ??= [RowPrefab];
+    protected override IReadOnlyList<string> TemplateNames => field ??= [RowTemplateName];
 }
 
 public sealed class MultiTemplateRecyclingList : RecyclingList
 {
-    public List<string> RowPrefabs = [];
+    public List<string> RowTemplateNames = [];
 
-    protected override IReadOnlyList<string> TemplateNames => RowPrefabs;
+    protected override IReadOnlyList<string> TemplateNames => RowTemplateNames;
 }

@@ -7,8 +7,8 @@ public sealed class TabBar : Component
     public List<TabBarItem> buttons = [];
     public PagedScroller? PagedScroller;
     public int startingPage = 2;
-    public float selectedBtnFlexibleWidth = 1.5f;
-    public int selectedBtnPaddingTop = -30;
+    public float selectedButtonWidthFactor = 1.5f;
+    public int selectedButtonPaddingTop = -30;
 
     public void ShowSelectedTab(int selectedPage) => UpdateTabsForScrollPosition(selectedPage);
 
@@ -38,17 +38,17 @@ public sealed class TabBar : Component
     /// <param name="position">The index of the selected tab. Between two whole numbers, both tabs are partly selected.</param>
     private void UpdateTabsForScrollPosition(float position)
     {
-        float unselectedWidth = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth);
+        float unselectedWidth = Node.Size.X / (buttons.Count - 1 + selectedButtonWidthFactor);
         float left = 0;
         for (int i = 0; i < buttons.Count; i++)
         {
             float selectedShare = MathF.Max(0, 1 - MathF.Abs(position - i));
-            float width = unselectedWidth * Maths.Lerp(1, selectedBtnFlexibleWidth, selectedShare);
+            float width = unselectedWidth * Maths.Lerp(1, selectedButtonWidthFactor, selectedShare);
             SetHorizontalPosition(buttons[i].Node, left, width);
-            buttons[i].ShowSelectionProgress((int)(selectedBtnPaddingTop * selectedShare), selectedShare);
+            buttons[i].ShowSelectionProgress((int)(selectedButtonPaddingTop * selectedShare), selectedShare);
             left += width;
         }
-        SetHorizontalPosition(selector, unselectedWidth * position, unselectedWidth * selectedBtnFlexibleWidth);
+        SetHorizontalPosition(selector, unselectedWidth * position, unselectedWidth * selectedButtonWidthFactor);
     }
 
     private static void SetHorizontalPosition(Node node, float left, float width)

@@ -140,12 +140,12 @@ internal sealed class TaskGenerationConfigWriter
     private double XpPerCoin => Math.Round(_balanceValues.XpForOneGem / _balanceValues.CoinsForOneGem, 2);
 
     private int GetTaskCoinsForRequestedItem(ItemInfo item) =>
-        RoundToAtLeastOne(_taskGenerator.GetFullGemPrice(item.SetID, item.Level) * _balanceValues.CoinsForOneGem);
+        RoundToAtLeastOne(_taskGenerator.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level) * _balanceValues.CoinsForOneGem);
 
     // Reduces the XP of expensive items. With full XP, a task for one of them would fill a third of a level.
     private int GetTaskXpForRequestedItem(ItemInfo item)
     {
-        float price = _taskGenerator.GetFullGemPrice(item.SetID, item.Level);
+        float price = _taskGenerator.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level);
         float fullXpPart = Math.Min(price, _balanceValues.FullXpUpToGems);
         float reducedXpPart = (price - fullXpPart) * _balanceValues.XpShareBeyond;
         return RoundToAtLeastOne((fullXpPart + reducedXpPart) * _balanceValues.XpForOneGem);

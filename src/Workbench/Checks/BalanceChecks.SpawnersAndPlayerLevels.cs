@@ -56,7 +56,7 @@ internal static partial class BalanceChecks
                 return chests.ChestConfigs.Find(chest => chest.SetIDLevel == configKey) is { Capacity: > 0, SpawnedItems: [_, ..] };
             case TaskSupportChestBoardItem:
                 return chests.TaskSupportChests?.Find(chest => chest.SetIDLevel == configKey) is { Capacity: > 0, Categories: [_, ..] };
-            case ChargeGivingBoardItem:
+            case MachineChargeBoardItem:
                 return Balance.SpawnersConfig.ChargeConfigs.Find(charge => charge.SetIDLevel == configKey) is { ChargedCapacity: > 0 };
             case MachineBoardItem:
                 var machine = Balance.MachineConfigs.Find(machine => machine.SetIdLevel == $"{item.SetID}");

@@ -286,7 +286,7 @@ internal static partial class ConfigValueChecks
 
     private static bool GrantsEventCurrencyOrJackpot(object config) =>
         config
-            is SmallEventReward { EventCurrencyReward: not null }
+            is SmallRewardWithinStep { EventCurrencyReward: not null }
                 or RecurringEventStepData { EventCurrencyReward: not null }
                 or PrizeWheelSliceData { JackpotLevel: > 0 };
 

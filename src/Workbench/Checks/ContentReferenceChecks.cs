@@ -151,7 +151,7 @@ internal static class ContentReferenceChecks
         ContentReferenceKind? kind,
         KnownContentNames contentNames
     ) =>
-        FindMemberTypeAndKind(owner, member.Name) is { } known
+        FindMemberTypeAndReferenceKind(owner, member.Name) is { } known
             ? FindReferenceErrors(member.Value, known.Type, known.Kind ?? kind, contentNames)
             : [$"{member.Path}: there is no such member: check its spelling"];
 
@@ -189,14 +189,14 @@ internal static class ContentReferenceChecks
 
     private static IEnumerable<string> GetReferencedItems(Type type, JObject record) =>
         from pair in ItemSetAndLevelMemberNames
-        where FindMemberTypeAndKind(type, pair.Set) != null && FindMemberTypeAndKind(type, pair.Level) != null
+        where FindMemberTypeAndReferenceKind(type, pair.Set) != null && FindMemberTypeAndReferenceKind(type, pair.Level) != null
         let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
         let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
         // A missing member counts as 0, so that the reference is reported as an error.
         where set != null || level != null
         select $"{set ?? 0}_{level ?? 0}";
 
-    private static (Type Type, ContentReferenceKind? Kind)? FindMemberTypeAndKind(Type type, string name)
+    private static (Type Type, ContentReferenceKind? Kind)? FindMemberTypeAndReferenceKind(Type type, string name)
     {
         if (MemberTypesByOwnerAndName.TryGetValue((type, name), out var member))
             return member;

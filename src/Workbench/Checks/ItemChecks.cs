@@ -27,7 +27,7 @@ internal static class ItemChecks
                 if (prices != null && (prices.Count != set.Items.Count || prices.Exists(price => price < 1)))
                     yield return $"{name} needs a price of at least 1 for each of its {set.Items.Count} levels";
             foreach (var machine in set.Items.OfType<ChargeableBoardItem>())
-                if (Board.GetItemData(machine.ChargeSetID, 1, skipWarning: true) is not ChargeGivingBoardItem)
+                if (Board.GetItemData(machine.ChargeSetID, 1, skipWarning: true) is not MachineChargeBoardItem)
                     yield return $"{name} has the ChargeSetID {machine.ChargeSetID}, but that set contains no charges";
         }
     }
@@ -112,8 +112,8 @@ internal static class ItemChecks
     internal static IEnumerable<string> FindItemTipErrors()
     {
         foreach (var set in AllItemSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
-            if (set.KeysOfItemsShownInTip.Count != (set.HasSplitTip ? 3 : 2))
-                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.KeysOfItemsShownInTip.Count}";
+            if (set.KeysOfItemsInItemTreeTip.Count != (set.HasSplitTip ? 3 : 2))
+                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.KeysOfItemsInItemTreeTip.Count}";
     }
 
     /// <summary>Finds errors in the levels at which item chains are archived.</summary>

@@ -209,7 +209,7 @@ internal static class ShopChecks
         {
             float gems = GetValueInGems(package.Contents);
             if (package.ExtraPackage != null)
-                gems += catalogue.EstimateGemPackGemsForPrice(package.ExtraPackage.GetPriceInCents());
+                gems += catalogue.EstimateGemsInPackWithPrice(package.ExtraPackage.GetPriceInCents());
             int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceInCents());
             if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
                 yield return $"package {package.ID} shows {package.BadgeTextLine1} on its badge, but its price gives only {extraPercent}%";

@@ -16,7 +16,7 @@ internal sealed class EventForecast : IDisposable
     /// <summary>The game checks for new offers twice a second.</summary>
     private const float SecondsUntilOffersAppear = 0.6f;
 
-    private static readonly TimeSpan CheckDelayAfterEventStart = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan TimeFromEventStartToCheck = TimeSpan.FromMinutes(5);
 
     private readonly string _gameDataFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
     private readonly string _configProfileName;
@@ -39,7 +39,7 @@ internal sealed class EventForecast : IDisposable
         _featureCalendar = RemoteFeatures.FeatureCalendar.Value;
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
         var start = _featureCalendar.WeeklyRotation ?? new();
-        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelayAfterEventStart;
+        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + TimeFromEventStartToCheck;
         // In this save no event has started yet, like in that of a player who returns after a long time.
         PlayerCheats.Equip(SimulatedPlayerLevel, boosters: 0);
         game.Close();
@@ -124,7 +124,7 @@ internal sealed class EventForecast : IDisposable
                 .ToList();
             var missedRuns = ChooseDaysCoveringAllEventRuns(daysOfNewParts)
                 .SelectMany(forecast.RunGameAndFindEventRuns)
-                .Where(eventRun => eventRun.IsNotShownLongEnough)
+                .Where(eventRun => eventRun.IsMissingOrShownTooBriefly)
                 .Select(eventRun => $"{eventRun}")
                 .Distinct()
                 .ToList();
@@ -175,7 +175,7 @@ internal sealed class EventForecast : IDisposable
         using var game = StartGame(time);
         game.RunFor(SecondsUntilOffersAppear);
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var shownRuns = ShownEventRunFinder.FindShownEventRuns().ToList();
+        var shownRuns = PlayerVisibleEventRunFinder.FindEventRunsVisibleToPlayer().ToList();
         var plannedRuns = new PlannedEventRuns(RemoteFeatures.FeatureCalendar.Value);
         foreach (var error in game.LoggedExpectedErrors)
             _firstDaysByLoggedError.TryAdd(error.Split('\n')[0], time);
@@ -227,7 +227,7 @@ internal sealed class EventForecast : IDisposable
     private object GetCalendarEntryKey(UpcomingEventRun eventRun)
     {
         // The calendar can contain the same event in several parts, so the key includes the start and the length of the part.
-        var hasSeveralParts = eventRun.Kind is UpcomingEventRun.KindNameOfEvents or UpcomingEventRun.KindNameOfOffers;
+        var hasSeveralParts = eventRun.Kind is UpcomingEventRun.RecurringEventKind or UpcomingEventRun.OfferKind;
         var cycleMs = (_featureCalendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;
         return (eventRun.Kind, eventRun.ID, part, MissingEventExplainer.GetConfigPath(eventRun));

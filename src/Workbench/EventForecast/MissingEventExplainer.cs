@@ -50,7 +50,7 @@ internal static class MissingEventExplainer
     )
     {
         var configPath = GetConfigPath(configKey);
-        var offerError = eventRun.Kind == UpcomingEventRun.KindNameOfOffers ? FindOfferConfigError(entries.FirstOrDefault()) : null;
+        var offerError = eventRun.Kind == UpcomingEventRun.OfferKind ? FindOfferConfigError(entries.FirstOrDefault()) : null;
         if (offerError != null)
             return $"{offerError} in {configPath}";
         var themeFile = GetThemeFilePath(eventRun);
@@ -89,39 +89,39 @@ internal static class MissingEventExplainer
         eventRun with
         {
             EndMs = 0,
-            IsNotShownLongEnough = true,
+            IsMissingOrShownTooBriefly = true,
             RemarkForDesigners = reason,
         };
 
     private static RemoteFeature? FindRemoteFeature(UpcomingEventRun eventRun) =>
         eventRun.Kind switch
         {
-            UpcomingEventRun.KindNameOfEvents => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
-            UpcomingEventRun.KindNameOfBoardWeeks => RemoteFeatures.BoardWeeks,
-            UpcomingEventRun.KindNameOfSeasons => SeasonPassFeature.RemoteConfig,
-            UpcomingEventRun.KindNameOfAlbums => CardAlbumFeature.RemoteConfig,
+            UpcomingEventRun.RecurringEventKind => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
+            UpcomingEventRun.BoardWeekKind => RemoteFeatures.BoardWeeks,
+            UpcomingEventRun.SeasonKind => SeasonPassFeature.RemoteConfig,
+            UpcomingEventRun.AlbumKind => CardAlbumFeature.RemoteConfig,
             _ => SpecialOffersFeature.RemoteConfig,
         };
 
     private static string? GetThemeFilePath(UpcomingEventRun eventRun) =>
         eventRun.Kind switch
         {
-            UpcomingEventRun.KindNameOfBoardWeeks => $"events/{eventRun.ID}/event.json",
-            UpcomingEventRun.KindNameOfSeasons => $"seasons/{eventRun.ID}.json",
-            UpcomingEventRun.KindNameOfAlbums => $"albums/{eventRun.ID}.json",
+            UpcomingEventRun.BoardWeekKind => $"events/{eventRun.ID}/event.json",
+            UpcomingEventRun.SeasonKind => $"seasons/{eventRun.ID}.json",
+            UpcomingEventRun.AlbumKind => $"albums/{eventRun.ID}.json",
             _ => null,
         };
 
     private static IEnumerable<RecurringEventFeature> RecurringEvents => FeatureList.AllFeatures.OfType<RecurringEventFeature>();
 
     private static RecurringEventFeature? FindRecurringEvent(UpcomingEventRun eventRun) =>
-        eventRun.Kind == UpcomingEventRun.KindNameOfEvents
+        eventRun.Kind == UpcomingEventRun.RecurringEventKind
             ? RecurringEvents.FirstOrDefault(known => $"{known.EventID}" == eventRun.ID)
             : null;
 
     /// <summary>If two events have the same ID, the game plays only one of them.</summary>
     private static RecurringEventFeature? FindOtherEventWithSameId(UpcomingEventRun eventRun) =>
-        eventRun.Kind == UpcomingEventRun.KindNameOfEvents
+        eventRun.Kind == UpcomingEventRun.RecurringEventKind
             ? RecurringEvents.FirstOrDefault(other => $"{other.EventID}" != eventRun.ID && $"{other.MainConfig?.ID}" == eventRun.ID)
             : null;
 
@@ -139,8 +139,8 @@ internal static class MissingEventExplainer
         var entries = container.DescendantsAndSelf().OfType<JObject>();
         return eventRun.Kind switch
         {
-            UpcomingEventRun.KindNameOfOffers => [.. entries.Where(entry => (string?)entry["OfferID"] == eventRun.ID)],
-            UpcomingEventRun.KindNameOfBoardWeeks => [.. entries.Where(entry => (string?)entry["Index"] == eventRun.ID)],
+            UpcomingEventRun.OfferKind => [.. entries.Where(entry => (string?)entry["OfferID"] == eventRun.ID)],
+            UpcomingEventRun.BoardWeekKind => [.. entries.Where(entry => (string?)entry["Index"] == eventRun.ID)],
             _ => [.. entries],
         };
     }

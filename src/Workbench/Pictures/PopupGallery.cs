@@ -9,11 +9,11 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     private const float MinReadableFontSize = 30;
 
     // The films cover the slowest opening and closing animation, with an interval short enough to show jumps.
-    private const int PicturesPerFilmStrip = 20;
-    private const float SecondsBetweenPictures = 0.03f;
+    private const int ScreenshotsPerAnimation = 20;
+    private const float SecondsBetweenScreenshots = 0.03f;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
-    private ScreenshotStrip? _filmStrip;
+    private ScreenshotStrip? _animationScreenshots;
 
     [Command(
         "gallery [NAME...] [-o DIR] [--language en] [--scale 0.3] [--events 1,2] [--films]",
@@ -42,7 +42,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     private void CaptureAllPopups(List<int>? eventIds)
     {
         Device.Language = language;
-        _game.FrameCompleted += () => _filmStrip?.OnFrame();
+        _game.FrameCompleted += () => _animationScreenshots?.OnFrame();
         _game.Start().SetPlayerLevelAndBoosters(level: 16, boosters: 3);
         _game.Restart(SecondsFromGameStartToSecondSunday);
         WaitUntilIdle();
@@ -76,7 +76,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     {
         if (names.Length > 0 && !names.Any(name.StartsWith))
             return;
-        StartFilmStrip($"{name}-in");
+        StartAnimationScreenshots($"{name}-in");
         RunAndLogErrors(name, open);
         WaitUntilIdle();
         // The last parts of the popup are still animated when the input is already unblocked.
@@ -87,15 +87,15 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         {
             SaveScreenshot(name);
             PrintTooSmallTexts(name);
-            StartFilmStrip($"{name}-out");
+            StartAnimationScreenshots($"{name}-out");
         }
         CloseAllPopups();
     }
 
-    private void StartFilmStrip(string name)
+    private void StartAnimationScreenshots(string name)
     {
         if (films)
-            _filmStrip = new(GetFilePath(name), PicturesPerFilmStrip, SecondsBetweenPictures);
+            _animationScreenshots = new(GetFilePath(name), ScreenshotsPerAnimation, SecondsBetweenScreenshots);
     }
 
     private void RunAndLogErrors(string name, Action action)

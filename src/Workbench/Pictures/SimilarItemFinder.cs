@@ -6,7 +6,7 @@ namespace Workbench;
 internal sealed class SimilarItemFinder
 {
     private const int CellSizePixels = 48,
-        ColumnCount = 24;
+        ItemsPerImageRow = 24;
 
     /// <summary>If the levels of an item chain are easy to distinguish, their colour distance is greater than this.</summary>
     private const float DefaultMaxColorDistance = 13;
@@ -49,7 +49,7 @@ internal sealed class SimilarItemFinder
         pairs.Sort((a, b) => a.ColorDistance.CompareTo(b.ColorDistance));
         foreach (var pair in pairs)
             Console.WriteLine(
-                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.MostConfusingColorVisionIndex].Name}"
+                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.IndexOfMostConfusingColorVisionType].Name}"
             );
         if (pairs.Count > 0)
             Console.WriteLine(HeadlessEngine.WriteFile(arguments.FindOptionValue("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
@@ -81,8 +81,8 @@ internal sealed class SimilarItemFinder
             var top = index / PairsPerRow * PairHeight;
             DrawItem(sheet, left, top, pair.First, colorVisionIndex: 0);
             DrawItem(sheet, left + CellSizePixels, top, pair.Second, colorVisionIndex: 0);
-            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.MostConfusingColorVisionIndex);
-            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.MostConfusingColorVisionIndex);
+            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.IndexOfMostConfusingColorVisionType);
+            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.IndexOfMostConfusingColorVisionType);
         }
         using var image = SKImage.FromBitmap(sheet);
         return image.EncodePng();
@@ -100,17 +100,17 @@ internal sealed class SimilarItemFinder
     private void DrawItemsAndReadPixels(IEnumerable<BoardItemData> allItems)
     {
         var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
-        var rows = (items.Count + ColumnCount - 1) / ColumnCount;
+        var rows = (items.Count + ItemsPerImageRow - 1) / ItemsPerImageRow;
         var sheet = CreateItemGrid(items);
         var picture = Renderer.CaptureImage(
             sheet,
-            new Rect(0, -rows, ColumnCount, rows),
-            ColumnCount * CellSizePixels,
+            new Rect(0, -rows, ItemsPerImageRow, rows),
+            ItemsPerImageRow * CellSizePixels,
             rows * CellSizePixels
         );
         using var pixels = SKBitmap.Decode(picture.ToPng());
         foreach (var (index, item) in items.Index())
-            _items.Add(ReadItemPixels(item, pixels, index % ColumnCount * CellSizePixels, index / ColumnCount * CellSizePixels));
+            _items.Add(ReadItemPixels(item, pixels, index % ItemsPerImageRow * CellSizePixels, index / ItemsPerImageRow * CellSizePixels));
         sheet.Destroy();
     }
 
@@ -120,7 +120,7 @@ internal sealed class SimilarItemFinder
         var sheet = new Node("Sheet");
         foreach (var (index, item) in items.Index())
         {
-            var center = new Vector2(index % ColumnCount + 0.5f, -(index / ColumnCount) - 0.5f);
+            var center = new Vector2(index % ItemsPerImageRow + 0.5f, -(index / ItemsPerImageRow) - 0.5f);
             var node = new Node("Item", sheet) { Size = new Vector2(ItemSizeInCells), Position = center };
             node.AddComponent<Picture>().Sprite = item.Image;
         }
@@ -211,5 +211,5 @@ internal sealed class SimilarItemFinder
 
     private sealed record Item(string Name, Vector3[] LinearRgbPixels, bool[] OpaquePixelMask, Vector3[][] CieLabPixelsByColorVision);
 
-    private sealed record ItemPair(Item First, Item Second, int MostConfusingColorVisionIndex, float ColorDistance);
+    private sealed record ItemPair(Item First, Item Second, int IndexOfMostConfusingColorVisionType, float ColorDistance);
 }

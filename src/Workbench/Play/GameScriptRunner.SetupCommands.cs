@@ -51,7 +51,7 @@ public sealed partial class GameScriptRunner
                 HeadlessEngine.SetTutorialsEnabled(true);
                 break;
             case ["follow", var step]:
-                new TutorialFollower(game).PlayUntilStep(int.Parse(step));
+                new TutorialAutoPlayer(game).PlayUntilStep(int.Parse(step));
                 break;
             case ["reach", var level]:
                 new SimulatedPlayer(game).PlayUntil(() => game.User.Level >= int.Parse(level));

@@ -40,18 +40,18 @@ public sealed class RenderingComparison : IDisposable
     private void OnFrame()
     {
         _renderer.DetectChanges(PictureSize, SKRect.Create(PictureSize));
-        if (_renderer.DamagedScreenTiles.HasDamagedTiles)
-            _incrementalPicture.RedrawDamagedTiles(canvas => _renderer.Draw(canvas), _renderer.DamagedScreenTiles);
+        if (_renderer.ScreenTilesToRedraw.HasTilesToRedraw)
+            _incrementalPicture.RedrawMarkedTiles(canvas => _renderer.Draw(canvas), _renderer.ScreenTilesToRedraw);
         _frameCount++;
         if (_frameCount % FramesBetweenComparisons == 0)
             CompareWithFullyDrawnPicture();
-        _renderer.DamagedScreenTiles.Clear();
+        _renderer.ScreenTilesToRedraw.Clear();
     }
 
     private void CompareWithFullyDrawnPicture()
     {
-        _renderer.DamagedScreenTiles.MarkAllDamaged();
-        _fullyDrawnPicture.RedrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHiddenVisuals: true), _renderer.DamagedScreenTiles);
+        _renderer.ScreenTilesToRedraw.MarkAllForRedraw();
+        _fullyDrawnPicture.RedrawMarkedTiles(canvas => _renderer.Draw(canvas, includeHiddenVisuals: true), _renderer.ScreenTilesToRedraw);
         ComparisonCount++;
         var incrementalBytes = _incrementalPicture.Pixels.GetPixelSpan();
         var equalByteCount = incrementalBytes.CommonPrefixLength(_fullyDrawnPicture.Pixels.GetPixelSpan());

@@ -70,7 +70,7 @@ public sealed class EventRunLog
 
     private static bool CanPlayerStillGetReward(RecurringEventHandlerBase handler)
     {
-        var hasUnspentCurrency = handler is IEventWithOwnCurrency currencyHandler && currencyHandler.HasEventCurrency();
+        var hasUnspentCurrency = handler is IEventWithOwnCurrency currencyHandler && currencyHandler.DoesPlayerHaveEventCurrency();
         return handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
     }
 

@@ -39,7 +39,7 @@ internal sealed class SaveAudit(HeadlessGame game)
     private void ThrowIfMissingInSave(ItemController item)
     {
         // Items that fly to a task or charge a machine are still on the board, but no longer in the save data.
-        var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is ChargeGivingBoardItem;
+        var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is MachineChargeBoardItem;
         if (!hasLeftSave && !_saveLocationsByItem.ContainsKey(item.Entity))
             throw new HeadlessGameException(
                 $"{item.Entity} is on the board at {item.Entity.BoardIndex}, but not in the save\n"
@@ -92,7 +92,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private static void ThrowIfValueIsUnsaved(JToken before, JToken now)
     {
-        var savedEntity = JsonUtils.LoadSave<PlayerSave>(GameRoot.MainBoardTag);
+        var savedEntity = JsonUtils.LoadSave<PlayerSave>(GameRoot.PlayerSaveKeyAndMainBoardLabel);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
         var unsavedMember = FindUnsavedValues(before, now, saved).FirstOrDefault();

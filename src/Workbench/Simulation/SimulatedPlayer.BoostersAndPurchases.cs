@@ -5,7 +5,7 @@ namespace Workbench;
 public sealed partial class SimulatedPlayer
 {
     /// <summary>The player refills energy only with enough gems for this many refills.</summary>
-    private const int MinAffordableRefillsToBuyEnergy = 8;
+    private const int MinGemBudgetInEnergyRefills = 8;
 
     /// <summary>The player uses boosters only for items of this level or higher.</summary>
     private const int MinItemLevelForBooster = 5;
@@ -28,7 +28,7 @@ public sealed partial class SimulatedPlayer
         && _energyRefillAttemptCount < 3
         && !HasEnergy
         && User.CurrentEnergyPriceIndex == 0
-        && User.Gem > MinAffordableRefillsToBuyEnergy * CurrentGame.Balance.EnergyRefillPriceConfig.InitialCost;
+        && User.Gem > MinGemBudgetInEnergyRefills * CurrentGame.Balance.EnergyRefillPriceConfig.InitialCost;
 
     private bool TryRefillEnergy()
     {

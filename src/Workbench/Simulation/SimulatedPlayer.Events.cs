@@ -106,7 +106,7 @@ public sealed partial class SimulatedPlayer
         while (tapCount < MaxTapsOnHatsAndTiles && !IsInTutorial)
         {
             var popup = PopupManager.FindPopupInTopLayer<BasePopup>() as OwnCurrencyEventMainPopup;
-            if (popup?.Handler is not IEventWithOwnCurrency currencyHandler || !currencyHandler.HasEventCurrency())
+            if (popup?.Handler is not IEventWithOwnCurrency currencyHandler || !currencyHandler.DoesPlayerHaveEventCurrency())
                 break;
             var hatsAndTiles = GetReachableHatsAndTiles(popup);
             if (hatsAndTiles.Count > 0)

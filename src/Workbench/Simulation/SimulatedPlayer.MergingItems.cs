@@ -163,7 +163,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Moves a valuable item that no task needs into the inventory, or else sells the least useful one.</summary>
     private bool TryMakeRoomOnBoard()
     {
-        var spareItems = GetUnneededItems().FindAll(item => item.Data is PlainBoardItem or ChargeGivingBoardItem);
+        var spareItems = GetUnneededItems().FindAll(item => item.Data is PlainBoardItem or MachineChargeBoardItem);
         if (TryMoveItemToInventory(spareItems))
             return true;
         var itemToSell = FindItemToSell(spareItems);

@@ -15,10 +15,10 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private const int MaxSecondsWithoutProgress = 900;
     private const int MaxLoggedTouches = 12;
 
-    private readonly TutorialFollower _tutorialFollower = new(game);
+    private readonly TutorialAutoPlayer _tutorialAutoPlayer = new(game);
     private readonly Queue<string> _recentTouches = [];
     private double _lastProgressTime = game.PlayedSeconds;
-    private int _lastCompletedTasksPlusSpentEnergy;
+    private int _progressAtLastCheck;
 
     public PlayerLevelLog PlayerLevelLog { get; } = new(game);
 
@@ -96,9 +96,9 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             .Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
         // Unlimited energy is not counted as spent, so the player may be playing without measured progress.
         var isSpentEnergyUncounted = User.UnlimitedEnergyEntity.Active;
-        if (progress != _lastCompletedTasksPlusSpentEnergy || isSpentEnergyUncounted)
+        if (progress != _progressAtLastCheck || isSpentEnergyUncounted)
         {
-            _lastCompletedTasksPlusSpentEnergy = progress;
+            _progressAtLastCheck = progress;
             _lastProgressTime = game.PlayedSeconds;
         }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
@@ -173,7 +173,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         if (!IsInTutorial)
             return false;
         Wait(SecondsToReadScreen);
-        return IsInTutorial && _tutorialFollower.TryFollowHint();
+        return IsInTutorial && _tutorialAutoPlayer.TryFollowHint();
     }
 
     private void ChangeEnergyMultiplier()

@@ -166,7 +166,7 @@ internal sealed class PopupOpeningProfiler
         _openedPopupNames = [];
     private BasePopup? _measuredPopup;
     private double _measuringStartTime;
-    private bool _isLoadingPixels;
+    private bool _isLoadingPopupPictures;
     private int _loadingPhaseNumber,
         _frameNumberInPhase;
 
@@ -198,9 +198,9 @@ internal sealed class PopupOpeningProfiler
     {
         // Frames are numbered from 0 again when the popup's pictures start or finish loading, because the loading takes a different number
         // of frames in each run.
-        if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
+        if (_isLoadingPopupPictures == PixelPreloader.HasPendingRequests)
             return;
-        _isLoadingPixels = PixelPreloader.HasPendingRequests;
+        _isLoadingPopupPictures = PixelPreloader.HasPendingRequests;
         _loadingPhaseNumber++;
         _frameNumberInPhase = 0;
     }

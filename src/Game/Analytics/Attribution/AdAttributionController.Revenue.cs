@@ -22,7 +22,7 @@ public sealed partial class AdAttributionController
     public void SavePurchaseReason(string transactionID, string productID, string reason, OfferReportValues? offer = null)
     {
         if (CanSendReports)
-            SavedPurchaseReasons.SaveReason(
+            PurchaseReasonHistory.SaveReason(
                 transactionID,
                 productID,
                 reason,
@@ -76,11 +76,11 @@ public sealed partial class AdAttributionController
 
     /// <summary>
     /// Reports a purchase. The payment may only be confirmed after a restart, so the reason for the purchase is read from
-    /// <see cref="SavedPurchaseReasons"/>.
+    /// <see cref="PurchaseReasonHistory"/>.
     /// </summary>
     private void ReportPurchase(PurchaseEvents.PurchaseFinished purchase)
     {
-        var origin = SavedPurchaseReasons.FindReason(purchase.TransactionID, purchase.PurchasedPackageID);
+        var origin = PurchaseReasonHistory.FindReason(purchase.TransactionID, purchase.PurchasedPackageID);
         SendOrQueueReport(
             "af_purchase",
             ("af_content_id", purchase.PurchasedPackageID),

@@ -10,7 +10,7 @@ public static partial class AnalyticsEvents
 
     public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
 
-    public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string EventName = "") : IBusEvent;
+    public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string TimedEventName = "") : IBusEvent;
 
     public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IBusEvent;
 

@@ -30,7 +30,7 @@ public static partial class AnalyticsEvents
 
     public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasFree, string Reason, PlayerSave PlayerSave) : IBusEvent;
 
-    public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int GemRewardIndexOfNextTask) : IBusEvent;
+    public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int IndexOfNextGemReward) : IBusEvent;
 
     /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
     public record struct GemSafeFilled(PlayerSave PlayerSave) : IBusEvent;

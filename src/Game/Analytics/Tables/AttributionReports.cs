@@ -17,7 +17,7 @@ internal sealed class AttributionReports : AnalyticsReportGroup
             // "1" means that the request did not time out. This is always reported, because the game has no such timeout.
             .AddText("timer_timeout", _ => "1")
             .AddText("is_before_vesk_targeting", e => e.HasSavedAttribution ? "1" : "0")
-            .AddValuesWithNamesFromEvent("text", e =>
+            .AddNamedValuesFromEvent("text", e =>
                 e.AttributionData.Select(entry => new AnalyticsController.ReportValue(entry.Key, entry.Value))
             );
         foreach (string segment in AdAttributionController.PlayerSegmentNames)

@@ -5,12 +5,13 @@ namespace RibbonRoom;
 /// <summary>Reports about what the player does with the items of a board.</summary>
 internal sealed class BoardReports : AnalyticsReportGroup
 {
-    private const string PlayerReportValueNames = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
+    private const string SpaceSeparatedPlayerValueNames =
+        "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
 
     public BoardReports()
     {
         AddReport<BoardActionDone>("board_action")
-            .AddPlayerValues(PlayerReportValueNames)
+            .AddPlayerValues(SpaceSeparatedPlayerValueNames)
             .AddText("type", e => $"{e.BoardActionType}")
             .AddText("item", e =>
                 ToJson(
@@ -22,12 +23,12 @@ internal sealed class BoardReports : AnalyticsReportGroup
                 )
             )
             .AddText("coordinates", e => ToJson(new { From = e.StartCoordinateText, To = e.EndCoordinateText }))
-            .AddText("board_event", _ => EventTagOfShownBoard);
+            .AddText("board_event", _ => TimedEventTagOfShownBoard);
         AddReport<PickBoxItemSelected>("pick_box")
-            .AddPlayerValues(PlayerReportValueNames)
+            .AddPlayerValues(SpaceSeparatedPlayerValueNames)
             .AddText("item_list", e => GetPickBoxOptionsJson([.. e.OfferedItems.Select(GetItemKeyInFirstChainVersion)], e.SelectedIndex))
             .AddText("pick_box_id", e => $"{e.PickBox.ToItemInfo()}")
-            .AddText("board_event", _ => EventTagOfShownBoard);
+            .AddText("board_event", _ => TimedEventTagOfShownBoard);
 
         AddReport<BoardItemSpawn>("board_item_spawn")
             .AddPlayerLevelsAndCurrencies()
@@ -67,7 +68,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
                     AutoSpawnerBoardItem => "auto_spawn",
                     _ => "",
                 })
-            .AddText("board_event", _ => EventTagOfShownBoard);
+            .AddText("board_event", _ => TimedEventTagOfShownBoard);
         AddReport<SpawnerRecharged>("spawner_recharge")
             .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.Item))

@@ -26,7 +26,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddSeasonPassValues();
         AddReport<GemsSpent>("gem_spend")
             .TakePlayerFromEvent(e => e.PlayerSave)
-            .AddText("trigger", e => EventTagOfShownBoard == "" ? e.Reason : $"{e.Reason}_{EventTagOfShownBoard}")
+            .AddText("trigger", e => TimedEventTagOfShownBoard == "" ? e.Reason : $"{e.Reason}_{TimedEventTagOfShownBoard}")
             .AddWholeNumber("amount", e => e.Amount)
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
@@ -52,10 +52,10 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
         // The name of this report is misleading: it is sent whenever the energy counter is refreshed although the energy has not changed.
         AddReport<PlayerDataEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.EnergyChange == 0 && CurrentGame.ShownBoard is not null)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesMakeoverLevelFirst)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
-                : EventTagOfShownBoard == "" ? "event_name_error"
-                : EventTagOfShownBoard)
+                : TimedEventTagOfShownBoard == "" ? "event_name_error"
+                : TimedEventTagOfShownBoard)
             .AddSeasonPassValues();
 
         AddReport<BoosterUsed>("booster_use")
@@ -75,7 +75,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
         AddReport<RewardTakenFromRewardsArea>("reward_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesMakeoverLevelFirst)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
             .AddSeasonPassValues();
         AddReport<RewardAddedToRewardsArea>("reward_spawn")
             .SendWhenServiceIsReady()
@@ -83,7 +83,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesMakeoverLevelFirst)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
             .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .AddSeasonPassValues();
 
@@ -96,7 +96,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
         AddReport<SessionAndAdEvents.HomeButtonClicked>("home_click")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("active_meta_task", e => e.AvailableMakeoverTaskCount)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesMakeoverLevelFirst)
+            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
             .AddSeasonPassValues();
     }
 }

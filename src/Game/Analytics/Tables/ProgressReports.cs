@@ -29,12 +29,12 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("task_tier", e => e.TaskSkillRatingTier)
             .AddWholeNumber("xp_rating", e => e.XpSkillRating)
             .AddWholeNumber("task_rating", e => e.TaskSkillRating)
-            .AddWholeNumber("current_level_k_value", e => e.RatingChangeFactorOfCompletedLevel)
-            .AddWholeNumber("next_level_k_value", e => e.RatingChangeFactorOfNextLevel)
+            .AddWholeNumber("current_level_k_value", e => e.SkillRatingChangeFactorOfCompletedLevel)
+            .AddWholeNumber("next_level_k_value", e => e.SkillRatingChangeFactorOfNextLevel)
             .CallAfterSending(e =>
                 LogManager.Log(
                     $"[TASK_ANALYTICS] LevelCompleteDynamic: Id={e.PlayerLevelText}, Level={e.PlayerLevel}, TaskVersion={e.TaskSlotChecksum}, "
-                        + $"XpRating={e.XpSkillRating}, TaskRating={e.TaskSkillRating}, CurrentK={e.RatingChangeFactorOfCompletedLevel}, NextK={e.RatingChangeFactorOfNextLevel}"
+                        + $"XpRating={e.XpSkillRating}, TaskRating={e.TaskSkillRating}, CurrentK={e.SkillRatingChangeFactorOfCompletedLevel}, NextK={e.SkillRatingChangeFactorOfNextLevel}"
                 )
             );
         AddReport<MakeoverTaskCompleted>("meta_task_done")
@@ -94,8 +94,8 @@ public static partial class AnalyticsEvents
         int TaskSkillRating,
         bool IsSkillRatingActive,
         string CompletedAt,
-        int RatingChangeFactorOfCompletedLevel,
-        int RatingChangeFactorOfNextLevel
+        int SkillRatingChangeFactorOfCompletedLevel,
+        int SkillRatingChangeFactorOfNextLevel
     ) : IBusEvent;
 
     public record struct MakeoverTaskCompleted(

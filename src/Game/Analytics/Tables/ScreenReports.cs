@@ -53,7 +53,9 @@ internal sealed class ScreenReports : AnalyticsReportGroup
         AddReport<PopupOpenedOrClosed>(name)
             .AddText("type", e => e.PopupName)
             .AddText("trigger", e =>
-                EventTagOfShownBoard == "" ? e.OpenReason : $"{ReportReasonPrefix.Event.Text}_{EventTagOfShownBoard}_{e.OpenReason}"
+                TimedEventTagOfShownBoard == ""
+                    ? e.OpenReason
+                    : $"{ReportReasonPrefix.Event.Text}_{TimedEventTagOfShownBoard}_{e.OpenReason}"
             )
             .AddText("detail", e => e.PopupDetail);
 }

@@ -48,13 +48,13 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()
             .SendOnlyIf(e => e.DurationMs > 0)
-            .SendOncePerSave(AnalyticsController.StoreKeyOfFirstLoadTimeReport)
+            .SendOncePerPlayer(AnalyticsController.StoreKeyOfFirstLoadTimeReport)
             .AddWholeNumber("duration", e => e.DurationMs)
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports);
         AddReport<BoardEvents.MergeCompleted>("first_dezov")
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()
-            .SendOncePerSave("is_sent_first_dezov")
+            .SendOncePerPlayer("is_sent_first_dezov")
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports);
         AddReport<ScreenViewed>("screen_view")
             .SendWhenServiceIsReady()
@@ -72,7 +72,7 @@ internal sealed class SessionReports : AnalyticsReportGroup
         AddReport<ConfigLoadingStepsFinished>("vesk_session_start_funnel")
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()
-            .AddValuesWithNamesFromEvent("int", e =>
+            .AddNamedValuesFromEvent("int", e =>
                 e.DurationMsByStep.Select(step => new AnalyticsController.ReportValue(step.Key, step.Value))
             );
         AddReport<ConfigFetched>("vesk_config_fetch_successful")
@@ -84,7 +84,7 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .SendWhenPlayerExists()
             .AddPlayerValues("level")
             .AddText("environment", _ => ConfigEnvironmentName)
-            .AddValuesWithNamesFromEvent("text", e => e.ExperimentValues);
+            .AddNamedValuesFromEvent("text", e => e.ExperimentValues);
         AddReport<ABTestGroupAssigned>("ab_test")
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()

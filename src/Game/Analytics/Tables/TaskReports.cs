@@ -51,11 +51,11 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddBoolAsZeroOrOne("is_default", e => e.IsDefault)
             .AddWholeNumber("control_version", e => e.ConfigVersion)
             .AddWholeNumber("dynamic_task_initial_level", e => e.FirstLevelWithGeneratedTasks)
-            .AddWholeNumber("board_sweep_trigger_surplus", e => e.MinItemsForSurplusItemTask)
-            .AddWholeNumber("sweeper_task_request_count", e => e.ItemsRequiredBySurplusItemTask)
+            .AddWholeNumber("board_sweep_trigger_surplus", e => e.MinSurplusItemsToCreateTask)
+            .AddWholeNumber("sweeper_task_request_count", e => e.ItemCountInTaskForSurplusItems)
             .AddRealNumber("energy_gem_index", e => e.GemValueOf100Energy)
             .AddWholeNumber("global_reset_tasks_version", e => e.LastGlobalTaskResetNumber)
-            .AddWholeNumber("global_reset_countdown_version", e => e.LastGlobalCountdownResetNumber)
+            .AddWholeNumber("global_reset_countdown_version", e => e.LastGlobalTaskCountdownResetNumber)
             .CallAfterSending(e =>
                 Log(
                     $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ConfigVersion}, InitialLevel={e.FirstLevelWithGeneratedTasks}"
@@ -160,11 +160,11 @@ public static partial class AnalyticsEvents
         bool IsDefault,
         int ConfigVersion,
         int FirstLevelWithGeneratedTasks,
-        int MinItemsForSurplusItemTask,
-        int ItemsRequiredBySurplusItemTask,
+        int MinSurplusItemsToCreateTask,
+        int ItemCountInTaskForSurplusItems,
         float GemValueOf100Energy,
         int LastGlobalTaskResetNumber,
-        int LastGlobalCountdownResetNumber
+        int LastGlobalTaskCountdownResetNumber
     ) : IBusEvent;
 
     public record struct TaskSlotCountdownStartedOrEnded(

@@ -30,7 +30,7 @@ internal sealed class TechnicalReports : AnalyticsReportGroup
             .AddPlayerValues("level meta_level");
         AddReport<InstalledAppsFound>("installed_apps")
             .SendEvenWithoutPlayer()
-            .AddValuesWithNamesFromEvent("text", e => CreateInstalledAppsValues(e.InstalledStateByAppCode));
+            .AddNamedValuesFromEvent("text", e => CreateInstalledAppsValues(e.InstalledStateByAppCode));
 
         AddReport<RemoteConfigValueUsed>("feature_value_enter")
             .SendCapturedValuesWhenServiceIsReady()

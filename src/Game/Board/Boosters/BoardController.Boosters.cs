@@ -97,7 +97,7 @@ public partial class BoardController
         if (nextLevelData == null)
             return;
         RemoveItemAt(cell);
-        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToItemWithSetIdUsedInSave(), "booster_2", cell);
+        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToSavedItem(), "booster_2", cell);
         var upgradedItem = AddItem(upgradedEntity, ItemOrigin.Upgraded);
         if (upgradedItem != null)
             MergeParticleController.PlayMergeBurst(upgradedItem);
@@ -120,7 +120,7 @@ public partial class BoardController
         var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemsCreatedPerSplit);
         foreach (var cell in pieceCells)
         {
-            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToItemWithSetIdUsedInSave(), "booster_1", cell);
+            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItem(), "booster_1", cell);
             AddItem(pieceEntity, ItemOrigin.CutOff, position.Cell.Node);
         }
         SavePlayerData();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoosterButton
     : IEventReceiver<PlayerDataEvents.RewardAnimationStartedOrEnded>,
         IEventReceiver<BoardEvents.BoosterUsed>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.BoosterRewardArrived>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
         IEventReceiver<BoardEvents.MergeCompleted>,
@@ -25,7 +25,7 @@ public partial class BoosterButton
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => _isLevelUpPopupActive = true;
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         _isLevelUpPopupActive = false;
         UpdateUI();
@@ -59,7 +59,7 @@ public partial class BoosterButton
             VisualEffects.PlayAttachedTo("CounterStars", Node);
             AnimationPreset.GetByName("Punch").StartAnimation(Button.Node);
         }
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         UpdateUI();
     }
 

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 // that, this use is also free, and the tutorial is skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationStarted>
 {
-    private const int NumberOfBalanceGroupA = 0,
+    private const int BalanceTestGroupA = 0,
         MinTotalXpForWandTutorial = 57;
-    private const TutorialStepId RequiredTutorialStepInBalanceGroupA = TutorialStepId.ChestEmptied;
+    private const TutorialStepId RequiredTutorialStepInBalanceTestGroupA = TutorialStepId.ChestEmptied;
     private const float TutorialInputBlockSeconds = 1;
 
     private bool _isLevelUpPopupActive;
@@ -44,8 +44,8 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         if (!canBeUsedNow || TutorialController.IsStepPostponed(buttonStep))
             return false;
         if (
-            BalanceConfig.GetBalanceTestGroupNumber() == NumberOfBalanceGroupA
-            && !board.IsTutorialStepDone(RequiredTutorialStepInBalanceGroupA)
+            BalanceConfig.GetBalanceTestGroupNumber() == BalanceTestGroupA
+            && !board.IsTutorialStepDone(RequiredTutorialStepInBalanceTestGroupA)
         )
             return false;
         return CanDemonstrateBooster(exampleItem?.Entity);
@@ -71,7 +71,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         Tutorials.RequestStep(step, exampleItem);
     }
 
-    private static void GrantBoosterToKeepAfterFreeUse(BoosterEntity booster) => booster.BoosterCount = 1;
+    private static void GrantExtraBoosterWithFreeUse(BoosterEntity booster) => booster.BoosterCount = 1;
 
     /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
     /// <param name="item">An item on which the tutorial could show the booster.</param>

@@ -62,7 +62,7 @@ public partial class BoosterButton : GameComponent
         if (isDoubleClick)
             return;
         if (IsFirstUseFree)
-            GrantBoosterToKeepAfterFreeUse(BoosterEntity);
+            GrantExtraBoosterWithFreeUse(BoosterEntity);
         if (IsChoosingTarget)
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class BoardCloud
     : GameComponent,
-        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>
 {
@@ -71,7 +71,7 @@ public partial class BoardCloud
             ShowMinPlayerLevelWarning();
     }
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
         _isScreenChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
         if (_isScreenChanging)

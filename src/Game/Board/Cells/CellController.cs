@@ -5,8 +5,8 @@ public partial class CellController : CellControllerBase
 {
     private const float ScaleWithoutGapsToNeighbors = 1.02f;
 
-    public Sprite LightBackgroundWithoutGaps = null!,
-        DarkBackgroundWithoutGaps = null!;
+    public Sprite LightBackgroundWithoutGapsToNeighbors = null!,
+        DarkBackgroundWithoutGapsToNeighbors = null!;
 
     public SortingLayerAndOrder Sorting { get; private set; } = null!;
 
@@ -14,8 +14,8 @@ public partial class CellController : CellControllerBase
     {
         Node.Name = $"BoardCell {cellEntity.BoardIndex}";
         var skin = board.BoardData.BoardConfigurableUIData?.BoardCellData;
-        LightBackgroundWithoutGaps = skin?.BackgroundWarmSquare ?? LightBackgroundWithoutGaps;
-        DarkBackgroundWithoutGaps = skin?.BackgroundDarkSquare ?? DarkBackgroundWithoutGaps;
+        LightBackgroundWithoutGapsToNeighbors = skin?.BackgroundWarmSquare ?? LightBackgroundWithoutGapsToNeighbors;
+        DarkBackgroundWithoutGapsToNeighbors = skin?.BackgroundDarkSquare ?? DarkBackgroundWithoutGapsToNeighbors;
         Initialize(board, cellEntity, skin);
         SetSorting(new SortingLayerAndOrder(SortingLayerManager.BoardCellLayer, 10));
     }
@@ -23,8 +23,8 @@ public partial class CellController : CellControllerBase
     /// <summary>During the first tutorials, the cells have no gaps, so that there are no dark lines between them.</summary>
     public void SetGapsToNeighborsHidden(bool isGapless)
     {
-        var warmSprite = isGapless ? LightBackgroundWithoutGaps : LightBackground;
-        var darkSprite = isGapless ? DarkBackgroundWithoutGaps : DarkBackground;
+        var warmSprite = isGapless ? LightBackgroundWithoutGapsToNeighbors : LightBackground;
+        var darkSprite = isGapless ? DarkBackgroundWithoutGapsToNeighbors : DarkBackground;
         Background.Sprite = UsesLightBackground ? warmSprite : darkSprite;
         Background.Node.SetScale(isGapless ? ScaleWithoutGapsToNeighbors : NormalScale);
     }

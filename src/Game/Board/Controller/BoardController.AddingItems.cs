@@ -105,7 +105,7 @@ public partial class BoardController
     {
         if (ItemCollection == null)
             return false;
-        var kind = item.Entity.ToItemInfo().ToItemWithSetIdBeforeArchiving();
+        var kind = item.Entity.ToItemInfo().ToItemBeforeArchiving();
         if (item.Entity.IsInJellyButNotInBox())
         {
             ItemCollection.TryMarkSeenButNotObtained(kind);

@@ -44,9 +44,9 @@ public partial class BoardController
     }
 
     public void CountFullBoardInSessionSummary() =>
-        PlayerSave.SessionSummary.IncrementFullBoardOrInventoryCounter(
-            TimesBoardOrInventoryWasFull.CountedBoard.Main,
-            FullGridCounter.BoardOrInventory.Board
+        PlayerSave.SessionSummary.IncrementTimesBoardOrInventoryWasFull(
+            FullBoardAndInventoryCounters.CountedBoard.Main,
+            FullBoardOrInventoryCounter.BoardOrInventory.Board
         );
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>

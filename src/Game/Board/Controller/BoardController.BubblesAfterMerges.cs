@@ -77,7 +77,7 @@ public partial class BoardController
         if (isPoppedByPlayer)
             CountPoppedBubbleAndShowAdIfDue();
         TryAddItemLeftByBubble(position.Coordinate, interactionStatus);
-        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 
     private void TryAddItemLeftByBubble(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
@@ -85,7 +85,7 @@ public partial class BoardController
         var data = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(BoardData);
         if (data == null)
             return;
-        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToItemWithSetIdUsedInSave(), "bubble", coordinate);
+        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItem(), "bubble", coordinate);
         var extraItem = AddItem(entity, ItemOrigin.FromBubble);
         if (extraItem == null)
             return;
@@ -129,10 +129,10 @@ public partial class BoardController
     /// <summary>Returns true if a second copy of the merged item is all that the player still lacks to merge an item for a task.</summary>
     private bool WouldBubbleMakeAnyTaskCompletable(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         SavedTasks.ActiveTasks.Exists(task =>
-            IsOnlySecondCopyMissingForTask(task, mergedItem, ownedItems, minGoalLevel) && !IsTaskCompletable(task)
+            IsOnlyCopyOfMergedItemMissingForTask(task, mergedItem, ownedItems, minGoalLevel) && !IsTaskCompletable(task)
         );
 
-    private static bool IsOnlySecondCopyMissingForTask(
+    private static bool IsOnlyCopyOfMergedItemMissingForTask(
         CustomerTask task,
         ItemEntity mergedItem,
         List<ItemEntity> ownedItems,
@@ -141,7 +141,7 @@ public partial class BoardController
         task.GetRequiredItems()
             .Any(goal =>
                 DoesTaskNeedHigherItemLevel(goal, mergedItem, minGoalLevel)
-                && WouldSecondCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
+                && WouldCopyOfMergedItemReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
             );
 
     public bool IsTaskCompletable(CustomerTask task) =>
@@ -157,7 +157,7 @@ public partial class BoardController
     private static bool DoesTaskNeedHigherItemLevel(ItemInfo goal, ItemEntity mergedItem, int minGoalLevel) =>
         goal.SetID == mergedItem.SetID && goal.Level > mergedItem.Level && goal.Level >= minGoalLevel;
 
-    private static bool WouldSecondCopyReachGoalLevel(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
+    private static bool WouldCopyOfMergedItemReachGoalLevel(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
     {
         var mergedPoints = GetRequiredLevelOneItemCount(mergedLevel);
         var ownedPoints = ownedItems.Where(item => item.Level <= goalLevel).Sum(item => GetRequiredLevelOneItemCount(item.Level));

@@ -64,7 +64,7 @@ public partial class BoardController
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
-    public bool IsOnlyItemInSet(ItemInfo itemInfo) => BoardData.GetItemSet(itemInfo.SetID)?.Items.Count == 1;
+    public bool DoesItemSetHaveOnlyOneItem(ItemInfo itemInfo) => BoardData.GetItemSet(itemInfo.SetID)?.Items.Count == 1;
 
     public List<BoardItemData>? FindItemDataOfSameSet(ItemControllerBase itemController)
     {

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // Shows check marks on items that a task or a machine on the board requires. The marks are hidden during a level-up.
 public partial class BoardController
     : IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpStarted>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpStarted>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
 {
     private bool _isLevelUpInProgress;
 
@@ -14,9 +14,9 @@ public partial class BoardController
             UpdateItemCheckMarks();
     }
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpStarted e) => SetLevelUpInProgress(true);
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpStarted e) => SetLevelUpInProgress(true);
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         SetLevelUpInProgress(false);
         OpenBoxesUnlockedByEventLevel().FireAndForget();
@@ -48,7 +48,7 @@ public partial class BoardController
         HashSet<ItemController> result = [];
         foreach (var machine in machines)
         {
-            var wantedItems = plainItems.FindAll(item => machine.WantsItem(item.Entity));
+            var wantedItems = plainItems.FindAll(item => machine.IsMachineThatWantsItem(item.Entity));
             if (wantedItems.Count == 0)
                 continue;
             result.UnionWith(wantedItems);

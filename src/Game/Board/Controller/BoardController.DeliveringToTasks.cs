@@ -19,8 +19,7 @@ public partial class BoardController
         return Task.WhenAll(flights);
     }
 
-    public bool DoesItemMatchTaskGoal(ItemController item, TaskGoal goalItem) =>
-        item.Entity.ToItemInfo() == goalItem.ToItemWithSetIdUsedInSave();
+    public bool DoesItemMatchTaskGoal(ItemController item, TaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItem();
 
     /// <summary>
     /// For each item that the tasks require, returns the position index of a matching item on the board. Missing items are left out.

@@ -28,7 +28,7 @@ public partial class BoardController
             if (withAnimation)
                 await Async.WaitForNextFrame(DestroyToken);
         }
-        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 
     private void OpenNeighborBoxes(Coordinate mergeCell)

@@ -8,7 +8,7 @@ public partial class BoardController
     public bool ShouldShowNewItemFoundText(ItemController item) =>
         !IsEventBoard
         && ItemCollection is { IsUnlocked: true, AreDiscoveryGemsEnabled: true }
-        && ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToItemWithSetIdBeforeArchiving());
+        && ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToItemBeforeArchiving());
 
     public void ShowNewItemFoundText(ItemController item, bool isTutorialActive) =>
         WarningTextFactory

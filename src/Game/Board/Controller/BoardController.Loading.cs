@@ -132,7 +132,7 @@ public partial class BoardController
 
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
-            GameRoot.LetterBoxRewardHandler.Initialize(this);
+            GameRoot.LetterBoxItemRewardHandler.Initialize(this);
         RegisterSpawnerSetIds(BoardData.GetAllItemSets());
         MoveOutOfBoundsItemsToRewardsArea();
         await CreateCellsAndItems();

@@ -48,7 +48,7 @@ public partial class BoardController
 
     private static ItemEntity CreateMergedEntity(ItemController source, ItemController target, BoardItemData mergedData)
     {
-        var merged = ItemEntityFactory.CreateMergedItem(source.Entity, target.Entity, mergedData.ToItemInfo().ToItemWithSetIdUsedInSave());
+        var merged = ItemEntityFactory.CreateMergedItem(source.Entity, target.Entity, mergedData.ToItemInfo().ToSavedItem());
         if (target.Data is MachineBoardItem)
             merged.CurrentTaskIndex = target.Entity.CurrentTaskIndex;
         if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })

@@ -14,7 +14,7 @@ public partial class BoardController
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
             var availableLevels = GetAvailableItemLevels(availableItems, setID);
-            var requiredLevel = availableLevels.Count > 0 ? guaranteedLevel : GetLevelForRestoringSpawner(setID, guaranteedLevel);
+            var requiredLevel = availableLevels.Count > 0 ? guaranteedLevel : GetLevelOfRestoredSpawner(setID, guaranteedLevel);
             var isSpawnerMissing = requiredLevel >= 1 && !availableLevels.Exists(level => level >= requiredLevel);
             if (isSpawnerMissing)
                 GrantItemsThatMergeIntoSpawner(setID, requiredLevel, availableLevels);
@@ -22,7 +22,7 @@ public partial class BoardController
         RestoreSpecialTaskSpawner(availableItems);
         var wasAnyItemGranted = User.ActiveRewards.Count != oldRewardCount;
         if (wasAnyItemGranted)
-            EventBusRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.RequestRewardsAreaUpdate();
         TutorialController.ShowTutorialItemInRewardsArea();
     }
 
@@ -30,7 +30,7 @@ public partial class BoardController
     /// Returns the level at which a spawner is restored if the player has no item of its set. It is at least the highest level that the
     /// chests of the player's earlier level-ups contained.
     /// </summary>
-    private int GetLevelForRestoringSpawner(int itemSetId, int guaranteedLevel) =>
+    private int GetLevelOfRestoredSpawner(int itemSetId, int guaranteedLevel) =>
         Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
 
     private static List<int> GetAvailableItemLevels(List<BoardItemData> availableItems, int itemSetId) =>

@@ -23,7 +23,7 @@ public partial class BoardController
         var replacement = FindReplacementForUnknownItem(saved.Item!.SetID);
         if (replacement == null)
             return null;
-        saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToItemWithSetIdUsedInSave());
+        saved.Item = ItemEntityFactory.CreateReplacementItem(saved.Item, replacement.ToItemInfo().ToSavedItem());
         saved.Cell.LockedItemSetID = replacement.SetID;
         saved.Cell.LockedItemLevel = replacement.Level;
         return saved.Item;
@@ -196,7 +196,7 @@ public partial class BoardController
                 if (!feature.CanAddPointsToTask(task) || task.HasEventPoints(feature.ID))
                     continue;
                 feature.AddPointsToTask(task);
-                EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+                EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
                 LogManager.LogWarning(MissingEventPointsWarning);
             }
         });

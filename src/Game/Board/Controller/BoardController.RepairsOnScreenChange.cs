@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 // Restores missing XP, event points and spawners when the player opens or leaves the board screen.
-public partial class BoardController : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
+public partial class BoardController : IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>
 {
     private bool _hasAdjustedXpAndRestoredSpawners;
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
         if (IsEventBoard || !IsInitialized || !CurrentGame.IsBoardShown)
             return;

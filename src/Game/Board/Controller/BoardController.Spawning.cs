@@ -115,7 +115,7 @@ public partial class BoardController
         var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
-        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToItemWithSetIdUsedInSave(), source, targetCoordinate, isInJelly);
+        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToSavedItem(), source, targetCoordinate, isInJelly);
         AddItem(entity, origin, spawner.GetCell().Node);
         ReportItemAction(ItemPointerInput.BoardActionType.Spawn, spawner.Entity.BoardIndex, targetCoordinate, itemData, spawner.Data);
     }

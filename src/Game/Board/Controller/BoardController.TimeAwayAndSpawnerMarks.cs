@@ -18,7 +18,7 @@ public partial class BoardController
     /// The time from which a spawner recharges if an older save lacks the time of its next recharge: the current time or, while the board
     /// loads, the time when the player left the board.
     /// </summary>
-    public long RechargeStartTimeMsIfNotSaved =>
+    public long DefaultRechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _boardLastPlayedTimeMs);
 
     public void BlockAutoSpawners() => AreAutoSpawnersBlocked = true;

@@ -70,7 +70,7 @@ public partial class BoardController : BoardControllerBase
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
     /// <summary>Saves the player's data, including all boards.</summary>
-    public void SavePlayerData() => EventBusRaiser.SavePlayerData();
+    public void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
 
     protected override void OnCreate()
     {

@@ -8,7 +8,7 @@ public partial class MergeHintController
         IEventReceiver<ItemClicked>,
         IEventReceiver<LockedItemClicked>,
         IEventReceiver<BoardEvents.CloudClicked>,
-        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
+        IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>,
         IEventReceiver<BoardEvents.ItemDragStarted>,
         IEventReceiver<BoardEvents.ItemDragged>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
@@ -17,7 +17,7 @@ public partial class MergeHintController
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
-        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => OnMerged();
@@ -30,7 +30,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.CloudClicked e) => InterruptHint();
 
-    public void OnEvent(TaskEvents.CustomerTaskCompleted e) => InterruptHint();
+    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e) => InterruptHint();
 
     public void OnEvent(BoardEvents.ItemSaleStarted e) => InterruptHint();
 
@@ -38,7 +38,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.ItemDragged e) => StopHints();
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => StopHints();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => StopHints();
 
     public void OnEvent(BoardEvents.ItemDragStopped e) => StopHintsAndRestartHintDelay();
 
@@ -52,7 +52,7 @@ public partial class MergeHintController
 
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => StopHintsAndRestartHintDelay(e.IsInteractive);
 
-    public override void OnEvent(ScreenEvents.TutorialStepToggled e)
+    public override void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
     {
         StopHints();
 

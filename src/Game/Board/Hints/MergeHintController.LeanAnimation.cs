@@ -59,7 +59,7 @@ public abstract partial class MergeHintControllerBase
         _hintedItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
         item.ShiftSortingForMergeHint(
-            isInFront ? SortingLayerManager.FrontItemOrderOffsetInMergeHint : SortingLayerManager.BackItemOrderOffsetInMergeHint
+            isInFront ? SortingLayerManager.MergeHintSortingOffsetOfFrontItem : SortingLayerManager.MergeHintSortingOffsetOfRearItem
         );
         lean.Data.MergeHintTween = AnimateHintedItem(lean, offset, leanScale);
     }

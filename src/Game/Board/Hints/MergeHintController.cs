@@ -27,8 +27,8 @@ public partial class MergeHintController : MergeHintControllerBase
     {
         if (MergeRules.GetMergeOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
-        var isChargeForMachine = dragged.Data is ChargeGivingBoardItem && MergeRules.GetSetIdOfChargeItems(target.Data) != 0;
-        return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemInSet(dragged.Data.ToItemInfo());
+        var isChargeForMachine = dragged.Data is MachineChargeBoardItem && MergeRules.GetSetIdOfChargeItems(target.Data) != 0;
+        return !isChargeForMachine || ((BoardController)dragged.Board).DoesItemSetHaveOnlyOneItem(dragged.Data.ToItemInfo());
     }
 
     protected override bool CanAnimateHintForItem(ItemControllerBase item) =>

@@ -10,7 +10,7 @@ public sealed class InventoryController
         IEventReceiver<BoardEvents.InventoryInitialized>,
         IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.InventoryHighlightChanged>,
         IEventReceiver<ScreenEvents.InventoryPopupToggled>,
         IEventReceiver<BoardEvents.ItemReturnToCellStarted>,
@@ -124,7 +124,7 @@ public sealed class InventoryController
             SetHighlighted(e.IsHighlighted);
     }
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => UpdateInventoryButton();
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => UpdateInventoryButton();
 
     public void OnEvent(PlayerDataEvents.InventoryUpdated e) => UpdateInventoryButton();
 

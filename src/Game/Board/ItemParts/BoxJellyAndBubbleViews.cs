@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The box that hides an item. It shows the level at which it opens, if any.</summary>
-public class ItemBoxView : ItemPartView
+public class ItemBoxView : ItemViewPart
 {
     public Picture Picture = null!;
     public Label RequiredEventLevelText = null!;
@@ -24,7 +24,7 @@ public class ItemBoxView : ItemPartView
 }
 
 /// <summary>The jelly that keeps an item on its cell.</summary>
-public class ItemJellyView : ItemPartView
+public class ItemJellyView : ItemViewPart
 {
     private const float FrontPictureOffsetYForDoubleLock = -0.276f;
 
@@ -56,7 +56,7 @@ public class ItemJellyView : ItemPartView
 }
 
 /// <summary>The bubble around an item. It lasts until the player buys the item or the time is up.</summary>
-public class ItemBubbleView : ItemPartView
+public class ItemBubbleView : ItemViewPart
 {
     public const float ItemScaleInBubble = 0.8f;
 

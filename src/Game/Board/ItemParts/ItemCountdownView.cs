@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The small clock on a charging spawner or chest. Its colored sector shows the remaining time.</summary>
-public class ItemCountdownView : ItemPartView
+public class ItemCountdownView : ItemViewPart
 {
     private const float GrowSeconds = 0.2f,
         ShrinkSeconds = 0.15f,

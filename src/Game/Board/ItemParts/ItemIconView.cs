@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The item's picture, which is the only part that every item has.</summary>
-public class ItemIconView : ItemPartView
+public class ItemIconView : ItemViewPart
 {
     private static readonly Vector2 SquashedScale = new(1.08f, 0.92f);
 

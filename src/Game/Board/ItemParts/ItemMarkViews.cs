@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The check mark on a required item: green for a task, blue if only a machine on the board wants the item.</summary>
-public class ItemCheckMarkView : ItemPartView
+public class ItemCheckMarkView : ItemViewPart
 {
     public Picture Picture = null!;
     public Vector2 DefaultPosition;
@@ -24,7 +24,7 @@ public class ItemCheckMarkView : ItemPartView
 }
 
 /// <summary>The star on an item of the highest level.</summary>
-public class ItemMaxLevelBadgeView : ItemPartView
+public class ItemMaxLevelBadgeView : ItemViewPart
 {
     public Picture Picture = null!;
     public Vector2 DefaultPosition;
@@ -39,7 +39,7 @@ public class ItemMaxLevelBadgeView : ItemPartView
 }
 
 /// <summary>The mark on a chest that waits to be opened.</summary>
-public class UnopenedChestMarkView : ItemPartView
+public class UnopenedChestMarkView : ItemViewPart
 {
     public Picture LockPicture = null!;
     public Picture ExclamationMarkPicture = null!;
@@ -56,7 +56,7 @@ public class UnopenedChestMarkView : ItemPartView
 }
 
 /// <summary>The item's set id and level, for testers.</summary>
-public class ItemDebugTextView : ItemPartView
+public class ItemDebugTextView : ItemViewPart
 {
     public Label Text = null!;
 

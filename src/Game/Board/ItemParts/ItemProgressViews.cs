@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The progress bar below a machine, which shows its received charges or how close it is to its last level.</summary>
-public class ItemProgressBarView : ItemPartView
+public class ItemProgressBarView : ItemViewPart
 {
     public Node FillNode = null!;
 
@@ -30,7 +30,7 @@ public class ItemProgressBarView : ItemPartView
 }
 
 /// <summary>The text with the current and the required number of charges.</summary>
-public class ItemProgressTextView : ItemPartView
+public class ItemProgressTextView : ItemViewPart
 {
     public Label Text = null!;
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>The mark on a spawner that costs energy. It also shows the energy multiplier.</summary>
 public class ItemSpawnerEnergyView
-    : ItemPartView,
+    : ItemViewPart,
         IEventReceiver<EnergyMultiplierEvents.MultiplierActivated>,
         IEventReceiver<EnergyMultiplierEvents.ShownMultiplierChanged>
 {

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The speech bubble with the item that a machine wants next. A click on it opens the information about this item. A click anywhere else
 /// closes the bubble and still has its normal effect.
 /// </summary>
-public class ItemSpeechBubbleView : ItemPartView
+public class ItemSpeechBubbleView : ItemViewPart
 {
     public Picture WantedItemImage = null!;
     public Button WantedItemButton = null!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The picture of an open chest without animation.</summary>
-public class OpenChestImageView : ItemPartView
+public class OpenedChestImageView : ItemViewPart
 {
     public Picture Picture = null!;
 
@@ -13,7 +13,7 @@ public class OpenChestImageView : ItemPartView
 }
 
 /// <summary>The picture of an open chest with rotating light rays.</summary>
-public class OpenChestRaysView : OpenChestImageView
+public class OpenedChestRaysView : OpenedChestImageView
 {
     public Node LightRays = null!;
     public float RayDegreesPerSecond = 24;

@@ -20,7 +20,7 @@ public partial class ItemController
         var isPossibleTarget = e.IsChoosingTarget && e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
         var isShownAsUsable = !e.IsChoosingTarget || isPossibleTarget;
         ShowWhetherUsable(isShownAsUsable);
-        UpdateOpenChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
+        UpdateOpenedChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
         var willBoardResetInteraction = e.WasBoosterUsed;
         if (e.IsChoosingTarget)
@@ -36,16 +36,16 @@ public partial class ItemController
     private void ShowWhetherUsable(bool isUsable)
     {
         ItemIcon.ShowWhetherUsable(isUsable);
-        foreach (var partView in PartViews)
+        foreach (var partView in ViewParts)
             partView.ShowWhetherUsable(isUsable);
     }
 
-    private void UpdateOpenChestView(bool isAnimated, bool isUsable)
+    private void UpdateOpenedChestView(bool isAnimated, bool isUsable)
     {
-        OpenChestRaysView?.SetShown(isAnimated);
-        if (!isAnimated && OpenChestRaysView != null)
-            ShowOpenChestImage().ShowWhetherUsable(isUsable);
+        OpenedChestRaysView?.SetShown(isAnimated);
+        if (!isAnimated && OpenedChestRaysView != null)
+            ShowOpenedChestImage().ShowWhetherUsable(isUsable);
         else
-            HideOpenChestImage();
+            HideOpenedChestImage();
     }
 }

@@ -33,7 +33,7 @@ public partial class ItemController
         ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
         {
-            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.RechargeStartTimeMsIfNotSaved;
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.DefaultRechargeStartTimeMs;
             Entity.NextRechargeAt = rechargeStartMs + spawner.GetMsToRechargeOneItem();
         }
         if (!isNew)
@@ -61,6 +61,6 @@ public partial class ItemController
             SetChestState(isStillCharging ? ChestState.CHARGING : ChestState.CHARGED);
         }
         else if (Entity.ChestState == ChestState.CHARGED)
-            ShowAsOpenChest();
+            ShowAsOpenedChest();
     }
 }

@@ -50,7 +50,7 @@ public partial class ItemController
     /// <summary>Shows only the picture of an item whose initialization has failed.</summary>
     public void InitializeAsPictureOnly(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
-        RemoveAllPartViews();
+        RemoveAllViewParts();
         SetScale(0);
         Initialize(board, new PlaceholderBoardItem(boardItemData), itemEntity);
     }
@@ -68,7 +68,7 @@ public partial class ItemController
             position.ClearItem();
         if (ItemRuntimeData.InventoryRetrievalHighlight.IsAlive())
             ItemRuntimeData.InventoryRetrievalHighlight!.Destroy();
-        RemoveAllPartViews();
+        RemoveAllViewParts();
         _runtimeData = new ItemRuntimeData();
         Board.ObjectPool.ReturnViewCopy(Node);
     }

@@ -2,50 +2,50 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public ItemCountdownView? CountdownView => FindPartView<ItemCountdownView>();
-    public ItemSpeechBubbleView? SpeechBubbleView => FindPartView<ItemSpeechBubbleView>();
-    public ItemCheckMarkView? CheckMarkView => FindPartView<ItemCheckMarkView>();
-    public ItemProgressBarView? ProgressBarView => FindPartView<ItemProgressBarView>();
-    public ItemProgressTextView? ProgressTextView => FindPartView<ItemProgressTextView>();
-    public ItemSpawnerEnergyView? SpawnerEnergyView => FindPartView<ItemSpawnerEnergyView>();
-    public UnopenedChestMarkView? UnopenedChestMarkView => FindPartView<UnopenedChestMarkView>();
-    public OpenChestRaysView? OpenChestRaysView => FindPartView<OpenChestRaysView>();
+    public ItemCountdownView? CountdownView => FindViewPart<ItemCountdownView>();
+    public ItemSpeechBubbleView? SpeechBubbleView => FindViewPart<ItemSpeechBubbleView>();
+    public ItemCheckMarkView? CheckMarkView => FindViewPart<ItemCheckMarkView>();
+    public ItemProgressBarView? ProgressBarView => FindViewPart<ItemProgressBarView>();
+    public ItemProgressTextView? ProgressTextView => FindViewPart<ItemProgressTextView>();
+    public ItemSpawnerEnergyView? SpawnerEnergyView => FindViewPart<ItemSpawnerEnergyView>();
+    public UnopenedChestMarkView? UnopenedChestMarkView => FindViewPart<UnopenedChestMarkView>();
+    public OpenedChestRaysView? OpenedChestRaysView => FindViewPart<OpenedChestRaysView>();
 
-    public ItemBubbleView ShowBubble() => AttachPartView<ItemBubbleView>(Node);
+    public ItemBubbleView ShowBubble() => AttachViewPart<ItemBubbleView>(Node);
 
-    public ItemSpeechBubbleView ShowSpeechBubble() => AttachPartView<ItemSpeechBubbleView>(Node);
+    public ItemSpeechBubbleView ShowSpeechBubble() => AttachViewPart<ItemSpeechBubbleView>(Node);
 
-    public ItemProgressBarView ShowProgressBar() => AttachPartView<ItemProgressBarView>(Node);
+    public ItemProgressBarView ShowProgressBar() => AttachViewPart<ItemProgressBarView>(Node);
 
-    public ItemProgressTextView ShowProgressText() => AttachPartView<ItemProgressTextView>(IconNode);
+    public ItemProgressTextView ShowProgressText() => AttachViewPart<ItemProgressTextView>(IconNode);
 
-    public ItemSpawnerEnergyView ShowSpawnerEnergy() => AttachPartView<ItemSpawnerEnergyView>(SpawnerIndicatorsParent);
+    public ItemSpawnerEnergyView ShowSpawnerEnergy() => AttachViewPart<ItemSpawnerEnergyView>(SpawnerIndicatorsParent);
 
-    public ItemCheckMarkView ShowCheckMark() => AttachPartView<ItemCheckMarkView>(Node);
+    public ItemCheckMarkView ShowCheckMark() => AttachViewPart<ItemCheckMarkView>(Node);
 
-    public OpenChestRaysView ShowOpenChestRays() => AttachPartView<OpenChestRaysView>(IconNode);
+    public OpenedChestRaysView ShowOpenedChestRays() => AttachViewPart<OpenedChestRaysView>(IconNode);
 
-    public OpenChestImageView ShowOpenChestImage() => AttachPartView<OpenChestImageView>(IconNode);
+    public OpenedChestImageView ShowOpenedChestImage() => AttachViewPart<OpenedChestImageView>(IconNode);
 
-    public UnopenedChestMarkView ShowUnopenedChestMark() => AttachPartView<UnopenedChestMarkView>(SpawnerIndicatorsParent);
+    public UnopenedChestMarkView ShowUnopenedChestMark() => AttachViewPart<UnopenedChestMarkView>(SpawnerIndicatorsParent);
 
-    public ItemCountdownView ShowCountdown() => AttachPartView<ItemCountdownView>(Node);
+    public ItemCountdownView ShowCountdown() => AttachViewPart<ItemCountdownView>(Node);
 
-    public void HideBubble() => DetachPartView<ItemBubbleView>();
+    public void HideBubble() => DetachViewPart<ItemBubbleView>();
 
-    public void HideSpeechBubble() => DetachPartView<ItemSpeechBubbleView>();
+    public void HideSpeechBubble() => DetachViewPart<ItemSpeechBubbleView>();
 
-    public void HideProgressBar() => DetachPartView<ItemProgressBarView>();
+    public void HideProgressBar() => DetachViewPart<ItemProgressBarView>();
 
-    public void HideSpawnerEnergy() => DetachPartView<ItemSpawnerEnergyView>();
+    public void HideSpawnerEnergy() => DetachViewPart<ItemSpawnerEnergyView>();
 
-    public void HideCheckMark() => DetachPartView<ItemCheckMarkView>();
+    public void HideCheckMark() => DetachViewPart<ItemCheckMarkView>();
 
-    public void HideOpenChestImage() => DetachPartView<OpenChestImageView>();
+    public void HideOpenedChestImage() => DetachViewPart<OpenedChestImageView>();
 
-    public void HideUnopenedChestMark() => DetachPartView<UnopenedChestMarkView>();
+    public void HideUnopenedChestMark() => DetachViewPart<UnopenedChestMarkView>();
 
-    public void HideCountdown() => DetachPartView<ItemCountdownView>();
+    public void HideCountdown() => DetachViewPart<ItemCountdownView>();
 
     public Node? FindSpeechBubbleNode() => SpeechBubbleView?.Node;
 
@@ -113,12 +113,12 @@ public partial class ItemController
         };
     }
 
-    private void ShowAsOpenChest()
+    private void ShowAsOpenedChest()
     {
         if (Data is ChestBoardItem { UseDefaultSpriteForOpenedState: true })
             return;
         ItemIcon.SetShown(false);
-        ShowOpenChestRays();
+        ShowOpenedChestRays();
         Board.RegisterSpawner(this);
     }
 

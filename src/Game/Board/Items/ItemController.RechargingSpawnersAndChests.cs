@@ -61,7 +61,7 @@ public partial class ItemController
     {
         var isNewState = state != Entity.ChestState;
         if (state == ChestState.CHARGED)
-            ShowAsOpenChest();
+            ShowAsOpenedChest();
         if (isNewState && state == ChestState.CHARGED)
             Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;
         if (isNewState && state == ChestState.CHARGING)

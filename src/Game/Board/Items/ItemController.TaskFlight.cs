@@ -4,8 +4,8 @@ public partial class ItemController
 {
     private const float ArcHeightPerDistanceToTaskCard = 0.2f;
 
-    public AnimationPreset TaskFlightAnimation = null!;
-    public AnimationPreset TaskFlightScaleAnimation = null!;
+    public AnimationPreset FlightToTaskCardAnimation = null!;
+    public AnimationPreset ScaleAnimationDuringFlightToTaskCard = null!;
 
     /// <summary>Animates the item to the task card, and then removes it from the board. It was already removed from the save.</summary>
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
@@ -17,9 +17,9 @@ public partial class ItemController
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareFlightToTaskCard();
         SetFlightArcToTaskCard(from, to);
-        RunningAnimations.StartAnimation(TaskFlightScaleAnimation, Node);
+        RunningAnimations.StartAnimation(ScaleAnimationDuringFlightToTaskCard, Node);
         CheckMarkView?.FadeOut();
-        await RunningAnimations.StartAnimationTowards(TaskFlightAnimation, Node, to)!.WaitForEnd(Board.DestroyToken);
+        await RunningAnimations.StartAnimationTowards(FlightToTaskCardAnimation, Node, to)!.WaitForEnd(Board.DestroyToken);
 
         LogManager.Log($"AnimateItemToTask completed. index: {goalIndex} taskNo: {taskNo} imagePosition: {to.X}");
         var isFirstItemOfTask = goalIndex == 0;
@@ -43,7 +43,7 @@ public partial class ItemController
 
     private void SetFlightArcToTaskCard(Vector2 from, Vector2 to)
     {
-        var arc = TaskFlightAnimation.FindStepByKey<DoProjectileMotion>("projectile")!;
+        var arc = FlightToTaskCardAnimation.FindStepByKey<DoProjectileMotion>("projectile")!;
         arc.startPosition = from;
         arc.endPosition = to;
         arc.ArcHeight = ArcHeightPerDistanceToTaskCard * Math.Abs(to.X - from.X);

@@ -16,13 +16,13 @@ public partial class ItemController : ItemControllerBase
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
     /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
-    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToItemWithSetIdBeforeArchiving();
+    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToItemBeforeArchiving();
 
     public BoardPosition GetBoardPosition() => Board.GetBoardPosition(Entity.BoardIndex)!;
 
     public override CellController GetCell() => GetBoardPosition().Cell;
 
-    public bool WantsItem(ItemEntity entity) =>
+    public bool IsMachineThatWantsItem(ItemEntity entity) =>
         Data is MachineBoardItem
         && ItemRuntimeData.ItemWantedByThisMachine is { } goal
         && goal.SetID == ItemChainManager.GetSetIdBeforeArchiving(entity.SetID)

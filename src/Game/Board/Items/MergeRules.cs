@@ -30,7 +30,7 @@ public static class MergeRules
 
     private static MergeOutcome GetMergeOrChargeOutcome(ItemControllerBase dragged, ItemControllerBase target)
     {
-        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetSetIdOfChargeItems(target.Data) == charge.Data.SetID)
+        if (dragged is ItemController { Data: MachineChargeBoardItem } charge && GetSetIdOfChargeItems(target.Data) == charge.Data.SetID)
             return GetMachineChargingOutcome(charge, target);
         return AreMergeable(dragged, target) ? MergeOutcome.Merge : MergeOutcome.Refused;
     }
@@ -62,12 +62,14 @@ public static class MergeRules
         };
 
     public static int GetMachineChargeFromItem(ItemController item) =>
-        item.Data is ChargeGivingBoardItem charge ? charge.Config.ChargedCapacity : 0;
+        item.Data is MachineChargeBoardItem charge ? charge.Config.ChargedCapacity : 0;
 
     private static bool AreMergeable(ItemControllerBase dragged, ItemControllerBase target) =>
         target.Data switch
         {
-            MachineBoardItem => target is ItemController asker && dragged is ItemController offered && asker.WantsItem(offered.Entity),
+            MachineBoardItem => target is ItemController asker
+                && dragged is ItemController offered
+                && asker.IsMachineThatWantsItem(offered.Entity),
             ChargeableBoardItem => false,
             _ => dragged.Entity.HasSameLevelAndSet(target.Entity) && dragged.Data.IsMergeable(dragged.Entity, target.Entity),
         };

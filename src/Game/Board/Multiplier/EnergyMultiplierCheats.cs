@@ -11,6 +11,6 @@ internal static class EnergyMultiplierCheats
     {
         CurrentGame.Player!.FeatureEntity.EnergyMultiplierEntity.LockAllMultipliers();
         EnergyMultiplierHandler.Log("Reset Entity. Kill Session.");
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

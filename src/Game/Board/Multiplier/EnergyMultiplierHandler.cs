@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int GuaranteedLevelOneTokensPerSession = 3,
-        MaxSessionsWithGuaranteedLevelOneTokens = 3;
+    private const int VendingTokensKeptAtLevelOnePerSession = 3,
+        MaxSessionsWithVendingTokensKeptAtLevelOne = 3;
 
     private bool _isFeatureActivated;
-    private int _guaranteedLevelOneTokenCount;
+    private int _vendingTokensKeptAtLevelOneInThisSession;
 
     public PlayerSave PlayerSave { get; private set; } = null!;
 
@@ -58,7 +58,7 @@ public sealed class EnergyMultiplierHandler
         Entity.Multiplier = affordableMultipliers.Max();
         EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
         EventBus<EnergyMultiplierEvents.MultiplierLowered>.Raise(new(Entity.Multiplier));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public float GetCapacityCostOfSpawn(int itemSetID, bool isEventBoard)
@@ -130,12 +130,12 @@ public sealed class EnergyMultiplierHandler
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        var wereEnoughKeptInThisSession = _guaranteedLevelOneTokenCount >= GuaranteedLevelOneTokensPerSession;
-        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithGuaranteedLevelOneTokens;
+        var wereEnoughKeptInThisSession = _vendingTokensKeptAtLevelOneInThisSession >= VendingTokensKeptAtLevelOnePerSession;
+        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithVendingTokensKeptAtLevelOne;
         if (wereEnoughKeptInThisSession || wereEnoughKeptInEarlierSessions)
             return false;
-        _guaranteedLevelOneTokenCount++;
-        var isLastOfThisSession = _guaranteedLevelOneTokenCount == GuaranteedLevelOneTokensPerSession;
+        _vendingTokensKeptAtLevelOneInThisSession++;
+        var isLastOfThisSession = _vendingTokensKeptAtLevelOneInThisSession == VendingTokensKeptAtLevelOnePerSession;
         if (isLastOfThisSession)
             Entity.TutorialStep103WorkaroundCount++;
         return true;

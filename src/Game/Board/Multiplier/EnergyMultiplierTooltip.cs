@@ -11,21 +11,21 @@ public sealed class EnergyMultiplierTooltip : Component
 
     public Label Text = null!;
 
-    private Group Group => Node.GetOrAddComponent<Group>();
+    private Group FadingGroup => Node.GetOrAddComponent<Group>();
 
     public void ShowMultiplier(int multiplier)
     {
         Text.Text = EnergyMultiplierHandler.GetLocalizedString("key_tooltip", multiplier);
         Node.SetActive(true);
         Node.SetScale(FadeInStartScale);
-        Group.Alpha = 0;
+        FadingGroup.Alpha = 0;
         Tween
             .CreateSequence(Node)
-            .Append(Group.Fade(1, FadeInSeconds))
+            .Append(FadingGroup.Fade(1, FadeInSeconds))
             .AppendInParallel(Node.ScaleTo(1, FadeInSeconds).SetEase(Ease.OutBack))
             .AppendInterval(VisibleSeconds)
             .OnComplete(Hide);
-        EventBusRaiser.ReportScreenElementShown(
+        EventRaiser.ReportScreenElementShown(
             AnalyticsEvents.ScreenElement.CreateFloatingTextElement($"Higher Boost Available x{multiplier}")
         );
     }
@@ -37,7 +37,7 @@ public sealed class EnergyMultiplierTooltip : Component
         Node.KillTweens();
         Tween
             .CreateSequence(Node)
-            .Append(Group.Fade(0, FadeOutSeconds))
+            .Append(FadingGroup.Fade(0, FadeOutSeconds))
             .AppendInParallel(Node.ScaleTo(FadeOutEndScale, FadeOutSeconds).SetEase(Ease.InQuad))
             .OnComplete(() => Node.SetActive(false));
     }

@@ -63,7 +63,7 @@ public sealed class EnergyMultiplierUnlocker
         if (hasMultiplierChanged)
             FloatingMultiplierText.ShowMultiplier(entity.Multiplier, Sprites);
         if (hasMultiplierChanged || e.PopupType != EnergyMultiplierPopupType.Main)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     private static void AddUnlockAndMarkAsAnnounced(
@@ -81,11 +81,11 @@ public sealed class EnergyMultiplierUnlocker
         {
             TryAddNewMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
             TryAddNewMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            SkipLevelUnlockPopup(entity, entity.EnergyUnlockedMultipliers);
+            MarkLevelUnlockPopupAsShown(entity, entity.EnergyUnlockedMultipliers);
         }
     }
 
-    private static void SkipLevelUnlockPopup(EnergyMultiplierEntity entity, List<int> multipliers)
+    private static void MarkLevelUnlockPopupAsShown(EnergyMultiplierEntity entity, List<int> multipliers)
     {
         TryAddNewMultipliers(entity.LevelUnlockedMultipliers, multipliers);
         TryAddNewMultipliers(entity.LevelUnlockPopupShownMultipliers, multipliers);
@@ -128,7 +128,7 @@ public sealed class EnergyMultiplierUnlocker
         var hasNewForLevel = TryAddNewMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByLevel));
         var hasNewForEnergy = TryAddNewMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByEnergy));
         if (hasNewForLevel || hasNewForEnergy)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     private void OpenPendingUnlockPopup(

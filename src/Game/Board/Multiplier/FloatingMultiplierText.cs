@@ -26,7 +26,7 @@ public sealed class FloatingMultiplierText : Component
             .Replace("x[0]", $"<size=125%>x{multiplier}</size>");
         Image.Sprite = sprites.GetEnergySprite(multiplier);
         StartAnimation();
-        EventBusRaiser.ReportScreenElementShown(
+        EventRaiser.ReportScreenElementShown(
             AnalyticsEvents.ScreenElement.CreateFloatingTextElement(
                 multiplier > 1 ? $"Generator Booster x{multiplier} is on." : "Generator Booster is off."
             )

@@ -16,7 +16,7 @@ public abstract partial class BoardControllerBase : SceneService
     public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;
 
     public WarningTextFactory WarningTextFactory => GameRoot.Instance.CrossSceneViewPool.WarningTextFactory;
-    public ItemPartViewFactory ItemPartViewFactory => GameRoot.Instance.CrossSceneViewPool.ItemPartViewFactory;
+    public ItemViewPartFactory ItemViewPartFactory => GameRoot.Instance.CrossSceneViewPool.ItemViewPartFactory;
 
     public abstract MergeHintControllerBase MergeHints { get; }
     public abstract float DefaultItemScale { get; }

@@ -2,23 +2,23 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    private readonly List<ItemPartView> _partViews = [];
+    private readonly List<ItemViewPart> _viewParts = [];
 
-    protected IReadOnlyList<ItemPartView> PartViews => _partViews;
+    protected IReadOnlyList<ItemViewPart> ViewParts => _viewParts;
 
-    public ItemJellyView? JellyView => FindPartView<ItemJellyView>();
+    public ItemJellyView? JellyView => FindViewPart<ItemJellyView>();
 
-    public ItemBoxView ShowBox() => AttachPartView<ItemBoxView>(Node);
+    public ItemBoxView ShowBox() => AttachViewPart<ItemBoxView>(Node);
 
-    public ItemJellyView ShowJelly() => AttachPartView<ItemJellyView>(Node);
+    public ItemJellyView ShowJelly() => AttachViewPart<ItemJellyView>(Node);
 
-    public ItemMaxLevelBadgeView ShowMaxLevelBadge() => AttachPartView<ItemMaxLevelBadgeView>(Node);
+    public ItemMaxLevelBadgeView ShowMaxLevelBadge() => AttachViewPart<ItemMaxLevelBadgeView>(Node);
 
-    public void HideBox() => DetachPartView<ItemBoxView>();
+    public void HideBox() => DetachViewPart<ItemBoxView>();
 
-    public void HideJelly() => DetachPartView<ItemJellyView>();
+    public void HideJelly() => DetachViewPart<ItemJellyView>();
 
-    public void HideMaxLevelBadge() => DetachPartView<ItemMaxLevelBadgeView>();
+    public void HideMaxLevelBadge() => DetachViewPart<ItemMaxLevelBadgeView>();
 
     public void OnEvent(DebugEvents.DebugOverlayToggled e)
     {
@@ -36,23 +36,23 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Removes all parts and effects, and resets the scale and rotation, because the object is reused for another item.</summary>
-    protected void RemoveAllPartViews()
+    protected void RemoveAllViewParts()
     {
-        foreach (var partView in _partViews)
+        foreach (var partView in _viewParts)
             partView.RemoveFromItem();
-        _partViews.Clear();
+        _viewParts.Clear();
         ItemEffectsController.DestroyParticles();
         SetScale(1);
         Node.Rotation = 0;
-        LiftShadow.Alpha = 0;
+        LiftedItemShadow.Alpha = 0;
     }
 
     protected void UpdateDebugText()
     {
         if (DebugOptions.Current.ShowDebugLayers)
-            AttachPartView<ItemDebugTextView>(Node);
+            AttachViewPart<ItemDebugTextView>(Node);
         else
-            DetachPartView<ItemDebugTextView>();
+            DetachViewPart<ItemDebugTextView>();
     }
 
     protected void UpdateJelly()
@@ -73,33 +73,33 @@ public abstract partial class ItemControllerBase
 
     /// <summary>
     /// Returns the attached part of exactly this class, not of a subclass. For example, an item can have an
-    /// <see cref="OpenChestImageView"/> and its subclass <see cref="OpenChestRaysView"/> at the same time.
+    /// <see cref="OpenedChestImageView"/> and its subclass <see cref="OpenedChestRaysView"/> at the same time.
     /// </summary>
-    protected T? FindPartView<T>()
-        where T : ItemPartView
+    protected T? FindViewPart<T>()
+        where T : ItemViewPart
     {
-        foreach (var partView in _partViews)
+        foreach (var partView in _viewParts)
             if (partView.GetType() == typeof(T))
                 return (T)partView;
         return null;
     }
 
-    protected T AttachPartView<T>(Node parent)
-        where T : ItemPartView
+    protected T AttachViewPart<T>(Node parent)
+        where T : ItemViewPart
     {
-        if (FindPartView<T>() is { } attached)
+        if (FindViewPart<T>() is { } attached)
             return attached;
-        var partView = Board.ItemPartViewFactory.CreatePartView<T>(this, parent)!;
-        _partViews.Add(partView);
+        var partView = Board.ItemViewPartFactory.CreateViewPart<T>(this, parent)!;
+        _viewParts.Add(partView);
         return partView;
     }
 
-    protected void DetachPartView<T>()
-        where T : ItemPartView
+    protected void DetachViewPart<T>()
+        where T : ItemViewPart
     {
-        if (FindPartView<T>() is not { } partView)
+        if (FindViewPart<T>() is not { } partView)
             return;
-        _partViews.Remove(partView);
+        _viewParts.Remove(partView);
         partView.RemoveFromItem();
     }
 }

@@ -4,7 +4,7 @@ public abstract partial class ItemControllerBase
 {
     public DoScale DragScaleUpAnimation = null!;
     public DoScale DragScaleDownAnimation = null!;
-    public float LiftShadowAlpha = 0.5f;
+    public float LiftedItemShadowAlpha = 0.5f;
 
     private Tween? _liftTween;
 
@@ -21,7 +21,7 @@ public abstract partial class ItemControllerBase
         _overlapTrigger.Enabled = true;
         var cell = GetCell();
         UpdateSorting(moveToFront: true);
-        AnimateLift(DragScaleUpAnimation, LiftShadowAlpha);
+        AnimateLift(DragScaleUpAnimation, LiftedItemShadowAlpha);
         ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
         cell.HideDeliverableItemHighlight();
         Board.SelectItemWithoutFrame(this);
@@ -69,7 +69,7 @@ public abstract partial class ItemControllerBase
     protected void EndLiftAnimation()
     {
         KillTween(ref _liftTween);
-        LiftShadow.Alpha = 0;
+        LiftedItemShadow.Alpha = 0;
     }
 
     protected virtual void UpdateDropHighlights()
@@ -95,7 +95,7 @@ public abstract partial class ItemControllerBase
         if (Board.FindItemOnCell(cell) is { } candidate)
             return TryDropOnItem(candidate, cell);
         if (MustBeDraggedFarToMove || cell.CellEntity.IsLocked)
-            return TryMoveToFreeCellNearerThanOwnCell();
+            return TryMoveToFreeCellNearDropPosition();
         Board.MoveItem(this, cell);
         return true;
     }
@@ -121,7 +121,7 @@ public abstract partial class ItemControllerBase
         _liftTween = Tween
             .CreateSequence(Node)
             .AppendInParallel(step.StartWithoutOtherSteps(Node, target: default))
-            .AppendInParallel(LiftShadow.Fade(shadowAlpha, step.Duration));
+            .AppendInParallel(LiftedItemShadow.Fade(shadowAlpha, step.Duration));
     }
 
     private float GetDistanceTo(Component other) => Vector2.Distance(Node.WorldPosition, other.Node.WorldPosition);
@@ -136,7 +136,7 @@ public abstract partial class ItemControllerBase
     private bool TryDropOnEqualItem(ItemControllerBase candidate)
     {
         if (IsSwapWithEqualItemForbidden(candidate))
-            return TryMoveToFreeCellNearerThanOwnCell();
+            return TryMoveToFreeCellNearDropPosition();
         var isMaxLevel = Board.ShouldShowMaxLevelBadge(this);
         if (Data is ChestBoardItem && !isMaxLevel && !Data.IsMergeable(Entity, candidate.Entity))
             ShowWarning(ItemController.BoardWarningType.CANNOT_MERGE);
@@ -147,7 +147,7 @@ public abstract partial class ItemControllerBase
     private bool TryDropOnDifferentItem(ItemControllerBase candidate, CellControllerBase cell)
     {
         if (IsSwapWithDifferentItemForbidden(candidate, cell))
-            return TryMoveToFreeCellNearerThanOwnCell();
+            return TryMoveToFreeCellNearDropPosition();
         if (!CanSwapWith(candidate))
             return false;
         Board.SwapItems(this, candidate);
@@ -171,7 +171,7 @@ public abstract partial class ItemControllerBase
         return MustBeDraggedFarToMove && isNearerToOwnCell;
     }
 
-    private bool TryMoveToFreeCellNearerThanOwnCell()
+    private bool TryMoveToFreeCellNearDropPosition()
     {
         var nearestCell = Board.FindNearestFreeCell(Node);
         if (nearestCell == null || GetDistanceTo(GetCell()) <= GetDistanceTo(nearestCell))

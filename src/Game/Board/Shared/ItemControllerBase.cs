@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
     public ItemIconView ItemIcon = null!;
-    public Picture LiftShadow = null!;
+    public Picture LiftedItemShadow = null!;
 
     private Group _pointerBlockingGroup = null!;
     private OverlapTrigger _overlapTrigger = null!;

@@ -20,7 +20,7 @@ public class BoardWeekOfferButton
     {
         Button.Node.SetActive(AvailableOffer != null);
         if (Button.Node.Active)
-            EventBusRaiser.ReportScreenElementShown(new("offer", "boardevent_offer_icon"));
+            EventRaiser.ReportScreenElementShown(new("offer", "boardevent_offer_icon"));
     }
 
     public void OnEvent(ScreenEvents.PurchaseSuccessPopupOpened e) => HideIfOfferEnded();

@@ -5,9 +5,9 @@ public class BoardWeekTaskStripIcon
     : TaskStripEntry,
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>,
-        IEventReceiver<TaskEvents.BoardWeekPointsArrived>
+        IEventReceiver<CustomerTaskEvents.BoardWeekPointsArrived>
 {
     private const float SecondsBeforeLevelUpEffect = 2,
         SecondsFromEffectToNewLevel = 1,
@@ -41,7 +41,7 @@ public class BoardWeekTaskStripIcon
             e.IconFoundCallback(StarImage.Node);
     }
 
-    public void OnEvent(TaskEvents.BoardWeekPointsArrived e)
+    public void OnEvent(CustomerTaskEvents.BoardWeekPointsArrived e)
     {
         if (e.IsFirstPiece)
         {
@@ -67,7 +67,7 @@ public class BoardWeekTaskStripIcon
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => _isLevelUpPending = true;
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => ShowNewLevel().FireAndForget();
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => ShowNewLevel().FireAndForget();
 
     protected override void UpdateEveryFrame() =>
         Countdown.ShowCountdownOrFinishedText(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());

@@ -71,9 +71,7 @@ public sealed partial class DebugOptions
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
-        RunRepeatedly(SpawnItemCount, () =>
-            BoardCheats.SpawnItemWithoutSetReplacement(new ItemInfo(ItemSet, ItemLevel).ToItemWithSetIdUsedInSave())
-        );
+        RunRepeatedly(SpawnItemCount, () => BoardCheats.SpawnExactItem(new ItemInfo(ItemSet, ItemLevel).ToSavedItem()));
     }
 
     [Option("18 - BubbleLogic")]

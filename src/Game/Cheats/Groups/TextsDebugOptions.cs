@@ -7,8 +7,8 @@ public sealed partial class DebugOptions
     public bool PassCoins { get; set; }
 
     [Option(LocalizationMenuGroup)]
-    public void CheckLocalizationCurrentBoard() => TextCheats.CheckItemNames(PassCoins);
+    public void CheckLocalizationCurrentBoard() => ItemNameCheats.CheckItemNames(PassCoins);
 
     [Option(LocalizationMenuGroup)]
-    public void MapLocalizationCurrentBoard() => TextCheats.ListItemNames();
+    public void MapLocalizationCurrentBoard() => ItemNameCheats.ListItemNames();
 }

@@ -13,7 +13,7 @@ public sealed class TesterPopup : BasePopup
 {
     public Node PagesParent = null!;
     public Node PageButtonsParent = null!;
-    public Label TimeUntilUpdateText = null!;
+    public Label FeatureStateCountdownText = null!;
 
     private IFeatureStateCountdown? _featureStateCountdown;
 
@@ -46,7 +46,7 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        TimeUntilUpdateText.Text = TimeFormatter.GetDurationTextWithSpaces(
+        FeatureStateCountdownText.Text = TimeFormatter.GetDurationTextWithSpaces(
             Math.Max(0, _featureStateCountdown?.GetSecondsUntilFeatureStateChanges() ?? 0)
         );
     }

@@ -1,19 +1,19 @@
 public sealed partial class DebugPanelController
 {
-    private const string TesterPopupOptionKeyPrefix = "RecurringEvent";
+    private const string FeatureStatePopupOptionKeyPrefix = "RecurringEvent";
 
-    public void AddTesterPopupOption(int eventId)
+    public void AddFeatureStatePopupOption(int eventId)
     {
         if (eventId == FeatureIDs.PoolRace)
             AddDebugOption(
-                TesterPopupOptionKeyPrefix + eventId,
-                new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenTesterPopup(eventId))
+                FeatureStatePopupOptionKeyPrefix + eventId,
+                new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenFeatureStatePopup(eventId))
             );
     }
 
-    public void RemoveTesterPopupOption(int eventId) => RemoveDebugOption(TesterPopupOptionKeyPrefix + eventId);
+    public void RemoveFeatureStatePopupOption(int eventId) => RemoveDebugOption(FeatureStatePopupOptionKeyPrefix + eventId);
 
-    public static void OpenTesterPopup(int eventId)
+    public static void OpenFeatureStatePopup(int eventId)
     {
         if (eventId == FeatureIDs.HotSales)
             TesterPopup.Open("HotSalesTesterPopup", HotSalesTesterLog.Instance);

@@ -14,7 +14,7 @@ internal static class CalendarCheats
             CalendarSave.VolatileProgress = days;
         else
             CalendarSave.TotalProgress = days;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Resets the calendar, so that today's reward can be claimed")]

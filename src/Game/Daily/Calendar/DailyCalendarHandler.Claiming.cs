@@ -44,7 +44,7 @@ public sealed partial class DailyCalendarHandler
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
         ReportChestRewards(grantedRewards.Rewards, chestIndex);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return grantedRewards;
     }
 

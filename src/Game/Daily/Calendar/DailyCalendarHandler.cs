@@ -73,6 +73,6 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         // If the config now contains fewer chests, all chests of the round may already be claimed, and the next round starts.
         bool isNewRound = TryStartNextChestRound();
         if (hasNoSavedChests || isNewSave || isProgressTooLow || isNewRound)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 }

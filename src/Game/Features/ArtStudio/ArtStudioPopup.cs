@@ -9,7 +9,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     public Node SpeechBubble = null!;
     public Label SpeechText = null!;
 
-    public Picture PointImage = null!;
+    public Picture EventPointIcon = null!;
 
     /// <summary>A picture of what the current step will add to the studio.</summary>
     public Picture StepImage = null!;
@@ -72,7 +72,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     protected override void ShowStepTrack()
     {
         MainContentParent.SetActive(true);
-        PointImage.Sprite = Handler.Content.PointImage;
+        EventPointIcon.Sprite = Handler.Content.PointImage;
         if (Handler.LastShownStep < 1)
             Handler.MarkAllStepsShown();
         StepTrack?.ShowSteps(Handler, Handler.LastShownStep);

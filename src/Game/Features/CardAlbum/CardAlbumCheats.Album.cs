@@ -8,14 +8,14 @@ internal static partial class CardAlbumCheats
     public static void ForgetCard(int categoryID, int cardID)
     {
         GetPageEntity(categoryID).TakenCards.RemoveAll(card => card.CardID == cardID);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Removes all cards of a page, so that its reward can be earned again")]
     public static void ForgetPage(int categoryID)
     {
         GetPageEntity(categoryID).ClearCards();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Removes all cards from the album")]
@@ -47,14 +47,14 @@ internal static partial class CardAlbumCheats
     {
         ActiveAlbumEntity.RewardReplaceCount = 0;
         ActiveAlbumEntity.RewardReplaceResetTime = 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Shows again that the album ends soon")]
     public static void ResetAlmostFinished()
     {
         ActiveAlbumEntity.IsAlmostFinishShown = false;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Fills the whole album, with all rewards taken, and ends it")]
@@ -64,7 +64,7 @@ internal static partial class CardAlbumCheats
         FillPages(album.AlbumEntity.CategoryEntities.ConvertAll(category => category.ID), marksRewardsClaimed: true);
         album.AlbumEntity.IsAlbumRewardTaken = true;
         CardAlbumManager.Current!.UpdateCurrentAlbum();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Grants and shows the reward of a page, whether or not it is complete")]
@@ -79,10 +79,10 @@ internal static partial class CardAlbumCheats
     public static void ShowFullAlbum() => ActiveAlbum.GrantAndShowRewardsForTest();
 
     [Cheat("Replaces the card packs on the board by the rewards that are used without an album, or back")]
-    public static void ConvertRewards(FeatureItemOrPlaceholder type)
+    public static void ConvertRewards(ReplacementItemKind type)
     {
         FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, type);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Logs the progress of each album")]

@@ -21,7 +21,7 @@ internal static partial class CardAlbumCheats
     public static void SetAlbumStars(int count)
     {
         ActiveAlbum.AlbumEntity.StarCount = count;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(count));
     }
 
@@ -48,7 +48,7 @@ internal static partial class CardAlbumCheats
                 .Select(ItemKeyConverter.ParseItemInfo)
                 .Select(card => new SavedPackCard { CategoryID = card.SetID, CardID = card.Level }),
         ];
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static void AddCards(IEnumerable<(int CategoryID, int CardID)> cards)
@@ -56,6 +56,6 @@ internal static partial class CardAlbumCheats
         var album = ActiveAlbum;
         foreach (var (category, card) in cards.ToList())
             album.AlbumEntity.TryAddCard(category, card);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -110,10 +110,10 @@ public sealed partial class DebugOptions
     public void DebugCardCollectionHandlerData() => CardAlbumCheats.LogAlbums();
 
     [Option(CardCollectionMenuGroup, SortOrder = 82)]
-    public void SimulateStartItemRewarding() => CardAlbumCheats.ConvertRewards(FeatureItemOrPlaceholder.FeatureItem);
+    public void SimulateStartItemRewarding() => CardAlbumCheats.ConvertRewards(ReplacementItemKind.FeatureItem);
 
     [Option(CardCollectionMenuGroup, SortOrder = 84)]
-    public void SimulateEndItemRewarding() => CardAlbumCheats.ConvertRewards(FeatureItemOrPlaceholder.GameItem);
+    public void SimulateEndItemRewarding() => CardAlbumCheats.ConvertRewards(ReplacementItemKind.GameItem);
 
     [Option(CardCollectionMenuGroup, SortOrder = 86)]
     public void SimulateUpdateRewardingUI() => RaiseEvent(new ItemRewardConversionEvents.UpdateRewardImages());

@@ -15,14 +15,14 @@ internal static class DailyChallengeCheats
         foreach (var task in day.DayConfig.GetAllTasks().Where(task => taskID == 0 || task.TaskID == taskID))
             if (day.SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
                 day.AddTaskProgress(task, task.RewardData.NeededPoint);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Adds points to the weekly reward track, and grants the rewards that are reached")]
     public static void AddChallengePoints(int points = 50)
     {
         CurrentWeekHandler.AddPointsAndGrantRewards(points);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Restarts today's challenge; Week: also restarts the weekly reward track", NeedsRestart = true)]
@@ -32,7 +32,7 @@ internal static class DailyChallengeCheats
         record.DailyChallengeDayEntityList.Clear();
         if (week)
             record.DailyChallengeWeekEntityList.Clear();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Restarts a daily challenge; ConceptID: 0 for today's", NeedsRestart = true)]
@@ -42,7 +42,7 @@ internal static class DailyChallengeCheats
         DailyChallengeManager.SavedChallenges.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
         if (DailyChallengeManager.Current?.CurrentDayHandler is IFeatureWithTutorial today && today.ID == id)
             CurrentGame.Player!.ResetTutorialStep(today.TutorialId);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Restarts a weekly reward track of the daily challenge, with its tutorial; WeekID: 0 for the current one", NeedsRestart = true)]
@@ -57,7 +57,7 @@ internal static class DailyChallengeCheats
     public static void ForgetChallengeLesson()
     {
         CurrentGame.Player!.ResetTutorialStep(TutorialStepId.WeeklyChallenge);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Jumps to a step of the weekly reward track, and adds points; Step: 0 keeps the current step")]
@@ -71,7 +71,7 @@ internal static class DailyChallengeCheats
         }
         if (addPoints != 0)
             week.AddPointsAndGrantRewards(addPoints);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     // Returns the points at the start of a step of the week, which are the points that the previous reward needs.

@@ -90,7 +90,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
             .AddWholeNumber("wcc_balance", e => getWeekPoints?.Invoke(e) ?? getGoal(e).Day?.WeekHandler?.SavedWeek.Progress ?? 0);
 
     private static string GetGoalName(ReportedDailyChallengeGoal goal) =>
-        goal.IsBigRewardOfDay ? "daily_total"
+        goal.IsForBigRewardOfDay ? "daily_total"
         : goal.IsDailyGoal ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
@@ -98,7 +98,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
     {
         if (!goal.IsDailyGoal)
             return goal.WeeklyTaskType;
-        if (goal.IsBigRewardOfDay)
+        if (goal.IsForBigRewardOfDay)
             return "daily_total";
         var task = FindTaskConfig(goal);
         if (task == null)
@@ -114,7 +114,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         var week = goal.Day?.WeekHandler;
         if (week == null)
             return null;
-        if (goal.IsBigRewardOfDay)
+        if (goal.IsForBigRewardOfDay)
             return goal.Day!.DayConfig.BigReward;
         if (goal.IsDailyGoal)
             return FindTaskConfig(goal)?.RewardData;
@@ -155,7 +155,7 @@ public static partial class AnalyticsEvents
         DailyChallengeTaskType DailyTaskType = DailyChallengeTaskType.None,
         string WeeklyTaskType = "",
         bool IsDailyGoal = true,
-        bool IsBigRewardOfDay = false
+        bool IsForBigRewardOfDay = false
     )
     {
         private static readonly int[] PercentagesToReport = [20, 40, 60, 80];

@@ -4,7 +4,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
 {
     private readonly RewardEntry _configuredReward = config.GetAllRewards().First();
 
-    public override RewardEntry OfferedReward => _configuredReward.AdaptItemAndEnergyToBoard();
+    public override RewardEntry OfferedReward => _configuredReward.ReplaceUnavailableItemOrEnergy();
 
     public override string PurchaseReasonInReports => "daily_supply";
 

@@ -14,6 +14,6 @@ internal static class EndlessTreasureCheats
         player.User.EndlessTreasureGifts = [];
         player.User.EndlessTreasureBought = 0;
         EndlessTreasureHandler.Current?.StartNewTrailIfDue();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

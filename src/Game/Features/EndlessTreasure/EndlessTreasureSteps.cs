@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>
 /// One of the two layouts of the trail: three single steps, and then blocks that start with a paid step. The last block repeats forever.
 /// </summary>
-public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps, int StepsPerBlock)
+public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps, int StepBlockSize)
 {
     public const string FreeStepProductId = "FREE";
 
-    private const int StepCountBeforeFirstBlock = 3,
-        StepsPerBlockOfStandardTrail = 3,
-        StepsPerBlockOfFashionTrail = 6;
+    private const int SingleStepCountAtStart = 3,
+        StepBlockSizeInStandardTrail = 3,
+        StepBlockSizeInFashionTrail = 6;
 
     /// <param name="savedSteps">The saved steps, if the player has already started the trail.</param>
     public static EndlessTreasureSteps CreateStandardTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
-        Create(savedSteps ?? config.EndlessOfferDataList, StepsPerBlockOfStandardTrail);
+        Create(savedSteps ?? config.EndlessOfferDataList, StepBlockSizeInStandardTrail);
 
     /// <inheritdoc cref="CreateStandardTrail"/>
     public static EndlessTreasureSteps CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
-        Create(savedSteps ?? config.FashionOfferDataList, StepsPerBlockOfFashionTrail);
+        Create(savedSteps ?? config.FashionOfferDataList, StepBlockSizeInFashionTrail);
 
     /// <summary>True if the trail does not repeat, because all steps that would repeat are free.</summary>
     public bool EndsAfterLastStep(bool repeatsWholeTrail)
     {
-        var stepsToRepeat = repeatsWholeTrail ? Steps : Steps.TakeLast(StepsPerBlock);
+        var stepsToRepeat = repeatsWholeTrail ? Steps : Steps.TakeLast(StepBlockSize);
         return stepsToRepeat.All(step => step.ProductId == FreeStepProductId);
     }
 
@@ -41,25 +41,25 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
         if (!hasBoughtStep)
             return [.. Steps];
 
-        int paidStepIndexOfCurrentBlock = GetBlockStartIndex(currentStepIndex);
+        int paidStepIndexOfCurrentBlock = GetStartIndexOfStepBlock(currentStepIndex);
         List<RewardBundleData> trail = [.. Steps.Take(paidStepIndexOfCurrentBlock)];
         bool isPastPaidStepOfCurrentBlock = currentStepIndex > paidStepIndexOfCurrentBlock;
         if (isPastPaidStepOfCurrentBlock)
         {
-            var lastBoughtBlock = Steps.Skip(lastBoughtStepIndex).Take(StepsPerBlock);
+            var lastBoughtBlock = Steps.Skip(lastBoughtStepIndex).Take(StepBlockSize);
             trail.AddRange(lastBoughtBlock);
         }
         trail.AddRange(GetStepsAfterLastBoughtPackage(packageIds, lastBoughtPackageId));
-        var lastBlock = Steps.TakeLast(StepsPerBlock);
+        var lastBlock = Steps.TakeLast(StepBlockSize);
         while (trail.Count < Steps.Count)
             trail.AddRange(lastBlock);
         return trail;
     }
 
-    private int GetBlockStartIndex(int stepIndex)
+    private int GetStartIndexOfStepBlock(int stepIndex)
     {
-        bool isBeforeFirstBlock = stepIndex < StepCountBeforeFirstBlock;
-        return isBeforeFirstBlock ? StepCountBeforeFirstBlock : stepIndex - GetStepIndexInBlock(stepIndex);
+        bool isBeforeFirstBlock = stepIndex < SingleStepCountAtStart;
+        return isBeforeFirstBlock ? SingleStepCountAtStart : stepIndex - GetIndexInStepBlock(stepIndex);
     }
 
     private IEnumerable<RewardBundleData> GetStepsAfterLastBoughtPackage(IReadOnlyList<int> packageIds, int lastBoughtPackageId)
@@ -82,19 +82,19 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
             return nextIndex;
         if (repeatsWholeTrail)
             return nextIndex % Steps.Count;
-        bool isNextStepInBlock = nextIndex >= StepCountBeforeFirstBlock;
+        bool isNextStepInBlock = nextIndex >= SingleStepCountAtStart;
         bool mustRepeatLastBlock = isNextStepInBlock && FindLastBoughtPackageId(packageIds, boughtPackageIds) == packageIds[^1];
         if (!mustRepeatLastBlock)
             return nextIndex;
-        int lastBlockStart = Steps.Count - StepsPerBlock;
-        return lastBlockStart + GetStepIndexInBlock(nextIndex);
+        int lastBlockStart = Steps.Count - StepBlockSize;
+        return lastBlockStart + GetIndexInStepBlock(nextIndex);
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
     public RewardBundleData GetStepAt(IReadOnlyList<RewardBundleData> offeredSteps, int stepIndex, bool repeatsWholeTrail)
     {
         while (stepIndex >= offeredSteps.Count)
-            stepIndex -= repeatsWholeTrail ? offeredSteps.Count : StepsPerBlock;
+            stepIndex -= repeatsWholeTrail ? offeredSteps.Count : StepBlockSize;
         return offeredSteps[stepIndex];
     }
 
@@ -104,7 +104,7 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
     private static int FindLastBoughtPackageId(IReadOnlyList<int> packageIds, IEnumerable<int> boughtPackageIds) =>
         boughtPackageIds.LastOrDefault(packageIds.Contains);
 
-    private int GetStepIndexInBlock(int index) => (index - StepCountBeforeFirstBlock) % StepsPerBlock;
+    private int GetIndexInStepBlock(int index) => (index - SingleStepCountAtStart) % StepBlockSize;
 
     private int FindStepIndexOfPackage(int packageId)
     {

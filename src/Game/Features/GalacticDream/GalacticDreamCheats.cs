@@ -14,6 +14,6 @@ internal static class GalacticDreamCheats
             throw new CheatRefusedException($"Stars have levels 1 to {ActiveHandler.GetCurrencyItemSet().Items.Count}");
         ActiveHandler.SetNextCurrencyItemLevel(level);
         ActiveHandler.SetCurrencyReadyToSpawn(true);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

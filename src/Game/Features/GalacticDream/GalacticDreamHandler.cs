@@ -8,7 +8,7 @@ public sealed partial class GalacticDreamHandler(
     PlayerSave playerSave,
     RecurringEventConfigItem config,
     GalacticDreamExtraConfig extraConfig
-) : CurrencyItemEventHandler<GalacticDreamContent>(playerSave, config)
+) : RecurringEventHandlerWithCurrencyItems<GalacticDreamContent>(playerSave, config)
 {
     /// <summary>Not cached, because each run of the event creates a new entity.</summary>
     private GalacticDreamExtraEntity SavedGalacticDream =>

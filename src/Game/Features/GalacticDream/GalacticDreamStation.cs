@@ -16,7 +16,7 @@ public sealed class GalacticDreamStation : Component
     public Node CheckMark = null!;
 
     /// <summary>The progress bar, which is visible only at the next station.</summary>
-    public Node ProgressToStationArea = null!;
+    public Node ProgressBarArea = null!;
     public ProgressBar ProgressBar = null!;
     public Picture CurrencyImage = null!;
 
@@ -42,7 +42,7 @@ public sealed class GalacticDreamStation : Component
         step.GetValidRewards().CreateRewardViews(RewardRow.Node);
         ProgressBar.Initialize(_pointsToCompleteStation, 0);
         ProgressBar.UpdateProgressText(0, _pointsToCompleteStation);
-        ProgressToStationArea.SetActive(state == StationState.Current);
+        ProgressBarArea.SetActive(state == StationState.Current);
         ShowWhetherStationIsCompleted();
     }
 
@@ -67,8 +67,8 @@ public sealed class GalacticDreamStation : Component
     {
         if (_isCompleted)
             return;
-        if (!ProgressToStationArea.Active)
-            PlayPopInAnimation(ProgressToStationArea);
+        if (!ProgressBarArea.Active)
+            PlayPopInAnimation(ProgressBarArea);
         var points = (int)MathF.Round(progressFraction * _pointsToCompleteStation);
         ProgressBar.Initialize(_pointsToCompleteStation, points);
         ProgressBar.UpdateProgressText(points, _pointsToCompleteStation);
@@ -82,7 +82,7 @@ public sealed class GalacticDreamStation : Component
         await Async.Delay(SecondsFromButtonPressToCapsuleLight, DestroyToken);
         VisualEffects.Play("DreamBurst", RewardCapsule.WorldPosition, Node);
         _ = AnimationPreset.GetByName("Punch").StartAnimation(RewardCapsule);
-        ProgressToStationArea.SetActive(false);
+        ProgressBarArea.SetActive(false);
         await LightUpCapsule();
         await RewardRow.Node.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         RewardRow.Node.SetActive(false);

@@ -10,7 +10,7 @@ internal static class GuessWhoCheats
             throw new CheatRefusedException($"There are walls 1 to {handler.Steps.Count}");
         handler.SavedGuessWho.TileAreaEntity = new();
         handler.SavedEvent.Step = wall;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Sets the player's hammers")]

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// the case is solved.
 /// </summary>
 public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
-    : OwnCurrencyEventHandler<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+    : RecurringEventHandlerWithOwnCurrency<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Not cached, because each run of the event creates a new entity.</summary>
     public GuessWhoExtraEntity SavedGuessWho => playerSave.FeatureEntity!.GuessWhoExtraEntity ??= new();
@@ -27,7 +27,7 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfig
         var hammers = (extraConfig.HammerProbability ?? []).RollDropCount(tap.EnergyCost, ref SavedGuessWho.SpawnerEnergyConsumeAmount);
         if (hammers < 1)
             return;
-        AddEventCurrency(hammers, ReportedReasonForSpawnerCurrency);
+        AddEventCurrency(hammers, ReportedReasonForCurrencyFromSpawners);
         (TaskStripIcon as GuessWhoIcon)?.FlyHammersFromSpawner(hammers, tap.SpawnerCoordinate);
     }
 

@@ -64,7 +64,7 @@ public sealed partial class GuessWhoMainPopup
                 BlockInput();
             if (foundItem != null)
                 _flyingItemCount++;
-            var isHammerOfferDue = foundItem == null && !GuessWhoHandler.HasEventCurrency();
+            var isHammerOfferDue = foundItem == null && !GuessWhoHandler.DoesPlayerHaveEventCurrency();
             await PlayHammerSmashAnimation(tile);
             _wallView.UpdateTileAndNeighbors(tile);
             if (foundItem != null)

@@ -97,7 +97,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     {
         base.OnDestroy();
         if (_wasWallCompletedInPopup && GameRoot.Instance is { IsMainSceneStarted: true })
-            RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeScreenIfEventEnded));
+            FlyingRewardsLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeScreenIfEventEnded));
     }
 
     /// <summary>If the event has ended, opens the home screen, where the event's end popup appears.</summary>

@@ -11,7 +11,7 @@ internal static class HatTrickCheats
         trick.SavedHatTrick.ClearOpenedHatsAndFoundRewards();
         trick.SavedHatTrick.CycleCount = round - 1;
         trick.SavedEvent.Step = level;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Restarts Hat Trick, without sticks and opened hats", NeedsRestart = true)]
@@ -36,6 +36,6 @@ internal static class HatTrickCheats
         change(trick.SavedEvent);
         if (trick.CurrentStepNumber != level)
             trick.SavedHatTrick.ClearOpenedHatsAndFoundRewards();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

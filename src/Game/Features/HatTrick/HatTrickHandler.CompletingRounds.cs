@@ -38,7 +38,7 @@ public partial class HatTrickHandler
         {
             SavedEvent.Progress = 0;
             SavedEvent.Step = 1;
-            AnnounceNextCycle();
+            AnnounceEventAgain();
         }
         else if (EventState != RecurringEventState.Finished)
             FinishEvent(EventEndReason.MaxReached);

@@ -46,13 +46,13 @@ public partial class HatTrickHandler
         var rewardType = PickHatRewardType();
         // The reports of the rewards contain this type, so it must be set before they are granted.
         _openedHatRewardType = rewardType;
-        var sideReward = rewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
+        var sideReward = rewardType == HatTrickRewardType.SideReward ? PickSideRewardInHat() : null;
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(new(ID, $"{rewardType}", ""));
         List<RewardEntry> grantedRewards = [];
         if (rewardType == HatTrickRewardType.BigReward)
             grantedRewards = GrantRewardsAndCompleteEventLevel();
         else if (sideReward != null)
-            grantedRewards = GrantSideReward(sideReward);
+            grantedRewards = GrantSideRewardInHat(sideReward);
         SavePlayerData();
         return new(rewardType, grantedRewards);
     }
@@ -68,7 +68,7 @@ public partial class HatTrickHandler
         return grantedRewards;
     }
 
-    private List<RewardEntry> GrantSideReward(SmallEventReward sideReward)
+    private List<RewardEntry> GrantSideRewardInHat(SmallRewardWithinStep sideReward)
     {
         var grantedRewards = CombineRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
         AddWonRewardsAndGrantSticks(
@@ -106,7 +106,7 @@ public partial class HatTrickHandler
     }
 
     /// <summary>Picks a side reward. No side reward is repeated until the player has found all of them.</summary>
-    private SmallEventReward PickSideReward()
+    private SmallRewardWithinStep PickSideRewardInHat()
     {
         var sideRewards = CurrentEventLevelData.SupRewards;
         var pickedIndexes = SavedHatTrick.PickedSideRewards;

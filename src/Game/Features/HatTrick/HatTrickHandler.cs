@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// finding it completes the level. After the last level of a round, the player gets the grand prize.
 /// </summary>
 public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
-    : OwnCurrencyEventHandler<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+    : RecurringEventHandlerWithOwnCurrency<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Reports count each round as this many levels.</summary>
     private const int LevelsPerCycleInReports = 6;

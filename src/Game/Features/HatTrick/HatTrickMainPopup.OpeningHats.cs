@@ -12,7 +12,7 @@ public sealed partial class HatTrickMainPopup
     {
         if (hat.IsOpened || !_canOpenHats)
             return;
-        if (!HatTrickHandler.HasEventCurrency())
+        if (!HatTrickHandler.DoesPlayerHaveEventCurrency())
         {
             Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
             ShowHintText("key_no_stick_text", hat.CenterPosition);

@@ -62,7 +62,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
 
     private void OfferSticksIfNoneLeft()
     {
-        if (!HatTrickHandler.HasEventCurrency())
+        if (!HatTrickHandler.DoesPlayerHaveEventCurrency())
             Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerAuto);
     }
 }

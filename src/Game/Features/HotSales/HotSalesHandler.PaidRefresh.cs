@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // Replaces the items on sale if the player pays for it, with gems or by watching an ad. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
-    public const string ReportedGemPurchaseReasonInShop = "hotsales_shop",
-        ReportedGemPurchaseReasonInItemTree = "hotsales_itemTree",
+    public const string ReportedReasonForGemPurchaseInShop = "hotsales_shop",
+        ReportedReasonForGemPurchaseInItemTree = "hotsales_itemTree",
         ReportedStockRefreshReason = "hotsales_refresh";
 
     public enum StockRefreshResult

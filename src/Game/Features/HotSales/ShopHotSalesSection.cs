@@ -17,7 +17,7 @@ public sealed class ShopHotSalesSection : ShopShelfSection
     {
         var result = HotSalesHandler.TryRefreshStockWithGems();
         if (result == HotSalesHandler.StockRefreshResult.Success)
-            ShopUIController.BlockInputBriefly();
+            PagesController.BlockInputBriefly();
         else
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
         if (result == HotSalesHandler.StockRefreshResult.FailNotEnoughGem)
@@ -39,7 +39,7 @@ public sealed class ShopHotSalesSection : ShopShelfSection
     /// </summary>
     public override void OnNotEnoughGems(Node node)
     {
-        PopupManager.FindActivePopup<ShopPopup>()?.SetReportedPurchaseReason(HotSalesHandler.ReportedGemPurchaseReasonInShop);
+        PopupManager.FindActivePopup<ShopPopup>()?.SetReportedPurchaseReason(HotSalesHandler.ReportedReasonForGemPurchaseInShop);
         base.OnNotEnoughGems(node);
     }
 

@@ -63,7 +63,7 @@ public static class InboxService
     public static void MarkMailAsOpened(Coupon coupon)
     {
         GetOrAddSavedCoupon(coupon).IsOpened = true;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>
@@ -97,7 +97,7 @@ public static class InboxService
         return isSaved;
     }
 
-    public static void RaiseMailCountChanged() => EventBusRaiser.RaiseCouponCountChanged(Mails.Count);
+    public static void RaiseMailCountChanged() => EventRaiser.RaiseCouponCountChanged(Mails.Count);
 
     /// <summary>Called when the backend has deleted the player's account with all its data.</summary>
     public static void DeleteAllMails()
@@ -106,7 +106,7 @@ public static class InboxService
             return;
         Mails.Clear();
         SavedCoupons.Clear();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         RaiseMailCountChanged();
     }
 
@@ -117,7 +117,7 @@ public static class InboxService
     private static bool DoAllCouponItemsExist(Coupon coupon) =>
         !coupon
             .GetAllRewards()
-            .Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.AdaptItemAndEnergyToBoard().FindError() != null);
+            .Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.ReplaceUnavailableItemOrEnergy().FindError() != null);
 
     private static InboxMail? FindMail(string couponId) => Mails.Find(mail => mail.Coupon.CouponId == couponId);
 

@@ -20,7 +20,7 @@ internal static class ItemCollectionCheats
         foreach (var element in CollectionHandler.DiscoverableItems.ToList())
             CollectionHandler.SetDiscoveryStateAndGrantGemIfDue(element, state);
         ClearSavedItemsNotInDiscoveryState(state);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     // Clears the saved lists directly, because they may contain items that are no longer in the collection, and whose state cannot be set.
@@ -41,6 +41,6 @@ internal static class ItemCollectionCheats
         if (elements.Count == 0 || elements.Contains(null))
             throw new CheatRefusedException("The item is not in the collection");
         elements.ForEach(element => CollectionHandler.SetDiscoveryStateAndGrantGemIfDue(element!, state));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -28,7 +28,7 @@ public sealed partial class ItemCollectionHandler
         return true;
     }
 
-    private List<ItemInfo>? GetSavedItemsInDiscoveryState(State state) =>
+    private List<ItemInfo>? GetSavedItemsWithDiscoveryState(State state) =>
         state switch
         {
             State.Discovered => _player.SeenItemList,
@@ -58,8 +58,8 @@ public sealed partial class ItemCollectionHandler
     private void SaveNewDiscoveryState(DiscoverableItem item, State previousState, State state)
     {
         item.DiscoveryState = state;
-        GetSavedItemsInDiscoveryState(previousState)?.Remove(item.ItemInfo);
-        GetSavedItemsInDiscoveryState(state)?.Add(item.ItemInfo);
+        GetSavedItemsWithDiscoveryState(previousState)?.Remove(item.ItemInfo);
+        GetSavedItemsWithDiscoveryState(state)?.Add(item.ItemInfo);
     }
 
     /// <summary>Adds the gem to the save. The counter on the screen is updated later, when the flying gem arrives.</summary>

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Creates the items of the collection from the saved lists at every start, and removes items from these lists.
 public sealed partial class ItemCollectionHandler
 {
-    private static readonly State[] SavedDiscoveryStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
+    private static readonly State[] DiscoveryStatesWithSavedItems = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
     /// <summary>Adds the items of other features. They are not on any tab.</summary>
     public void AddItemsToCollection(IEnumerable<BoardItemSetData> sets) => AddItemsToCollection(sets.SelectMany(set => set.Items));
@@ -37,8 +37,8 @@ public sealed partial class ItemCollectionHandler
 
     private void RemoveSavedItems(Predicate<ItemInfo> shouldRemove)
     {
-        foreach (var state in SavedDiscoveryStates)
-            GetSavedItemsInDiscoveryState(state)!.RemoveAll(shouldRemove);
+        foreach (var state in DiscoveryStatesWithSavedItems)
+            GetSavedItemsWithDiscoveryState(state)!.RemoveAll(shouldRemove);
         SavePlayerData();
     }
 
@@ -100,11 +100,11 @@ public sealed partial class ItemCollectionHandler
 
     private State GetSavedDiscoveryState(ItemInfo item)
     {
-        var states = Array.FindAll(SavedDiscoveryStates, state => GetSavedItemsInDiscoveryState(state)!.Contains(item));
+        var states = Array.FindAll(DiscoveryStatesWithSavedItems, state => GetSavedItemsWithDiscoveryState(state)!.Contains(item));
         if (states.Length == 1)
             return states[0];
         if (states.Length > 1)
-            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedDiscoveryStates, state))}");
+            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(DiscoveryStatesWithSavedItems, state))}");
         return State.Unknown;
     }
 }

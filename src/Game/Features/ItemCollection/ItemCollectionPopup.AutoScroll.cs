@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class ItemCollectionPopup
 {
     /// <summary>The further down the target row is, the faster the list scrolls: each row adds this many screen units per second.</summary>
-    private const float ExtraScrollSpeedPerRowAboveTarget = 100;
+    private const float ExtraScrollSpeedPerRow = 100;
 
     /// <summary>
     /// The fraction of a sticker that must be visible. With less, the player would not notice the sticker, so the list scrolls to it.
@@ -66,7 +66,7 @@ public sealed partial class ItemCollectionPopup
         if (distance < 1)
             return;
         _isAutoScrolling = true;
-        float speed = row * ExtraScrollSpeedPerRowAboveTarget + CollectionHandler.CollectionData.AutoScrollPixelSpeed;
+        float speed = row * ExtraScrollSpeedPerRow + CollectionHandler.CollectionData.AutoScrollPixelSpeed;
         float seconds = distance / speed;
         _autoScrollTween = Tween
             .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedScrollPosition, Node)

@@ -10,7 +10,7 @@ public sealed class LeaderboardFeature : GameFeature
 public sealed class LeaderboardHandler
     : FeatureHandlerBase,
         ISplashScreenClosedHandler,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
 {
     private static BackendAccountController BackendAccount => GameRoot.Instance.BackendAccountController;
 
@@ -25,7 +25,7 @@ public sealed class LeaderboardHandler
     /// <summary>The player is signed in only after the splash screen, because nothing on that screen needs the leaderboard.</summary>
     public void OnSplashScreenClosed() => BackendAccount.SignInAndRefreshLeaderboards().FireAndForget();
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (!e.IsOnEventBoard)
             BackendAccount.ReportPlayerLevel().FireAndForget();

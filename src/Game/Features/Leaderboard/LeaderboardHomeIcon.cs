@@ -34,7 +34,7 @@ public sealed class LeaderboardHomeIcon : GameComponent
         if (CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user && user.Level >= MinPlayerLevel)
         {
             user.SeenLeaderBoardBefore = true;
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         }
         PopupManager.Open<LeaderboardPopup>();
     }

@@ -69,7 +69,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
 
     public override void ReportTaskStripIconShown() =>
-        EventBusRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForReports()));
+        EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForReports()));
 
     /// <summary>Updates the reward bubble and the event's icon.</summary>
     /// <param name="flyingItemCount">The number of new items that are still flying to the event's icon.</param>

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>An event with a pinata for each step. The pinata bursts when the player claims the step.</summary>
 public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
-    : CurrencyItemsFromTasksEventHandler<PinataPartyContent>(playerSave, config),
+    : RecurringEventHandlerWithItemsFromTasks<PinataPartyContent>(playerSave, config),
         IEventWithIconReactingToItems,
         IEventWithAnimatedIcon,
         IEventWithStepSprites
@@ -16,7 +16,7 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem 
     public int GetItemHitStrength(int itemLevel) =>
         Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(itemLevel, Content.ImpactByLevel.Count) - 1;
 
-    public string? FindIconClipNameForHit(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
+    public string? FindIconClipNameForItemHit(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
 
     public string GetItemHitEffectName(int stepNumber) => Content.ImpactParticle;
 

@@ -23,7 +23,7 @@ internal static class PrizeWheelCheats
             throw new CheatRefusedException("HomeUIController not found");
         CurrentGame.Player!.User.ResetPrizeWheelSpins();
         CurrentGame.HomeUI?.UpdateIconLayout();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Logs the possible rewards of each spin of the prize wheel")]

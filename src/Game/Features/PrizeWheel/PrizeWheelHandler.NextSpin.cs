@@ -11,7 +11,7 @@ public sealed partial class PrizeWheelHandler
         if (CurrentGame.Player == null)
             return null;
         if (User.PaidSpins.Count > 0)
-            return CreateSpinFromPaidSpin(User.PaidSpins[0]);
+            return CreateAlreadyPaidSpin(User.PaidSpins[0]);
         // A player who has already seen the wheel can keep using it, even if the required level was raised.
         bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
         if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)

@@ -61,7 +61,7 @@ public sealed partial class PrizeWheelHandler
             User.AllDailyJackpotCompleted = true;
     }
 
-    private PrizeWheelSpin? CreateSpinFromPaidSpin(PaidPrizeWheelSpin paidSpin)
+    private PrizeWheelSpin? CreateAlreadyPaidSpin(PaidPrizeWheelSpin paidSpin)
     {
         int? wheelIndex = FindSpinIndexForPaidSpin(paidSpin);
         if (wheelIndex == null)

@@ -47,6 +47,6 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             return;
         User.SeenDailyJackpotBefore = true;
         User.FirstDailyJackpotOpeningMs = DateUtils.GetCurrentUnixMilliseconds();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

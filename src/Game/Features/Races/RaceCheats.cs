@@ -27,7 +27,7 @@ internal static class RaceCheats
         handler.Race!.AssignChestsToFinishers();
         handler.Race.NotifyIfPlayerRankChanged();
         handler.UpdateIconProgress();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static RaceHandler FindRaceHandler(int eventID) =>

@@ -101,7 +101,7 @@ public sealed class RaceToolsTesterPage : Component
     public void PrepareBotsForSprint()
     {
         Race?.PrepareBotsForSprint();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void ResetProgressOfBot1() => ResetProgressOfBot(1);

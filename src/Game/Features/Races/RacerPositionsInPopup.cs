@@ -23,7 +23,7 @@ public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, stri
         return portraitId == null ? null : GameRoot.Instance.AvatarPortraitController.GetPortrait(portraitId).Sprite;
     }
 
-    public bool HasChangedPlatform => PlatformIndexBeforeMove != PlatformIndexAfterMove;
+    public bool HasMovedToAnotherPlatform => PlatformIndexBeforeMove != PlatformIndexAfterMove;
 
     public bool HasProgressed => Points != LastSeenPoints;
 }
@@ -81,11 +81,11 @@ public sealed class RacerPositionsInPopup
 
     private void AssignSlotsBeforeMove(List<RacerSnapshot> racersOnPlatform)
     {
-        var staying = racersOnPlatform.FindAll(racer => !racer.HasChangedPlatform);
+        var staying = racersOnPlatform.FindAll(racer => !racer.HasMovedToAnotherPlatform);
         foreach (var racer in staying)
             racer.PlatformSlotBeforeMove = racer.PlatformSlotAfterMove;
 
-        var leaving = racersOnPlatform.FindAll(racer => racer.HasChangedPlatform);
+        var leaving = racersOnPlatform.FindAll(racer => racer.HasMovedToAnotherPlatform);
         var freeSlots = Enumerable.Range(0, Racers.Count).Except(staying.Select(racer => racer.PlatformSlotBeforeMove)).ToList();
         foreach (var (i, racer) in leaving.Index())
             racer.PlatformSlotBeforeMove = freeSlots[i];

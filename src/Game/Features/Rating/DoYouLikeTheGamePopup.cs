@@ -21,7 +21,7 @@ public sealed class DoYouLikeTheGamePopup : BasePopup
     public override void OnCloseClicked()
     {
         CurrentGame.Player!.ReviewPrePopupShownCount++;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         EventBus<AnalyticsEvents.DoYouLikeItPopupClosed>.Raise(new(_completedTaskCount, _selectedAnswerCode));
         Close();
     }

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class GameRatingHandler
     : FeatureHandlerBase,
         IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
-        IEventReceiver<ScreenEvents.TutorialStepToggled>
+        IEventReceiver<ScreenEvents.TutorialStepStartedOrEnded>
 {
     private const int MaxReviewRequests = 3,
         TasksBeforeLikeQuestion = 13,
@@ -79,7 +79,7 @@ public sealed class GameRatingHandler
 
     public void OnEvent(RewardPresentationEvents.RewardPresentationOpened e) => CloseOpenRatingPopup();
 
-    public void OnEvent(ScreenEvents.TutorialStepToggled e)
+    public void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
     {
         if (e.IsTutorialActive)
             CloseOpenRatingPopup();

@@ -40,7 +40,7 @@ public sealed class RateUsPopup : BasePopup
     private void SelectStars(int starCount)
     {
         CurrentGame.Player!.ReviewStars = starCount;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
         DoneButton.SetActive(true);
         ReviewPageButton.SetActive(BuildConfig.Instance.ReviewUrl != "");

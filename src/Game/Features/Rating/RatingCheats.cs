@@ -11,7 +11,7 @@ internal static class RatingCheats
                 $"The player has already completed {tasks.GetCompletedDesignedTaskCount()} tasks: choose a higher number"
             );
         tasks.TotalCompletedTaskCount = count;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         GameRatingHandler.Current?.OpenRatingPopupIfDue();
     }
 }

@@ -22,7 +22,7 @@ public interface IEventWithOwnCurrency
 
     void AddEventCurrency(int amount, string reason);
 
-    bool HasEventCurrency();
+    bool DoesPlayerHaveEventCurrency();
 
     Sprite? GetEventCurrencySprite();
 }
@@ -53,7 +53,7 @@ public interface IEventWithIconReactingToItems
     /// <summary>Returns how strongly an item of this level hits the icon, or -1 if it has no effect.</summary>
     int GetItemHitStrength(int itemLevel);
 
-    string? FindIconClipNameForHit(int hitStrength);
+    string? FindIconClipNameForItemHit(int hitStrength);
 
     /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
     string GetItemHitEffectName(int stepNumber);

@@ -84,7 +84,7 @@ public static class RecurringEventCheats
             throw new CheatRefusedException($"There is no step {step}");
         handler.SavedEvent.Step = Math.Min(step, handler.Steps.Count);
         handler.SavedEvent.Progress = 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Deletes all saved data of an event, with its tutorials and items", NeedsRestart = true)]
@@ -103,7 +103,7 @@ public static class RecurringEventCheats
             foreach (var set in GetItemSetIds(handler))
                 player.RemoveAllItemsOfSet(set);
         }
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Returns the item set whose items are worth points, or else the first of the event's own sets.</summary>

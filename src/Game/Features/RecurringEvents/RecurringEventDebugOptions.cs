@@ -46,14 +46,14 @@ public sealed partial class DebugOptions
     public void SpawnCurrency()
     {
         var set = REItemSet != 0 ? REItemSet : RecurringEventCheats.GetFirstItemSetId(RecurringEventID);
-        BoardCheats.SpawnItemWithoutSetReplacement(new(set, REItemLevel));
+        BoardCheats.SpawnExactItem(new(set, REItemLevel));
     }
 
     [Option(RecurringEventMenuGroup)]
-    public void LoadTestPopup() => DebugPanelController.Instance!.AddTesterPopupOption(RecurringEventID);
+    public void LoadTestPopup() => DebugPanelController.Instance!.AddFeatureStatePopupOption(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
-    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveTesterPopupOption(RecurringEventID);
+    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveFeatureStatePopupOption(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
     public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);

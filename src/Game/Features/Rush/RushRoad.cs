@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed record RushRoadReward(
     TravelEventPosition RoadPosition,
     RecurringEventStepData StepData,
-    SmallEventReward? SmallReward = null,
+    SmallRewardWithinStep? SmallReward = null,
     int SmallRewardNumberInStep = 0
 )
 {

@@ -16,8 +16,8 @@ internal static class GemSafeCheats
     [Cheat("Adds gems to the safe, as if they came from completed tasks")]
     public static void FillSafe(int gems = 10)
     {
-        GemSafeHandler.SavedGemSafe.AddGemsToSafe(GemSafeHandler.GemSafeRules, gems, ActiveGemSafeHandler.DoesFullSafeExpire);
-        EventBusRaiser.SavePlayerData();
+        GemSafeHandler.SavedGemSafe.AddGems(GemSafeHandler.GemSafeRules, gems, ActiveGemSafeHandler.DoesFullSafeExpire);
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Ends the offer of a full safe, as if its time was over")]
@@ -26,8 +26,8 @@ internal static class GemSafeCheats
     [Cheat("Empties the safe and resets its size")]
     public static void EmptySafe()
     {
-        GemSafeHandler.SavedGemSafe.EmptySafe();
+        GemSafeHandler.SavedGemSafe.ResetToEmpty();
         GemSafeHandler.SavedGemSafe.PiggyBankMainLevel = 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -6,7 +6,7 @@ public sealed class GemSafeHandler
         IFeatureWithIcons,
         IAutoPopupHandler,
         IMissingGemsOfferHandler,
-        IEventReceiver<TaskEvents.CustomerTaskCompleted>
+        IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>
 {
     public GemSafeHandler() => ID = FeatureIDs.Safe;
 
@@ -14,7 +14,7 @@ public sealed class GemSafeHandler
 
     public static PiggyBankEntity SavedGemSafe => CurrentGame.Player!.User.PiggyBankEntity;
 
-    public static GemSafeRules GemSafeRules => SafeFeature.RemoteConfig.Value.SafeData;
+    public static GemSafeRules GemSafeRules => GemSafeFeature.RemoteConfig.Value.SafeData;
 
     /// <summary>The package that opens a safe of the current size.</summary>
     public static GemSafePackage? CurrentPackage
@@ -46,12 +46,12 @@ public sealed class GemSafeHandler
 
     public override void Initialize()
     {
-        DoesFullSafeExpire = SafeFeature.FullSafeExpiryMode.Value != 0;
+        DoesFullSafeExpire = GemSafeFeature.FullSafeExpiryMode.Value != 0;
         IsInitialized = GemSafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;
         // The time limit of the offer for the full safe starts only when the popup opens.
-        if (DoesFullSafeExpire && !SavedGemSafe.IsFullSafeCountdownStarted() && SavedGemSafe.IsSafeFull(GemSafeRules))
+        if (DoesFullSafeExpire && !SavedGemSafe.IsOfferCountdownStarted() && SavedGemSafe.IsFull(GemSafeRules))
             SavedGemSafe.ShowPiggyOnStart = true;
         IsWaitingForBoardInitialization = true;
     }
@@ -66,9 +66,9 @@ public sealed class GemSafeHandler
 
     public override void UpdateFeature()
     {
-        if (!IsActive || !DoesFullSafeExpire || !SavedGemSafe.IsFullSafeCountdownStarted())
+        if (!IsActive || !DoesFullSafeExpire || !SavedGemSafe.IsOfferCountdownStarted())
             return;
-        if (SavedGemSafe.GetFullSafeCountdownMs() < 1 && !CanPurchaseOfSafeBePending)
+        if (SavedGemSafe.GetRemainingOfferMs() < 1 && !CanPurchaseOfSafeBePending)
             StartNewSafe();
     }
 
@@ -88,10 +88,10 @@ public sealed class GemSafeHandler
     }
 
     /// <summary>Adds gems for tasks on the main board. Tasks on event boards don't fill the safe.</summary>
-    public void OnEvent(TaskEvents.CustomerTaskCompleted e)
+    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e)
     {
         if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
-            SavedGemSafe.AddGemsToSafe(GemSafeRules, GemSafeRules.GetTaskGemReward(SavedGemSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
+            SavedGemSafe.AddGems(GemSafeRules, GemSafeRules.GetTaskGemReward(SavedGemSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 
     /// <summary>Reminds the player of the safe after a makeover.</summary>
@@ -129,9 +129,9 @@ public sealed class GemSafeHandler
     internal void StartNewSafe()
     {
         int overflow = SavedGemSafe.NextLevelPiggyBankGems;
-        SavedGemSafe.EmptySafe();
+        SavedGemSafe.ResetToEmpty();
         if (overflow > 0)
-            SavedGemSafe.AddGemsToSafe(GemSafeRules, overflow, DoesFullSafeExpire);
+            SavedGemSafe.AddGems(GemSafeRules, overflow, DoesFullSafeExpire);
         SavedGemSafe.NextLevelPiggyBankGems = 0;
         SavePlayerData();
     }

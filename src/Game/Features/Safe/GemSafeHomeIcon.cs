@@ -34,8 +34,8 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
         int gems = Math.Max(0, SavedGemSafe.PiggyBankTotalGemCount - SavedGemSafe.WaitingPiggyBankGems);
         bool isFull = gems >= GemSafeHandler.GemSafeRules.GetMaxGems(SavedGemSafe);
         // If the one-day limit was switched off, offers for a full safe no longer end, even if their countdown has already started.
-        bool hasCountdown = isFull && GemSafeHandler.Current is { DoesFullSafeExpire: true } && SavedGemSafe.IsFullSafeCountdownStarted();
-        long? remainingMs = hasCountdown ? Math.Max(0, SavedGemSafe.GetFullSafeCountdownMs()) : null;
+        bool hasCountdown = isFull && GemSafeHandler.Current is { DoesFullSafeExpire: true } && SavedGemSafe.IsOfferCountdownStarted();
+        long? remainingMs = hasCountdown ? Math.Max(0, SavedGemSafe.GetRemainingOfferMs()) : null;
         long? shownNumber = isFull ? remainingMs / 1000 : gems;
         var state = (isFull, shownNumber);
         if (state == _shownGemsOrCountdown)
@@ -60,7 +60,7 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
         FlyingIconBadge.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{SavedGemSafe.WaitingPiggyBankGems}", () =>
         {
             SavedGemSafe.WaitingPiggyBankGems = 0;
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             onLanded();
         });
 }

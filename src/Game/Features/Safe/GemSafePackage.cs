@@ -28,10 +28,10 @@ public sealed class GemSafePackage : ShopPackage
         var safe = player.User.PiggyBankEntity;
         EventBus<AnalyticsEvents.GemSafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
         int gainedSincePurchase = CountGemsGainedSincePurchase(safe, pendingPurchase, grantedContents.Gems);
-        safe.EmptyAndEnlargeSafe(GemSafeHandler.GemSafeRules.MinMaxGems.Count);
+        safe.EmptyAndEnlarge(GemSafeHandler.GemSafeRules.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)
-            safe.AddGemsToSafe(GemSafeHandler.GemSafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
+            safe.AddGems(GemSafeHandler.GemSafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
         PopupManager.RemovePopupsWaitingToReopen();
     }
 

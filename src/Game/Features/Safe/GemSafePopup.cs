@@ -60,7 +60,7 @@ public sealed class GemSafePopup : BasePopup
         MarkSafeAsSeen();
         StartOrClearFullSafeCountdown();
         UpdateGemsAndCountdown(isOpening: true);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static void MarkSafeAsSeen()
@@ -81,8 +81,8 @@ public sealed class GemSafePopup : BasePopup
 
     protected override void UpdateEveryFrame()
     {
-        if (SavedGemSafe.IsFullSafeCountdownStarted())
-            Countdown.UpdateCountdownText(Math.Max(0, SavedGemSafe.GetFullSafeCountdownMs()));
+        if (SavedGemSafe.IsOfferCountdownStarted())
+            Countdown.UpdateCountdownText(Math.Max(0, SavedGemSafe.GetRemainingOfferMs()));
         UpdateGemsAndCountdown(isOpening: false);
     }
 
@@ -96,7 +96,7 @@ public sealed class GemSafePopup : BasePopup
         bool isOfferLimited = GemSafeHandler.Current is { DoesFullSafeExpire: true } && isFull;
         if (!isOfferLimited)
             SavedGemSafe.FullPiggyBankPopupEndTime = 0;
-        else if (!SavedGemSafe.IsFullSafeCountdownStarted())
+        else if (!SavedGemSafe.IsOfferCountdownStarted())
             SavedGemSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.MsPerDay;
     }
 
@@ -126,7 +126,7 @@ public sealed class GemSafePopup : BasePopup
     {
         // The countdown is updated even if the number of gems is the same, because gems that did not fit into the previous safe may fill
         // the new one at once.
-        Countdown.Node.SetActive(SavedGemSafe.IsFullSafeCountdownStarted());
+        Countdown.Node.SetActive(SavedGemSafe.IsOfferCountdownStarted());
         int total = SavedGemSafe.PiggyBankTotalGemCount;
         if (_shownGemCountAndSafeSize == (total, SavedGemSafe.PiggyBankMainLevel))
             return;

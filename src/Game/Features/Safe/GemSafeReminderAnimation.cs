@@ -27,8 +27,8 @@ public sealed class GemSafeReminderAnimation : Component
         await Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds).WaitForEnd(DestroyToken);
 
         PlayEffectsOnReachedTarget(target);
-        EventBusRaiser.RequestRewardsAreaUpdate();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestPlayerDataSave();
         Node.Destroy();
     }
 

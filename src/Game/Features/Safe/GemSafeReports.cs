@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Reports when the safe reaches a new state, and when it is opened.</summary>
 internal sealed class GemSafeReports : AnalyticsReportGroup
 {
-    private const string PlayerReportValueNames =
+    private const string SpaceSeparatedPlayerValueNames =
         "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
 
     public GemSafeReports()
@@ -13,14 +13,14 @@ internal sealed class GemSafeReports : AnalyticsReportGroup
         AddReport<GemSafeOpened>("safe_open")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
-            .AddWholeNumber("item_task_index", e => e.GemRewardIndexOfNextTask)
-            .AddPlayerValues(PlayerReportValueNames)
+            .AddWholeNumber("item_task_index", e => e.IndexOfNextGemReward)
+            .AddPlayerValues(SpaceSeparatedPlayerValueNames)
             .AddSeasonPassValues();
         AddReport<GemSafeFilled>("safe_info")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .AddWholeNumber("item_task_index", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankLastTaskId)
-            .AddPlayerValues(PlayerReportValueNames + " is_tester")
+            .AddPlayerValues(SpaceSeparatedPlayerValueNames + " is_tester")
             .AddSeasonPassValues();
     }
 }

@@ -8,19 +8,19 @@ public partial class PiggyBankEntity
         BuyableState = 1,
         FullState = 2;
 
-    private const int MaxTaskGemRewardIndex = 49;
+    private const int MaxTaskIndex = 49;
 
-    public bool IsFullSafeCountdownStarted() => FullPiggyBankPopupEndTime != 0;
+    public bool IsOfferCountdownStarted() => FullPiggyBankPopupEndTime != 0;
 
-    public long GetFullSafeCountdownMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long GetRemainingOfferMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public bool IsSafeFull(GemSafeRules rules) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= rules.GetMaxGems(this);
+    public bool IsFull(GemSafeRules rules) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= rules.GetMaxGems(this);
 
     /// <summary>Adds gems to the safe. They fly to its icon on the home screen later.</summary>
     /// <param name="keepsExcessForNextSafe">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
-    public void AddGemsToSafe(GemSafeRules rules, int gems, bool keepsExcessForNextSafe)
+    public void AddGems(GemSafeRules rules, int gems, bool keepsExcessForNextSafe)
     {
-        ResetTaskGemRewardIndexIfAboveMax();
+        ResetTaskIndexIfAboveMax();
         BegunSize ??= rules.GetGemLimits(this);
         int room = rules.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
@@ -36,9 +36,9 @@ public partial class PiggyBankEntity
         PiggyBankLastTaskId++;
     }
 
-    private void ResetTaskGemRewardIndexIfAboveMax()
+    private void ResetTaskIndexIfAboveMax()
     {
-        if (PiggyBankLastTaskId > MaxTaskGemRewardIndex)
+        if (PiggyBankLastTaskId > MaxTaskIndex)
             PiggyBankLastTaskId = 0;
     }
 
@@ -74,7 +74,7 @@ public partial class PiggyBankEntity
     }
 
     /// <summary>Empties the safe. Its size stays the same, and gems that didn't fit are kept.</summary>
-    public void EmptySafe()
+    public void ResetToEmpty()
     {
         FullPiggyBankPopupEndTime = 0;
         DoubtfulTime = null;
@@ -88,9 +88,9 @@ public partial class PiggyBankEntity
     }
 
     /// <summary>Empties the safe and makes it one size larger, up to the largest.</summary>
-    public void EmptyAndEnlargeSafe(int gemSafeSizeCount)
+    public void EmptyAndEnlarge(int gemSafeSizeCount)
     {
-        EmptySafe();
+        ResetToEmpty();
         PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, gemSafeSizeCount - 1));
     }
 }

@@ -8,7 +8,7 @@ internal static class SeasonPassCheats
     public static void AddSeasonPoints(int amount = 30)
     {
         CurrentSeason.AddSeasonPoints(amount);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Resets all seasons: no points, no passes, nothing claimed")]
@@ -19,7 +19,7 @@ internal static class SeasonPassCheats
         var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Makes the rewards of a phase claimable again; 0 is the free phase")]
@@ -28,6 +28,6 @@ internal static class SeasonPassCheats
         var savedProgress = CurrentSeason.SavedSeasonProgress;
         savedProgress.ClaimedPaidPhases?.Remove(phase);
         savedProgress.ClaimedRegularPhases?.Remove(phase);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -47,7 +47,7 @@ public partial class SpecialOfferConfig
     public static long LastKnownServerTimeMs => AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0;
 
     /// <summary>Returns the system time for offers that follow an event, and otherwise the server's time.</summary>
-    public static long GetSystemOrServerTimeMs(bool followsEventTimes) =>
+    public static long GetCurrentTimeMsForOffer(bool followsEventTimes) =>
         followsEventTimes ? DateUtils.GetCurrentUnixMilliseconds() : LastKnownServerTimeMs;
 
     public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
@@ -57,7 +57,7 @@ public partial class SpecialOfferConfig
 
     /// <summary>Returns when the offer would end if the player saw it for the first time now, or null outside its time windows.</summary>
     public long? GetOfferEndTimeMsIfShownNow() =>
-        FindActiveTimeWindow() is { } window ? GetSystemOrServerTimeMs(UseFeatureTime) + window.Duration * MsPerMinute : null;
+        FindActiveTimeWindow() is { } window ? GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";

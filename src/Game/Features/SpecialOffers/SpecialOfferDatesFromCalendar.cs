@@ -18,7 +18,7 @@ public static class SpecialOfferDatesFromCalendar
         if (offers?.SpecialOffers == null)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (FeatureCalendar.FindScheduledOfferAndCountSeasonalRun(calendar, now, savedOffers) is not { } planned)
+        if (FeatureCalendar.FindScheduledOfferAndIncreaseShownCount(calendar, now, savedOffers) is not { } planned)
             return;
         foreach (var offer in offers.SpecialOffers)
         {

@@ -36,17 +36,17 @@ public partial class SpecialOfferEntity
         IsSpecialOffer = offer.IsSpecial;
         UseFeatureTime = offer.UseFeatureTime;
         UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
-        WeekOfYear = GetWeekOfYearFromSystemOrServerTime();
+        WeekOfYear = GetCurrentWeekOfYearForOffer();
         CalculatedEndTimeMillis = end;
         SetOfferTypeAndResetClaimedPackages(offer);
         SetTimeWindow(window);
     }
 
-    public long GetSystemOrServerTimeMs() => SpecialOfferConfig.GetSystemOrServerTimeMs(UseFeatureTime);
+    public long GetCurrentTimeMsForOffer() => SpecialOfferConfig.GetCurrentTimeMsForOffer(UseFeatureTime);
 
-    public int GetWeekOfYearFromSystemOrServerTime() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetSystemOrServerTimeMs()));
+    public int GetCurrentWeekOfYearForOffer() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeMsForOffer()));
 
-    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetSystemOrServerTimeMs());
+    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentTimeMsForOffer());
 
     /// <summary>True if the player can still claim a package. In offers without gifts, the player chooses only one.</summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
@@ -57,7 +57,7 @@ public partial class SpecialOfferEntity
     {
         if (Ended)
             return false;
-        var now = GetSystemOrServerTimeMs();
+        var now = GetCurrentTimeMsForOffer();
         return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
     }
 
@@ -111,9 +111,9 @@ public partial class SpecialOfferEntity
     {
         if (FirstSeenTime > 0)
             return;
-        FirstSeenTime = GetSystemOrServerTimeMs();
+        FirstSeenTime = GetCurrentTimeMsForOffer();
         CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, maxEndTimeMs);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void IncrementAutomaticPopupCount()
@@ -121,7 +121,7 @@ public partial class SpecialOfferEntity
         ShownCount++;
         if (ShownCount >= Cap)
             LogManager.Log($"Special Offer with offer ID {OfferID} will be prevented because of cap: {Cap}");
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Marks a package as bought, or a gift as taken.</summary>

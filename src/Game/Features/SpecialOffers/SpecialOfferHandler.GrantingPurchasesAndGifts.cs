@@ -33,7 +33,7 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
         // Right after the start of the game, the server's time may be unknown. The offer then counts as available.
-        var isTimeUnknown = savedOffer.GetSystemOrServerTimeMs() == 0;
+        var isTimeUnknown = savedOffer.GetCurrentTimeMsForOffer() == 0;
         return isTimeUnknown || savedOffer.IsRunning();
     }
 

@@ -55,8 +55,8 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.UseFeatureTime)
             return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
-            return savedOffer.GetSystemOrServerTimeMs() >= savedOffer.TimeEndNonWeekly;
-        return savedOffer.GetWeekOfYearFromSystemOrServerTime() != savedOffer.WeekOfYear;
+            return savedOffer.GetCurrentTimeMsForOffer() >= savedOffer.TimeEndNonWeekly;
+        return savedOffer.GetCurrentWeekOfYearForOffer() != savedOffer.WeekOfYear;
     }
 
     /// <returns>True if the save has changed.</returns>
@@ -127,7 +127,7 @@ public sealed partial class SpecialOfferHandler
     private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindowConfig window)
     {
         long end = offer.GetOfferEndTimeMs(window);
-        if (end <= SpecialOfferConfig.GetSystemOrServerTimeMs(offer.UseFeatureTime))
+        if (end <= SpecialOfferConfig.GetCurrentTimeMsForOffer(offer.UseFeatureTime))
             return false;
         bool isPaused = MustOfferWaitAfterPreviousOne(offer);
         if (isPaused)

@@ -58,7 +58,7 @@ public sealed class DiscoveryBoxHomeIcon
         foreach (var box in missed)
             User.AddWonItem(box.SetID, box.Level, ReportedRewardReason);
         if (missed.Count > 0)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         return missed;
     }
 
@@ -90,14 +90,14 @@ public sealed class DiscoveryBoxHomeIcon
         User.AddWonItem(box.ItemSetID, box.ItemLevel, ReportedRewardReason);
         ItemSetIdsOfClaimedBoxes.Add(box.ItemSetID);
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void OpenIntroductionPopup()
     {
         User.NewItemBoxEntity.FirstShow = true;
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     protected override void OnCreate()
@@ -148,6 +148,6 @@ public sealed class DiscoveryBoxHomeIcon
     private void UpdateProgressText(DiscoveryBoxLevelRange? levelRange, int playerLevel)
     {
         if (levelRange != null)
-            ProgressText.Text = $"{playerLevel - levelRange.PlayerLevelAtStart}/{levelRange.LevelCount}";
+            ProgressText.Text = $"{playerLevel - levelRange.FirstPlayerLevel}/{levelRange.LevelCount}";
     }
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>The player levels between two discovery boxes, and the box at their end.</summary>
-public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLevelThatEarnsBox, ItemInfo BoxItem)
+public sealed record DiscoveryBoxLevelRange(int FirstPlayerLevel, int PlayerLevelThatEarnsBox, ItemInfo BoxItem)
 {
     public static LevelRewardsConfig.DiscoveryBoxesConfig BoxesConfig => CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig;
 
-    public int LevelCount => PlayerLevelThatEarnsBox - PlayerLevelAtStart;
+    public int LevelCount => PlayerLevelThatEarnsBox - FirstPlayerLevel;
 
     /// <summary>Returns the level range that a player of this level is in, or null after the last box.</summary>
     public static DiscoveryBoxLevelRange? FindRangeOfPlayerLevel(int playerLevel)

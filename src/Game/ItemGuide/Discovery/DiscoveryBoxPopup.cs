@@ -30,7 +30,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         }
 
         _levelRange = levelRange;
-        var completedLevels = level - levelRange.PlayerLevelAtStart;
+        var completedLevels = level - levelRange.FirstPlayerLevel;
         PlayButtonText.Text = Localizer.GetText(_wasOpenedByPlayer ? "key_play" : "key_continue");
         DescriptionText.Text = GetDescriptionText(remainingLevels: levelRange.LevelCount - completedLevels);
         UnlockedSpawnerImage.Sprite = levelRange.FindSpawnerUnlockedByBox()?.Image ?? UnlockedSpawnerImage.Sprite;

@@ -6,9 +6,9 @@ public sealed class ItemSourceFinder(BoardController board)
     /// <summary>
     /// Returns true for boxes and chests that can contain almost anything. The item information does not show them as an item's source.
     /// </summary>
-    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetHighestItemLevelNotShownAsSource(item.SetID);
+    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxLevelHiddenFromSources(item.SetID);
 
-    private static int GetHighestItemLevelNotShownAsSource(int itemSetId) =>
+    private static int GetMaxLevelHiddenFromSources(int itemSetId) =>
         itemSetId switch
         {
             ItemSetIDs.WonderChest => 3,

@@ -34,19 +34,19 @@ public abstract class ItemTreeTipPanel : ItemTreePanel
 }
 
 /// <summary>Shows two tip items, with an arrow from the first to the second.</summary>
-public sealed class ItemTreeNextItemTipPanel : ItemTreeTipPanel
+public sealed class NextItemTipPanel : ItemTreeTipPanel
 {
     public override int GetSortOrder() => 7;
 }
 
 /// <summary>Shows two items, and the item that they create together.</summary>
-public sealed class ItemTreeCombineTipPanel : ItemTreeTipPanel
+public sealed class CombineItemsTipPanel : ItemTreeTipPanel
 {
     public override int GetSortOrder() => 6;
 }
 
 /// <summary>Shows an item, and another item that the player gets by tapping it.</summary>
-public sealed class ItemTreeTapTipPanel : ItemTreeTipPanel
+public sealed class TapItemTipPanel : ItemTreeTipPanel
 {
     public Node TapHandIcon = null!;
     public Node TapText = null!;

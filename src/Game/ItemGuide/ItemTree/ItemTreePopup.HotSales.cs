@@ -9,7 +9,7 @@ public sealed partial class ItemTreePopup
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);
-        if (_options.TaskGoal is { } goal && HotSalesHandler.Current?.IsOnSale(goal.ToItemWithSetIdUsedInSave()) == true)
+        if (_options.TaskGoal is { } goal && HotSalesHandler.Current?.IsOnSale(goal.ToSavedItem()) == true)
             SetOpenReason("hotsales_task_area_icon");
     }
 
@@ -66,6 +66,6 @@ public sealed class ItemTreeBuyButton : Component
     {
         Initialize(_hotSalesSlot);
         RewardPresentationOpener.OpenRewardPresentation(_hotSalesSlot);
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 }

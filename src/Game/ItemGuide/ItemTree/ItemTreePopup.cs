@@ -121,13 +121,13 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     private void AddTipPanel()
     {
         if (_shownItemSet.HasTip)
-            AddPanel<ItemTreeTapTipPanel>().ShowTipItems(_shownItemSet);
+            AddPanel<TapItemTipPanel>().ShowTipItems(_shownItemSet);
         if (_shownItemSet.HasTip || _shownItem is PerishableSpawnerBoardItem)
             return;
         if (_shownItemSet.HasSplitTip)
-            AddPanel<ItemTreeCombineTipPanel>().ShowTipItems(_shownItemSet);
+            AddPanel<CombineItemsTipPanel>().ShowTipItems(_shownItemSet);
         else if (_shownItemSet.HasShortTip)
-            AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_shownItemSet);
+            AddPanel<NextItemTipPanel>().ShowTipItems(_shownItemSet);
     }
 
     private void AddMergeChainPanel()

@@ -14,13 +14,14 @@ public sealed partial class CharacterMakeoverController
         InactiveTabSprite = null!;
     public float EditPanelSlideSeconds = 0.4f;
 
-    private readonly List<EditModeTaskButton> _editTaskButtons = [];
+    private readonly List<MakeoverTaskEditButton> _editTaskButtons = [];
     private (Node Node, float Shown, float Hidden)[] _editUINodesWithPositions = [];
     private Tween? _editUISlideTween;
     private bool _isEditUISliding,
         _isClothesTabActive;
 
-    public bool HasEditableTasks(int characterLevel) => _makeoverData.HasEditableTasks(_savedMakeoverProgress, characterLevel);
+    public bool HasCompletedTaskWithOptions(int characterLevel) =>
+        _makeoverData.HasCompletedTaskWithOptions(_savedMakeoverProgress, characterLevel);
 
     public void SetEditMode(bool isEditing)
     {
@@ -81,7 +82,7 @@ public sealed partial class CharacterMakeoverController
         _editTaskButtons.Clear();
         foreach (var task in _makeoverData.GetTasksWithOptions(_characterLevel, _isClothesTabActive))
         {
-            var item = ViewFactory.Create<EditModeTaskButton>("EditModeTaskButton", MakeoverTaskEditPanel);
+            var item = ViewFactory.Create<MakeoverTaskEditButton>("MakeoverTaskEditButton", MakeoverTaskEditPanel);
             item.Initialize(task, isLocked: _savedMakeoverProgress.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));
             _editTaskButtons.Add(item);
         }

@@ -73,7 +73,7 @@ public sealed partial class CharacterMakeoverController
             BoardSceneController.Instance!.CameraController.SlideOptionPanelOut(OptionPanel);
             CompleteTask(task, _selectedOptionIndex).FireAndForget();
         }
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void ChangeOptionOfCompletedTask(MakeoverTask task)

@@ -29,7 +29,7 @@ public sealed partial class CharacterMakeoverController
         Wallet.TrySpend(
             CollectableType.Coin,
             task.CoinAmount,
-            task.GetReportedPaymentAndRewardReason(),
+            task.GetReasonForReports(),
             isCounterAlreadyUpdated: IsPriceDeductedFromCoinCounter
         );
         IsPriceDeductedFromCoinCounter = false;

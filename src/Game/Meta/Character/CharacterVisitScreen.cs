@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A visit to a finished character, whose room covers the home screen.</summary>
-public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
+public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>
 {
     private const float LoadingScreenDelaySeconds = 0.25f;
 
@@ -35,7 +35,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenC
     }
 
     /// <summary>Going to the board ends the visit.</summary>
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
         CurrentGame.HomeUI?.ShowBottomBar();
         Node.Destroy();

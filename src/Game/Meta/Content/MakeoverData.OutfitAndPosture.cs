@@ -12,7 +12,7 @@ public partial class MakeoverData
         GetTasksWithOptions(characterLevel).FindAll(task => task.Visuals!.IsClothesTask == isClothesTask);
 
     /// <summary>True if the player has completed a task whose option can be changed.</summary>
-    public bool HasEditableTasks(MetaEntity metaEntity, int characterLevel) =>
+    public bool HasCompletedTaskWithOptions(MetaEntity metaEntity, int characterLevel) =>
         GetTasksWithOptions(characterLevel).Exists(task => metaEntity.FindCompletedTask(task) != null);
 
     public HashSet<string> GetSkinsAddedByCompletedTasks(MetaEntity metaEntity, int characterLevel) =>

@@ -32,7 +32,7 @@ public class MakeoverTask
 
     public string GetTitleTextKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
-    public string GetReportedPaymentAndRewardReason() => "meta_task_" + GetReportedTaskId();
+    public string GetReasonForReports() => "meta_task_" + GetReportedTaskId();
 
     public string GetReportedTaskId() => $"{Level}_{TaskNo}";
 

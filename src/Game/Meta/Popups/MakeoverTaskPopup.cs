@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shows the next task of the makeover and its price or, after a reveal, the character's chest.</summary>
-public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
+public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>
 {
     private const float MinPopupHeight = 1100,
         SecondsBeforeChestAppears = 0.5f;
@@ -84,7 +84,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         TutorialController.Instance.RequestStepPointingAtButton(TutorialStepId.FirstMakeover, PayButton.Node);
     }
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => Close(withoutSound: true);
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => Close(withoutSound: true);
 
     public void CloseIfAllowed()
     {
@@ -106,7 +106,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         {
             var activeTasks = _savedMakeoverProgress.WaitingNewCharacter ? [] : _makeoverData.GetActiveTasks(_savedMakeoverProgress);
             _savedMakeoverProgress.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
         }
         base.OnDestroy();
@@ -119,7 +119,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         if (!PopupManager.WillPopupOpenWhenIdle() && IsTutorialStepPendingAtPlayerLevelTwo(TutorialStepId.PlayLevelTwo))
             Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         Close(withoutSound);
-        TutorialController.Instance.RequestBackToBoardStepIfDue();
+        TutorialController.Instance.RequestFinalIntroStepIfNext();
     }
 
     private void UpdateUI()
@@ -134,7 +134,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
             CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
 
         EditCharacterButtonPanel.SetActive(
-            !_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_savedMakeoverProgress, level)
+            !_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasCompletedTaskWithOptions(_savedMakeoverProgress, level)
         );
         ShowCharacter(level);
         ShowTask();

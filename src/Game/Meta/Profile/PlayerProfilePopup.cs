@@ -35,7 +35,7 @@ public sealed partial class PlayerProfilePopup : BasePopup, IEventReceiver<HomeS
         CreateAvatarIcons(firstNewCharacterLevel: firstUnfinishedAtLastOpening, firstUnfinishedCharacterLevel: firstUnfinishedNow);
         ShrinkPopupHeightToFitList(AvatarGrid);
         _avatarEntity.LastShownAvatarIconLevel = firstUnfinishedNow;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void OnSaveClicked() => SaveAvatarAndNickname().FireAndForget();
@@ -66,7 +66,7 @@ public sealed partial class PlayerProfilePopup : BasePopup, IEventReceiver<HomeS
     private void SaveSelectedAvatar()
     {
         _avatarEntity.SelectedAvatarIconID = _selectedPortraitId;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         EventBus<PlayerDataEvents.SelectedAvatarChanged>.Raise(new());
         EventBus<AnalyticsEvents.AvatarChanged>.Raise(new(_selectedPortraitId));
     }

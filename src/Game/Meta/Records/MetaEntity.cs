@@ -28,7 +28,7 @@ public partial class MetaEntity
     {
         MetaLevel = newLevel;
         EventBus<HomeScreenEvents.CurrentCharacterChanged>.Raise(new(newLevel));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void ResetMakeoverProgress()

@@ -24,7 +24,7 @@ public class SessionSummary
         InterstitialShowNotReady,
         RewardedShowSuccess,
         RewardedShowNotReady;
-    public List<TimesBoardOrInventoryWasFull> SlotCounters = null!;
+    public List<FullBoardAndInventoryCounters> SlotCounters = null!;
 
     /// <summary>
     /// True if the counters started at 0 with this summary. False in saves of older versions, which never reset the counters.
@@ -34,32 +34,32 @@ public class SessionSummary
     public static SessionSummary CreateSessionSummary()
     {
         var summary = new SessionSummary { IsOfOneRun = true };
-        AddMissingTimesFullCounters(summary);
+        AddMissingFullBoardAndInventoryCounters(summary);
         return summary;
     }
 
-    public static void AddMissingTimesFullCounters(SessionSummary? sessionSummary)
+    public static void AddMissingFullBoardAndInventoryCounters(SessionSummary? sessionSummary)
     {
         if (sessionSummary == null)
             return;
         var counters = sessionSummary.SlotCounters ??= [];
-        foreach (var type in Enum.GetValues<TimesBoardOrInventoryWasFull.CountedBoard>())
+        foreach (var type in Enum.GetValues<FullBoardAndInventoryCounters.CountedBoard>())
             if (!counters.Exists(counter => counter.BoardTypeTag == type))
-                counters.Add(new TimesBoardOrInventoryWasFull(type));
+                counters.Add(new FullBoardAndInventoryCounters(type));
     }
 
-    public void IncrementFullBoardOrInventoryCounter(
-        TimesBoardOrInventoryWasFull.CountedBoard board,
-        FullGridCounter.BoardOrInventory fullGridKind
-    ) => AddToFullBoardOrInventoryCounter(board, fullGridKind, 1);
+    public void IncrementTimesBoardOrInventoryWasFull(
+        FullBoardAndInventoryCounters.CountedBoard board,
+        FullBoardOrInventoryCounter.BoardOrInventory fullGridKind
+    ) => AddTimesBoardOrInventoryWasFull(board, fullGridKind, 1);
 
-    public void AddToFullBoardOrInventoryCounter(
-        TimesBoardOrInventoryWasFull.CountedBoard board,
-        FullGridCounter.BoardOrInventory fullGridKind,
+    public void AddTimesBoardOrInventoryWasFull(
+        FullBoardAndInventoryCounters.CountedBoard board,
+        FullBoardOrInventoryCounter.BoardOrInventory fullGridKind,
         int amount
     )
     {
-        AddMissingTimesFullCounters(this);
+        AddMissingFullBoardAndInventoryCounters(this);
         if (SlotCounters.Find(counter => counter.BoardTypeTag == board)?.FindCounter(fullGridKind) is { } slot)
             slot.Count += amount;
     }
@@ -78,20 +78,20 @@ public class SessionSummary
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
     public string GetFullBoardAndInventoryCountsText() =>
-        $"boardfull{FormatTimesBoardOrInventoryWasFull(FullGridCounter.BoardOrInventory.Board)}_inventoryfull{FormatTimesBoardOrInventoryWasFull(FullGridCounter.BoardOrInventory.Inventory)}";
+        $"boardfull{FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory.Board)}_inventoryfull{FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory.Inventory)}";
 
-    private string FormatTimesBoardOrInventoryWasFull(FullGridCounter.BoardOrInventory kind) =>
+    private string FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory kind) =>
         string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(kind)?.Count ?? 0}") ?? []);
 }
 
 /// <summary>Counts how often one board and its inventory were full.</summary>
-public class TimesBoardOrInventoryWasFull(TimesBoardOrInventoryWasFull.CountedBoard boardTypeTag)
+public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.CountedBoard boardTypeTag)
 {
     public CountedBoard BoardTypeTag = boardTypeTag;
-    public List<FullGridCounter> SlotFulls =
+    public List<FullBoardOrInventoryCounter> SlotFulls =
     [
-        new() { SlotFullTypes = FullGridCounter.BoardOrInventory.Board },
-        new() { SlotFullTypes = FullGridCounter.BoardOrInventory.Inventory },
+        new() { SlotFullTypes = FullBoardOrInventoryCounter.BoardOrInventory.Board },
+        new() { SlotFullTypes = FullBoardOrInventoryCounter.BoardOrInventory.Inventory },
     ];
 
     public enum CountedBoard
@@ -100,11 +100,12 @@ public class TimesBoardOrInventoryWasFull(TimesBoardOrInventoryWasFull.CountedBo
         MFS,
     }
 
-    public FullGridCounter? FindCounter(FullGridCounter.BoardOrInventory kind) => SlotFulls.Find(slot => slot.SlotFullTypes == kind);
+    public FullBoardOrInventoryCounter? FindCounter(FullBoardOrInventoryCounter.BoardOrInventory kind) =>
+        SlotFulls.Find(slot => slot.SlotFullTypes == kind);
 }
 
 /// <summary>Counts how often a board or an inventory was full.</summary>
-public class FullGridCounter
+public class FullBoardOrInventoryCounter
 {
     public BoardOrInventory SlotFullTypes;
     public int Count;

@@ -29,7 +29,7 @@ public static class AccessibleItemFinder
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)
         {
-            var candidates = positions.FindPositionsOfAccessibleItem(goal.ToItemWithSetIdUsedInSave());
+            var candidates = positions.FindPositionsOfAccessibleItem(goal.ToSavedItem());
             var match = candidates.Find(candidate => !matches.Contains(candidate));
             if (match != null)
                 matches.Add(match);

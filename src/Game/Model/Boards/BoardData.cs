@@ -71,7 +71,7 @@ public partial class BoardData
 
     public virtual Sprite? EnergyShopSprite => EnergyCollectableSprite;
 
-    public string Label => EventData?.EventTag ?? GameRoot.MainBoardTag;
+    public string Label => EventData?.EventTag ?? GameRoot.PlayerSaveKeyAndMainBoardLabel;
 
     public MakeoverData MakeoverData
     {

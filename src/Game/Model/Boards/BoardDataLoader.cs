@@ -34,7 +34,7 @@ public static class BoardDataLoader
     public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSets(string filePath, int featureID)
     {
         var sets = new InsertionOrderDictionary<int, BoardItemSetData>();
-        foreach (var (set, _) in ItemSetReader.ReadItemSets(Assets.ReadText(filePath)))
+        foreach (var (set, _) in ItemSetReader.ReadItemSetsAndDictionaryNames(Assets.ReadText(filePath)))
         {
             set.FeatureID = featureID;
             set.Items.ForEach(item => item.FeatureID = featureID);
@@ -100,21 +100,21 @@ public static class BoardDataLoader
     /// <summary>Reads all item chains with all their versions, sorted by index.</summary>
     public static List<ItemChain> ReadItemChains(Func<string, string> readFile)
     {
-        var entries = JArray.Parse(readFile(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
+        var entries = JArray.Parse(readFile(ItemChainsFilePath)).ToObject<List<ItemChainFileEntry>>(ItemSetReader.Serializer)!;
         List<ItemChain> chains = [.. entries.Select(CreateItemChain)];
         foreach (var (chain, entry) in chains.Zip(entries))
             chain.ChildChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
         return chains;
     }
 
-    private static ItemChain CreateItemChain(ChainEntry entry, int chainIndex) =>
+    private static ItemChain CreateItemChain(ItemChainFileEntry entry, int chainIndex) =>
         new()
         {
             ChainIndex = chainIndex,
             Versions = [.. entry.Links.Select((link, linkIndex) => CreateChainVersion(link, chainIndex, linkIndex))],
         };
 
-    private static ItemChainVersion CreateChainVersion(ChainVersionEntry entry, int chainIndex, int versionIndex) =>
+    private static ItemChainVersion CreateChainVersion(ItemChainVersionFileEntry entry, int chainIndex, int versionIndex) =>
         new()
         {
             ChainIndex = chainIndex,
@@ -125,7 +125,12 @@ public static class BoardDataLoader
             SpawnedItemSetIds = entry.Products ?? [],
         };
 
-    private sealed record ChainEntry(List<ChainVersionEntry> Links, List<int>? Children);
+    private sealed record ItemChainFileEntry(List<ItemChainVersionFileEntry> Links, List<int>? Children);
 
-    private sealed record ChainVersionEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
+    private sealed record ItemChainVersionFileEntry(
+        int Spawner,
+        List<int>? Products,
+        bool ExcludeFromInventory,
+        bool SpawnerArchiveRemovable
+    );
 }

@@ -24,7 +24,7 @@ public partial class BoardWeekEntity
         if (isLevelAlreadyCompleted)
         {
             // If the level is completed and its chest has yet to be opened, these points count for the next level.
-            AddPointsAfterCompletedLevel(completedTask.XP);
+            AddPointsForNextLevel(completedTask.XP);
             return false;
         }
         return AddPointsAndCheckLevelUp(boardData, level, nextLevel, completedTask.XP, itemReward);
@@ -56,11 +56,11 @@ public partial class BoardWeekEntity
         return completesLevel;
     }
 
-    private void AddPointsAfterCompletedLevel(int points)
+    private void AddPointsForNextLevel(int points)
     {
         Progress += points;
         TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         SavePlayerData();
     }
 

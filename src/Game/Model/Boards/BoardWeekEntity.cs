@@ -65,7 +65,7 @@ public partial class BoardWeekEntity
         NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + item.GetEnergyRefillIntervalMs();
     }
 
-    public void SavePlayerData() => EventBusRaiser.SavePlayerData();
+    public void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
 
     /// <summary>
     /// True if this save belongs to the event run in the config. A run in progress continues even if the calendar has changed, unless it

@@ -14,7 +14,7 @@ internal static class ItemSetReader
 
     public static void AddItemSetsToBoard(string json, BoardData board)
     {
-        foreach (var (set, dictionary) in ReadItemSets(json))
+        foreach (var (set, dictionary) in ReadItemSetsAndDictionaryNames(json))
         {
             if (dictionary != "Variant")
                 board.BoardItemDictionary.Add(set.SetID, set);
@@ -23,7 +23,7 @@ internal static class ItemSetReader
         }
     }
 
-    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSets(string json)
+    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSetsAndDictionaryNames(string json)
     {
         foreach (var itemSet in JArray.Parse(json).Cast<JObject>())
         {
@@ -86,7 +86,7 @@ internal static class ItemSetReader
             "Progressive" => new MachineBoardItem(),
             "Collectable" => new CollectableBoardItem(),
             "Chargeable" => new ChargeableBoardItem(),
-            "Charge" => new ChargeGivingBoardItem(),
+            "Charge" => new MachineChargeBoardItem(),
             "EventCurrency" => new EventCurrencyBoardItem(),
             "CardPack" => new CardPackBoardItem(),
             _ => null,

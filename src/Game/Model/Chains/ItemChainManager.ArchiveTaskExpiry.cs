@@ -9,7 +9,7 @@ public partial class ItemChainManager
         DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>The archived versions whose items the player can exchange for a reward, but has not been told about yet.</summary>
-    public IEnumerable<ItemChainVersion> ChainVersionsWithNewTaskForArchivedItems =>
+    public IEnumerable<ItemChainVersion> ArchivedChainVersionsWithUnshownTask =>
         (SavedTasksForArchivedItems ?? [])
             .Where(task => task.IsWaitingToBeShown())
             .Select(task => GetChainVersion(task.LinkId))
@@ -61,7 +61,7 @@ public partial class ItemChainManager
         }
         var removedCount = tasks.RemoveAll(task => task.CanBeRemovedFromSave());
         if (removedCount > 0)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     private static void EndTaskForArchivedItems(InventoryEntity.ArchiveTaskEntity task)
@@ -70,6 +70,6 @@ public partial class ItemChainManager
         task.Removed = true;
         PopupManager.Close<ArchiveItemsPopup>();
         EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new() { ItemChainVersionId = task.LinkId });
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 }

@@ -125,9 +125,9 @@ public partial class ItemChainManager
             ArchiveSetID(ref reward.SetID);
 
         if (hasArchivedItems)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         EventBus<ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange>.Raise(new());
-        EventBus<TaskEvents.UpdateTasksAfterItemChainChange>.Raise(new());
+        EventBus<CustomerTaskEvents.UpdateTasksAfterItemChainChange>.Raise(new());
         HotSalesHandler.Current?.StartNewSalePeriod();
 
         ItemChainVersion? FindPreviousLink(int setID) => previousVersions.Find(link => link.ContainsItemSet(setID));
@@ -161,7 +161,7 @@ public partial class ItemChainManager
             var link = FindPreviousLink(setID);
             if (link == null)
                 return;
-            setID = CalculateArchivedSetId(setID, link);
+            setID = CalculateSetIdAfterArchiving(setID, link);
             hasArchivedItems = true;
         }
     }

@@ -22,11 +22,11 @@ public partial class ItemChainManager
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
         int setID = GetSetIdBeforeArchiving(spawnerSetId);
-        if (IsItemSetArchivedAndNotRequestedByTask(setID) || IsSpawnerOnShelf(setID))
+        if (IsItemSetArchivedAndNotRequestedByTask(setID) || IsItemSetOnSpawnerShelf(setID))
             return true;
 
         int value = CountLevelOneItemsNeededForLevel(spawnerLevel);
-        var ownedValues = GetOwnedItemValuesInLevelOneItems(setID);
+        var ownedValues = CountLevelOneItemsInEachOwnedItem(setID);
         var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
@@ -42,7 +42,7 @@ public partial class ItemChainManager
         return archivedVersion != null && !IsChainVersionRequestedByTask(archivedVersion);
     }
 
-    private bool IsSpawnerOnShelf(int itemSetId) =>
+    private bool IsItemSetOnSpawnerShelf(int itemSetId) =>
         CurrentPlayerSave!.Inventory.GetSpawnersOnShelf().Exists(spawner => GetSetIdBeforeArchiving(spawner.SetID) == itemSetId);
 
     /// <summary>
@@ -65,7 +65,7 @@ public partial class ItemChainManager
     /// For each item of the set that the player has on the board, in the inventory or among the won items, returns how many items of level
     /// 1 must be merged to get it.
     /// </summary>
-    private List<int> GetOwnedItemValuesInLevelOneItems(int itemSetId)
+    private List<int> CountLevelOneItemsInEachOwnedItem(int itemSetId)
     {
         var player = CurrentPlayerSave!;
         return

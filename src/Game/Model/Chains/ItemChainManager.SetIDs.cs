@@ -32,11 +32,11 @@ public partial class ItemChainManager
     }
 
     /// <summary>Returns the ID that items of this set get when their version is archived.</summary>
-    public int GetArchivedSetID(int itemSetId) =>
-        FindChainVersionOfItemSet(itemSetId) is { } link ? CalculateArchivedSetId(itemSetId, link) : itemSetId;
+    public int GetSetIdAfterArchiving(int itemSetId) =>
+        FindChainVersionOfItemSet(itemSetId) is { } link ? CalculateSetIdAfterArchiving(itemSetId, link) : itemSetId;
 
     /// <summary>Returns the ID that items of this set have now, which may be the archived one.</summary>
-    public int GetSetIdUsedInSave(int itemSetId) => IsItemSetArchived(itemSetId) ? GetArchivedSetID(itemSetId) : itemSetId;
+    public int GetSetIdUsedInSave(int itemSetId) => IsItemSetArchived(itemSetId) ? GetSetIdAfterArchiving(itemSetId) : itemSetId;
 
     /// <summary>Returns the ID of the set that replaces the given one in the current version of its chain.</summary>
     public int GetSetIdInCurrentChainVersion(int itemSetId)
@@ -79,7 +79,7 @@ public partial class ItemChainManager
         return null;
     }
 
-    private static int CalculateArchivedSetId(int itemSetId, ItemChainVersion chainVersion) =>
+    private static int CalculateSetIdAfterArchiving(int itemSetId, ItemChainVersion chainVersion) =>
         ArchivedSetIdOffset + chainVersion.VersionIndex * SetIdDistanceBetweenChainVersions + GetSetIdInFirstChainVersion(itemSetId);
 }
 
@@ -90,16 +90,15 @@ public partial class ItemChainManager
 public static class ItemVersionConverter
 {
     /// <summary>Returns the item with the set ID under which the player's existing items of this set are saved.</summary>
-    public static ItemInfo ToItemWithSetIdUsedInSave(this ItemInfo itemInfo) =>
+    public static ItemInfo ToSavedItem(this ItemInfo itemInfo) =>
         new(CurrentGame.ItemChains.GetSetIdUsedInSave(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the item with the ID of the set that defines it.</summary>
-    public static ItemInfo ToItemWithSetIdBeforeArchiving(this ItemInfo itemInfo) =>
+    public static ItemInfo ToItemBeforeArchiving(this ItemInfo itemInfo) =>
         new(ItemChainManager.GetSetIdBeforeArchiving(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the item that the player must have on the board for a goal on a task card.</summary>
-    public static ItemInfo ToItemWithSetIdUsedInSave(this TaskGoal goal) =>
-        new ItemInfo(goal.ItemSet, goal.ItemLevel).ToItemWithSetIdUsedInSave();
+    public static ItemInfo ToSavedItem(this TaskGoal goal) => new ItemInfo(goal.ItemSet, goal.ItemLevel).ToSavedItem();
 
     /// <summary>Returns the item that the player gets if a config or the content names this one.</summary>
     public static ItemInfo ToCurrentVersionOfItem(this ItemInfo itemInfo) => itemInfo.GetItemInCurrentChainVersion();

@@ -29,13 +29,13 @@ public partial class ItemChainManager
             return [reward];
         var shelvedSpawners = CurrentPlayerSave!.Inventory.GetSpawnersOnShelf().FindAll(item => item.SetID == reward.ItemSet);
         var ownedValue =
-            GetOwnedItemValuesInLevelOneItems(reward.ItemSet).Sum()
+            CountLevelOneItemsInEachOwnedItem(reward.ItemSet).Sum()
             + shelvedSpawners.Sum(item => CountLevelOneItemsNeededForLevel(item.Level));
         var rewardValue = CountLevelOneItemsNeededForLevel(reward.ItemLevel) * Math.Max(1, reward.Amount);
-        return GetSpawnersWorthLevelOneItems(rewardValue - ownedValue, reward);
+        return CreateRewardsForMissingSpawners(rewardValue - ownedValue, reward);
     }
 
-    private static List<LevelUpItemReward> GetSpawnersWorthLevelOneItems(int missingLevelOneItemCount, LevelUpItemReward reward)
+    private static List<LevelUpItemReward> CreateRewardsForMissingSpawners(int missingLevelOneItemCount, LevelUpItemReward reward)
     {
         List<LevelUpItemReward> missingSpawners = [];
         while (missingLevelOneItemCount > 0)

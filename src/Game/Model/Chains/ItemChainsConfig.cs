@@ -12,7 +12,7 @@ public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
 
     protected override string ConfigName => ItemChainConfigSelector.GetConfigNameForPlayer("default_new_spawner_config");
 
-    protected override bool IsComplete => ItemChains.Count > 0;
+    protected override bool HasAllRequiredValues => ItemChains.Count > 0;
 }
 
 /// <summary>The versions of one chain.</summary>

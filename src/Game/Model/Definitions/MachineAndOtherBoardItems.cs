@@ -31,7 +31,7 @@ public class ChargeableBoardItem : BoardItemData
 }
 
 /// <summary>An item that the player uses to charge a <see cref="ChargeableBoardItem"/>.</summary>
-public class ChargeGivingBoardItem : BoardItemData
+public class MachineChargeBoardItem : BoardItemData
 {
     public ChargeItemConfig Config => FindItemConfig<ChargeItemConfig>();
 }

@@ -11,7 +11,7 @@ public partial class InventoryEntity
         var hasPlace = chains.GetChainVersionsAllowedOnSpawnerShelf().Exists(link => link.ContainsItemSet(itemData.SetID));
         if (!hasPlace || !ItemChainManager.IsItemSetArchived(itemData.SetID))
             return false;
-        int archivedID = chains.GetArchivedSetID(itemData.SetID);
+        int archivedID = chains.GetSetIdAfterArchiving(itemData.SetID);
         return !GetSpawnersOnShelf().Exists(shelved => shelved.SetID == archivedID);
     }
 

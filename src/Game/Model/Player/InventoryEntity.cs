@@ -64,12 +64,12 @@ public partial class InventoryEntity
     public void IncreaseFullInventoryCountOfSession() =>
         CurrentGame
             .Player?.GetSessionSummary()
-            .IncrementFullBoardOrInventoryCounter(
-                TimesBoardOrInventoryWasFull.CountedBoard.Main,
-                FullGridCounter.BoardOrInventory.Inventory
+            .IncrementTimesBoardOrInventoryWasFull(
+                FullBoardAndInventoryCounters.CountedBoard.Main,
+                FullBoardOrInventoryCounter.BoardOrInventory.Inventory
             );
 
-    public void RaiseInventoryUpdated() => EventBusRaiser.SaveAndRaiseInventoryUpdated();
+    public void RaiseInventoryUpdated() => EventRaiser.SaveAndRaiseInventoryUpdated();
 
     private void ReportSpawnerShelfChange(ItemEntity entity, bool isRemoved)
     {

@@ -45,7 +45,7 @@ public partial class LevelData
     public void ApplyLevelRowOverrides(int playerLevel, LevelTableRow levelRow, bool skipRewardOverrides)
     {
         if (!skipRewardOverrides)
-            GameRoot.Instance?.LetterBoxRewardHandler?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
+            GameRoot.Instance?.LetterBoxItemRewardHandler?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
         OverrideRequiredXP(playerLevel, levelRow);
     }
 
@@ -69,7 +69,7 @@ public partial class LevelData
             return tasks.LastLevelXPRequirement;
         if (handler.FindConfigForPlayerLevel(playerLevel) == null)
             return null;
-        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetSkillRatingForXp() ?? 0);
+        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetSkillRatingUsedForLevelXp() ?? 0);
         return requiredXP > 0 ? requiredXP : null;
     }
 

@@ -5,11 +5,11 @@ public partial class PlayerSave
     public bool IsItemNullOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
     public int GetAccessibleBoardItemCount(int level, int itemSetId) =>
-        Positions.CountAccessibleItems(new ItemInfo(itemSetId, level).ToItemWithSetIdUsedInSave());
+        Positions.CountAccessibleItems(new ItemInfo(itemSetId, level).ToSavedItem());
 
     public int GetOwnedItemCount(int level, int itemSetId)
     {
-        var kind = new ItemInfo(itemSetId, level).ToItemWithSetIdUsedInSave();
+        var kind = new ItemInfo(itemSetId, level).ToSavedItem();
         int count = Positions.CountAccessibleItems(kind);
         foreach (var item in Inventory.InventoryItems)
             count += item.ToItemInfo() == kind ? 1 : 0;
@@ -37,7 +37,7 @@ public partial class PlayerSave
         var onBoard = Positions.FindAll(position => position.Item?.SetID == itemSetId);
         int count = RemoveStoredAndWonItems(itemSetId) + onBoard.Count;
         onBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         if (count > 0)
             LogManager.LogWarning($"Set {itemSetId} is removed from game with count {count}");
     }

@@ -9,7 +9,7 @@ public partial class PlayerSave
         if (CompletedTutorialSteps.Contains(stepNumber))
             return;
         CompletedTutorialSteps.Add(stepNumber);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void CompleteTutorialStep(TutorialStepId step) => CompleteTutorialStep((int)step);

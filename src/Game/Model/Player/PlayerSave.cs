@@ -113,13 +113,13 @@ public partial class PlayerSave
         LogManager.Log(
             $"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {completedTaskCount}"
         );
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void ResetCurrencyTotalsOfPlayerLevel()
     {
         LevelGemGet = LevelGemSpend = LevelCoinGet = LevelCoinSpend = 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void AddOrReplaceBoardWeekEntity(BoardWeekEntity eventEntity)
@@ -130,7 +130,7 @@ public partial class PlayerSave
             BoardEventEntities.Add(eventEntity);
         else
             BoardEventEntities[index] = eventEntity;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public BoardWeekEntity? FindBoardWeekEntity(int boardWeekId)
@@ -154,7 +154,7 @@ public partial class PlayerSave
             return TesterEntity;
         TesterEntity = new TesterCountersEntity();
         TesterEntity.StartSessionCounters();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return TesterEntity;
     }
 

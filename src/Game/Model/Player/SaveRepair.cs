@@ -70,11 +70,11 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
     private List<string> AddMissingValues(PlayerSave playerSave)
     {
         var filler = new MissingValueFiller(CreateMissingSavePart, type => type == typeof(BoardPositionEntity));
-        AddMissingBoosters(playerSave.User, filler.RepairedPaths);
+        AddMissingBoosters(playerSave.User, filler.PathsOfRepairedValues);
         playerSave.User.AvatarEntity ??= new AvatarEntity(playerSave.Meta?.MetaLevel ?? 1);
         // If this fails, the incomplete save is still used, because it is better than none.
         Log.RunAndLogErrors(() => filler.FillMissingValuesOfObject(playerSave));
-        return filler.RepairedPaths;
+        return filler.PathsOfRepairedValues;
     }
 
     private void RepairInvalidNumbers(PlayerSave playerSave, List<string> changes)

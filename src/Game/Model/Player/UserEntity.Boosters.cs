@@ -66,6 +66,6 @@ public class BoosterEntity
         );
         TotalUseCount++;
         BoosterCount--;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

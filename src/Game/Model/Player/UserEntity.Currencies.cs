@@ -10,7 +10,7 @@ public partial class UserEntity
             LogManager.Log($"Change Energy Default: {change}");
         Energy = Math.Max(0, Energy + change);
         CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change);
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, "");
+        EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, "");
         SavePlayerData();
         if (change < 0)
             ReportSpentEnergy(change);
@@ -31,7 +31,7 @@ public partial class UserEntity
         CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change);
         AddGemChangeToLevelTotals(change);
         LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, "");
+        EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, "");
         if (change < 0 && ConfigClient.IsTester())
             CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
         SavePlayerData();
@@ -47,7 +47,7 @@ public partial class UserEntity
         LogManager.Log(
             $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
         );
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason);
+        EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason);
         SavePlayerData();
         if (updatesCounter)
             CurrentGame.CurrencyCounters?.ShowCoinChange(change);
@@ -60,7 +60,7 @@ public partial class UserEntity
             return false;
         bool completed = AddXPAndGrantRewards(levels, change);
         LogManager.Log($"ChangeXP, changedXP: {change}, increasing: {change > 0}, change trigger: {reason} sendUpdate: {updatesCounter}");
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.XP, change, reason);
+        EventRaiser.RaiseCurrencyChanged((int)CollectableType.XP, change, reason);
         if (updatesCounter)
             CurrentGame.CurrencyCounters?.ShowXPChange(change);
         return completed;

@@ -26,7 +26,7 @@ public partial class UserEntity
             TotalProgress++;
             VolatileProgress++;
             CheckedInToday = true;
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         }
 
         public (int DayIndex, int FirstDayIndexOfWeek, int WeekIndex) GetCalendarDayAndWeekIndexes(int calendarDayCount)

@@ -21,7 +21,7 @@ public partial class UserEntity
             ComingGifts = new()
             {
                 Level = Level,
-                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetRatioOfSavedToCurrentRequiredXP() > LevelXP),
+                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetRequiredXPMultiplier() > LevelXP),
             };
         return ComingGifts.Gifts;
     }
@@ -41,7 +41,7 @@ public partial class UserEntity
     /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. Older saves lack the level's
     /// rewards, so the XP values in the table are multiplied by this ratio.
     /// </summary>
-    private static float GetRatioOfSavedToCurrentRequiredXP()
+    private static float GetRequiredXPMultiplier()
     {
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is not { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 })

@@ -24,7 +24,7 @@ public partial class UserEntity
         {
             counter++;
             LogManager.Log($"{counterName}: {counter}");
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         }
     }
 }

@@ -50,7 +50,7 @@ public partial class UserEntity
             ActiveRewards.Insert(0, reward);
         }
         SavePlayerData();
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 
     /// <returns>True if the order has changed.</returns>

@@ -52,7 +52,7 @@ public partial class UserEntity
     {
         var grantedRewards = GrantLevelRewardsUpToXP(currentLevel, reachedXP: LevelXP + addedXP);
         if (grantedRewards != null)
-            EventBusRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.RequestRewardsAreaUpdate();
         LevelXP += addedXP;
         EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(new() { CurrentLevelRow = currentLevel });
     }

@@ -97,5 +97,5 @@ public partial class UserEntity
 
     public void DisableAds() => NoAds = true;
 
-    public void SavePlayerData() => EventBusRaiser.SavePlayerData();
+    public void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
 }

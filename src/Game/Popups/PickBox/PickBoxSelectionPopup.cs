@@ -30,7 +30,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
         pickBoxEntity.PickBoxSelectedEntity = new([
             .. pickBoxData.PickRandomOptions().Select(option => WonItemEntity.CreateForPickBoxOption(option.Item.ToItemInfo())),
         ]);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public override string GetReportedName() => "pick_box_selection";

@@ -31,7 +31,7 @@ public sealed class AutoPopupRules
         // can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
         int freePlaces = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - (isGiftWaiting ? 1 : 0);
-        return candidates.FindAll(request => IsWithinHomeVisitLimits(request, freePlaces));
+        return candidates.FindAll(request => IsWithinPopupLimitsOfHomeVisit(request, freePlaces));
     }
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
@@ -43,7 +43,7 @@ public sealed class AutoPopupRules
         return canInterruptPlayer && !_seenPopupKeys.Contains(request.PopupKey);
     }
 
-    private bool IsWithinHomeVisitLimits(PopupRequest request, int remainingPopupCount)
+    private bool IsWithinPopupLimitsOfHomeVisit(PopupRequest request, int remainingPopupCount)
     {
         if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
             return true;
@@ -73,16 +73,16 @@ public sealed class AutoPopupRules
 
     public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
-    public void ResetHomeVisitLimits()
+    public void ResetPopupLimitsOfHomeVisit()
     {
         _popupCountInHomeVisit = 0;
         _hasOpenedOfferInHomeVisit = false;
         _hasOpenedDelayedPopupInHomeVisit = false;
     }
 
-    public void ResetPlaySessionLimits()
+    public void ResetPopupLimitsOfPlaySession()
     {
-        ResetHomeVisitLimits();
+        ResetPopupLimitsOfHomeVisit();
         _seenPopupKeys.Clear();
     }
 }

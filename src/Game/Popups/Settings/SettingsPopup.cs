@@ -102,7 +102,7 @@ public sealed class SettingsPopup : BasePopup
     // The click sound is played after the change, so that it is silent if the player has just turned the sound off.
     private void OnSettingChanged()
     {
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         UpdateSwitches();
         SoundEffects.PlaySoundOfButtonPress();
     }

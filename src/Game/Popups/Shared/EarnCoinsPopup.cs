@@ -26,7 +26,7 @@ public class EarnCoinsPopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        TutorialController.Instance.RequestBackToBoardStepIfDue();
+        TutorialController.Instance.RequestFinalIntroStepIfNext();
         Close();
     }
 }

@@ -53,7 +53,7 @@ public static class BalanceLoader
         if (groupChange.IsChanged)
             gameRoot!.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
         else
-            gameRoot?.UpdateSaveForUnchangedBalanceTestGroup().FireAndForget();
+            gameRoot?.UpdateSaveForNewBalanceInSameTestGroup().FireAndForget();
         return activeConfig;
     }
 
@@ -86,7 +86,7 @@ public static class BalanceLoader
             SkipTutorialsOfBalanceTestGroupA(playerSave);
         savedBalance.SavedGroup = newGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {newGroup != oldGroup} Group: {newGroup}");
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return (newGroup != oldGroup, oldGroup);
     }
 

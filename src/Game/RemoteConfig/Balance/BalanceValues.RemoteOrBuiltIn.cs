@@ -45,7 +45,7 @@ public partial class BalanceValues
     // continue the game with it, for example because it has no levels.
     private static T GetRemoteOrBuiltInConfig<T>(RemoteFeature feature, T remoteConfig, T builtIn, Predicate<T>? isComplete)
     {
-        var isIncomplete = remoteConfig is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(remoteConfig) == false;
+        var isIncomplete = remoteConfig is IRemoteConfig { HasAllRequiredValues: false } || isComplete?.Invoke(remoteConfig) == false;
         return isIncomplete ? WarnAndGetBuiltInConfig(feature, "its table is incomplete", builtIn) : remoteConfig;
     }
 

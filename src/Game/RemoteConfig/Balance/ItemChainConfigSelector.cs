@@ -8,10 +8,10 @@ public static class ItemChainConfigSelector
 {
     private const string ItemChainConfigSuffix = "_newspawner";
     private const int FirstGameVersionWithItemChains = 400;
-    private const int MaxPlayerLevelAtItemChainRelease = 29;
+    private const int MaxPlayerLevelWhenItemChainsWereIntroduced = 29;
 
     /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
-    public static int? PlayerLevelAtItemChainRelease =>
+    public static int? PlayerLevelWhenItemChainsWereIntroduced =>
         PlayerLevelsAtGameVersions?.Find(entry => entry.VersionNumber == FirstGameVersionWithItemChains)?.Level;
 
     private static List<UserEntity.PlayerLevelAtFirstStartOfVersion>? PlayerLevelsAtGameVersions =>
@@ -23,7 +23,8 @@ public static class ItemChainConfigSelector
     /// </summary>
     public static string GetConfigNameForPlayer(string baseConfigName)
     {
-        var canUseVariant = PlayerLevelsAtGameVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelAtItemChainRelease;
+        var canUseVariant =
+            PlayerLevelsAtGameVersions is null || PlayerLevelWhenItemChainsWereIntroduced <= MaxPlayerLevelWhenItemChainsWereIntroduced;
         var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(baseConfigName + ItemChainConfigSuffix));
         return hasVariant ? baseConfigName + ItemChainConfigSuffix : baseConfigName;
     }

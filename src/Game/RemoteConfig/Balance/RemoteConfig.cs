@@ -15,18 +15,18 @@ public abstract class RemoteConfig<T> : IRemoteConfig
 
     bool IRemoteConfig.UsesBuiltInConfig => IsDefault;
 
-    bool IRemoteConfig.IsComplete => IsDefault || IsComplete;
+    bool IRemoteConfig.HasAllRequiredValues => IsDefault || HasAllRequiredValues;
 
     object? IRemoteConfig.Value => GetValue();
 
     protected abstract string ConfigName { get; }
 
     /// <summary>False if the config lacks something that players need to continue the game.</summary>
-    protected virtual bool IsComplete => true;
+    protected virtual bool HasAllRequiredValues => true;
 
     public T? GetValue()
     {
-        if (!IsDefault && IsComplete)
+        if (!IsDefault && HasAllRequiredValues)
             return (T)this;
         _builtInConfig ??= ReadBuiltInConfig();
         return _builtInConfig;
@@ -55,7 +55,7 @@ public interface IRemoteConfig
     /// <summary>True if the built-in config should be used instead of this one.</summary>
     bool UsesBuiltInConfig { get; }
 
-    bool IsComplete { get; }
+    bool HasAllRequiredValues { get; }
 
     /// <summary>
     /// This config, or the built-in one if this config is incomplete or marked as default. Null if there is no built-in config.

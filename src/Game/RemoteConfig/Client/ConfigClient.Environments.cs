@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // The URL and the keys of the config service, which come from the app settings. Testers can switch to another environment.
 public static partial class ConfigClient
 {
-    public const string ClientKeyStoreKey = "vesksdk_client_key_partial";
-    public const string ServiceUrlStoreKey = "vesksdk_api_url_partial";
-    public const string MediaSourceOverrideStoreKey = "vesk_media_source";
+    public const string StoreKeyOfClientKey = "vesksdk_client_key_partial";
+    public const string StoreKeyOfServiceUrl = "vesksdk_api_url_partial";
+    public const string StoreKeyOfMediaSourceOverride = "vesk_media_source";
 
     private const string StoreKeyPrefix = "vesksdk_",
-        PreviousClientKeyStoreKey = "cached_client_key";
+        StoreKeyOfPreviousClientKey = "cached_client_key";
 
     public static string DevClientKey => AppSettings.Get("VeskClientKeyDev");
     public static string ProdClientKey => AppSettings.Get("VeskClientKeyProd");
@@ -20,14 +20,15 @@ public static partial class ConfigClient
     /// <summary>The URL of the config service itself, which returns changes of a config immediately.</summary>
     public static string UncachedServiceUrl => GetServiceUrlSetting("VeskDomainRaw", ServiceCacheUrl);
 
-    public static string ActiveClientKey => KeyValueStore.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
+    public static string ActiveClientKey =>
+        KeyValueStore.GetString(StoreKeyOfClientKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
 
     /// <summary>The URL that the game uses at the moment. A saved URL is only used if the settings still contain it.</summary>
     public static string ActiveServiceUrl
     {
         get
         {
-            var savedUrl = KeyValueStore.GetString(ServiceUrlStoreKey);
+            var savedUrl = KeyValueStore.GetString(StoreKeyOfServiceUrl);
             if (savedUrl == UncachedServiceUrl || savedUrl == ServiceCacheUrl)
                 return savedUrl;
             return App.IsDeveloperMode ? UncachedServiceUrl : ServiceCacheUrl;
@@ -53,12 +54,12 @@ public static partial class ConfigClient
 
     private static void DeleteConfigDefinitionsOfPreviousEnvironment()
     {
-        var lastClientKey = GetSavedString(PreviousClientKeyStoreKey);
+        var lastClientKey = GetSavedString(StoreKeyOfPreviousClientKey);
         if (lastClientKey == ActiveClientKey)
             return;
         if (lastClientKey != "")
             RemoteConfigEngine.DeleteFetchedConfigDefinitions();
-        SaveString(PreviousClientKeyStoreKey, ActiveClientKey);
+        SaveString(StoreKeyOfPreviousClientKey, ActiveClientKey);
     }
 
     private static string GetServiceUrlSetting(string settingName, string defaultUrl) =>

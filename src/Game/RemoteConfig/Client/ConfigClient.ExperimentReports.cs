@@ -63,7 +63,7 @@ public static partial class ConfigClient
 /// </summary>
 public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
 {
-    private const float PlayerHashTolerance = 0.0001f;
+    private const float MinReportedPlayerHashChange = 0.0001f;
 
     public void ReportChangedPlayerHashes()
     {
@@ -76,13 +76,13 @@ public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
                 reported = new() { NamespaceName = name };
                 entity.NamespaceEntityItems.Add(reported);
             }
-            else if (Math.Abs(reported.NamespaceValue - position) < PlayerHashTolerance)
+            else if (Math.Abs(reported.NamespaceValue - position) < MinReportedPlayerHashChange)
                 continue;
             reported.NamespaceValue = position;
             EventBus<AnalyticsEvents.PlayerAssignedToExperimentNamespace>.Raise(new(reported));
             hasChanges = true;
         }
         if (hasChanges)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -51,7 +51,7 @@ public static partial class RemoteFeatures
     /// <exception cref="JsonException">The value cannot be read or is incomplete. The last valid value then stays active.</exception>
     public static void ValidateRemoteValue(string featureKey, JToken? remoteValue)
     {
-        if (FeaturesByKey.Value.GetValueOrDefault(featureKey)?.ReadValue(remoteValue) is IRemoteConfig { IsComplete: false })
+        if (FeaturesByKey.Value.GetValueOrDefault(featureKey)?.ReadValue(remoteValue) is IRemoteConfig { HasAllRequiredValues: false })
             throw new JsonException("it is incomplete");
     }
 
@@ -64,7 +64,7 @@ public static partial class RemoteFeatures
         {
             var engine = RemoteConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
             engine.ActivateConfigDefinitions(logsConfigValues: false);
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             if (logFeaturesForTesters && ConfigClient.IsTester())
                 LogAttributesAndFeatures();
         }
@@ -83,7 +83,7 @@ public static partial class RemoteFeatures
         {
             var balance = await BalanceLoader.UpdateActiveBalanceConfig();
             AdaptPlayerProgressToBalanceConfig(balance);
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         }
         catch (Exception failure)
         {

@@ -6,7 +6,7 @@ public static partial class RemoteFeatures
     private const string LogTag = " Vesk-Client ",
         SeparatorLineInLog = "\n--------------------";
 
-    private const int MaxLinesPerMessage = 16;
+    private const int MaxLinesPerLogMessage = 16;
 
     private static readonly string[] PredefinedUserAttributeNames =
     [
@@ -27,7 +27,7 @@ public static partial class RemoteFeatures
     [
         UserAttributes.ENTERED_EXPERIMENT_NAMES,
         UserAttributes.ENTERED_EXPERIMENT_VARIATIONS,
-        UserAttributes.ANALYTICS_TEXTS_OF_CONFIG_VALUES,
+        UserAttributes.CONFIG_VALUE_SOURCES,
     ];
 
     private static IEnumerable<string> CustomAttributeNames =>
@@ -81,7 +81,7 @@ public static partial class RemoteFeatures
 
     private static void LogAttributeInParts(string attributeName)
     {
-        foreach (var (index, lines) in SplitAttributeValueIntoLines(attributeName).Chunk(MaxLinesPerMessage).Index())
+        foreach (var (index, lines) in SplitAttributeValueIntoLines(attributeName).Chunk(MaxLinesPerLogMessage).Index())
             LogManager.Log($"Predefined Attributes: {attributeName}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
     }
 

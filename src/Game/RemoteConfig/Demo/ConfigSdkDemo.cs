@@ -13,9 +13,9 @@ public class ConfigSdkDemo : Component
         UserPropertyValueField;
     public TextField? SessionPropertyKeyField,
         SessionPropertyValueField;
-    public TextField? SecondsField,
-        MinutesField,
-        HoursField;
+    public TextField? DurationSecondsField,
+        DurationMinutesField,
+        DurationHoursField;
     public TextField? FeatureKey;
     public Label? LogText,
         LevelText,
@@ -26,7 +26,7 @@ public class ConfigSdkDemo : Component
     private int _gemCount;
 
     private int EnteredDurationSeconds =>
-        GetEnteredNumber(SecondsField) + 60 * GetEnteredNumber(MinutesField) + 3600 * GetEnteredNumber(HoursField);
+        GetEnteredNumber(DurationSecondsField) + 60 * GetEnteredNumber(DurationMinutesField) + 3600 * GetEnteredNumber(DurationHoursField);
 
     public void InitializeConfig() => ConfigSdkDemoClient.InitializeConfig();
 
@@ -59,12 +59,12 @@ public class ConfigSdkDemo : Component
 
     public void AdvanceUptime() => TimeCorrectionService.ActiveHandler?.AdvanceUptimeForTester(EnteredDurationSeconds);
 
-    public void IncreaseSessionStartUptime() =>
-        TimeCorrectionService.ActiveHandler?.AdvanceUptimeAtSessionStartForTester(EnteredDurationSeconds);
+    public void AdvanceUptimeAtSessionStart() =>
+        TimeCorrectionService.ActiveHandler?.AdvanceSessionStartUptimeForTester(EnteredDurationSeconds);
 
     public void AdvanceDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceDeviceTimeForTester(EnteredDurationSeconds);
 
-    public void IncreaseSessionStartDeviceTime() =>
+    public void AdvanceDeviceTimeAtSessionStart() =>
         TimeCorrectionService.ActiveHandler?.AdvanceDeviceTimeAtSessionStartForTester(EnteredDurationSeconds);
 
     public void AdvanceServerTime() => TimeCorrectionService.ActiveHandler?.AdvanceServerTimeForTester(EnteredDurationSeconds);

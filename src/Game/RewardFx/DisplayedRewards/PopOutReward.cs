@@ -85,7 +85,7 @@ public sealed class PopOutReward
     public void PlayPopOutAnimation(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
     {
         PopOutAnimation.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
-        var overshootPosition = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
+        var overshootPosition = RewardPositionsAndPulse.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
         _popOutSequence = PopOutAnimation
             .StartAnimationTowards(Node, overshootPosition)
             .SetDelay(delaySeconds)

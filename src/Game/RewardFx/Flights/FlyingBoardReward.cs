@@ -16,7 +16,7 @@ public sealed class FlyingBoardReward : FlyingObject
     private static GameConfig GameConfig => GameRoot.Instance!.GameConfig;
 
     public static FlyingBoardReward Create(Node board, Vector2 worldPosition, Action? onLanded = null) =>
-        Create<FlyingBoardReward>(RewardLayer.LayerNode ?? board, worldPosition, onLanded);
+        Create<FlyingBoardReward>(FlyingRewardsLayer.LayerNode ?? board, worldPosition, onLanded);
 
     /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
     public void InitializeForCurrency(
@@ -58,7 +58,7 @@ public sealed class FlyingBoardReward : FlyingObject
         {
             SoundEffects.Play(SoundController.Sounds.CollectGem);
             if (piece.IsFirst || piece.IsLast)
-                EventBus<TaskEvents.BoardWeekPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
+                EventBus<CustomerTaskEvents.BoardWeekPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
         });
     }
 
@@ -77,7 +77,7 @@ public sealed class FlyingBoardReward : FlyingObject
         AppearAndFly(piece, GameConfig.TaskExtraRewardItemAnimationParameters, target, () =>
         {
             PlayLandingBurst();
-            EventBusRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.RequestRewardsAreaUpdate();
         });
     }
 

@@ -69,6 +69,6 @@ public sealed class RewardFlightTargets
     public void PulseTargetHitByReward(Node? target)
     {
         if (target.IsAlive())
-            RewardDisplayHelper.PulseNodeHitByReward(target, pulseParent: target != BoardHomeButton);
+            RewardPositionsAndPulse.PulseNodeHitByReward(target, pulseParent: target != BoardHomeButton);
     }
 }

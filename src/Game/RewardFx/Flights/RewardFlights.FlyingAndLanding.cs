@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Starts the flight of a single reward and handles its landing.
-public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>
+public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>
 {
     private const int PiecesPerCurrencyReward = 4;
 
@@ -9,7 +9,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
     /// When the player switches between home screen and board, rewards in flight land at once. Rewards that are still queued fly on the new
     /// screen.
     /// </summary>
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => FlyingObject.FinishAllFlights();
 
     /// <summary>Lets pieces of a currency fly to their counter. If the pieces cannot fly, the whole amount is added at once.</summary>
     public void FlyCurrencyPieces(
@@ -21,7 +21,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
     {
         bool isAtHome = IsHomeScreenShown;
         var target = FlightTargets.GetCounterNode(currency, isAtHome);
-        if (RewardLayer.LayerNode is not { } area || !target.IsAlive())
+        if (FlyingRewardsLayer.LayerNode is not { } area || !target.IsAlive())
         {
             LandedCurrencyHandler.AddToCounterWithSound(currency, pieces.Sum(piece => piece.Amount), isAtHome);
             return;
@@ -35,7 +35,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
     /// <param name="startPosition">The start position, relative to the centre of the screen.</param>
     private void StartRewardFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup flightGroup)
     {
-        var layer = RewardLayer.LayerNode;
+        var layer = FlyingRewardsLayer.LayerNode;
         startPosition += layer?.WorldRect.Center ?? Vector2.Zero;
         if (reward.Kind == RewardKind.Collectable)
         {
@@ -60,7 +60,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
     {
         if (CurrencyKind.FindById(reward.Id) is not { } currency)
             return;
-        if (RewardLayer.LayerNode is { } layer)
+        if (FlyingRewardsLayer.LayerNode is { } layer)
             FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);
         var pieces = FlyingRewardPiece.SplitIntoPieces(
             reward.Amount,
@@ -89,6 +89,6 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Ca
         if (reward.Kind == RewardKind.Booster)
             EventBus<BoardEvents.BoosterRewardArrived>.Raise(new(reward.Id));
         else
-            EventBusRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.RequestRewardsAreaUpdate();
     }
 }

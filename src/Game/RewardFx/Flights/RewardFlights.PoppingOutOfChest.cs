@@ -21,7 +21,7 @@ public sealed partial class RewardFlights
     public LayoutForManyRewards LayoutForManyRewards { get; } = new();
 
     private Node? AnimationArea =>
-        _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
+        _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : FlyingRewardsLayer.LayerNode;
 
     /// <summary>True if the latest rewards have been visible long enough for the player to see them.</summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _rewardsDisplayedUntilSeconds;
@@ -42,9 +42,9 @@ public sealed partial class RewardFlights
     {
         bool isCrowded = LayoutForManyRewards.IsNeededFor(rewards);
         Func<int, int, Vector2> layout =
-            isCrowded ? RewardDisplayHelper.GetPositionInRewardGrid
+            isCrowded ? RewardPositionsAndPulse.GetPositionInRewardGrid
             : options.RewardsPositionData is { } configured ? configured.GetPosition
-            : RewardDisplayHelper.GetRewardPositionAboveChest;
+            : RewardPositionsAndPulse.GetRewardPositionAboveChest;
         var downwardShift = new Vector2(0, GetDownwardShift(rewards.Count));
         return CreatePopOutRewards(rewards, options, (count, index) => ConvertToWorldPosition(layout(count, index)) - downwardShift);
     }
@@ -60,7 +60,7 @@ public sealed partial class RewardFlights
     /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>
     public void DisplayMakeoverRewards()
     {
-        SetAnimationArea(RewardLayer.LayerNode);
+        SetAnimationArea(FlyingRewardsLayer.LayerNode);
         _displayedMakeoverRewards = DisplayChestRewards(PendingMakeoverRewards, MakeoverChestPosition, MakeoverRewardsOffset);
         if (_displayedMakeoverRewards is [.., var last])
             last.GetComponent<PopOutReward>()!.BlockInputUntilPoppedOut();
@@ -103,7 +103,7 @@ public sealed partial class RewardFlights
                 Glow = ParticleLabel.Version2,
                 Scale = ChestRewardScale,
             },
-            (count, index) => ConvertToWorldPosition(RewardDisplayHelper.GetRewardPositionAboveChest(count, index) + rewardsOffset),
+            (count, index) => ConvertToWorldPosition(RewardPositionsAndPulse.GetRewardPositionAboveChest(count, index) + rewardsOffset),
             delaySeconds
         );
     }

@@ -28,7 +28,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         _allLandedCallback += onAllLanded;
         if (AreRewardsFlying || _queuedRewards.Count > 0)
-            BlockInputDuringFlight(allowsPlayerInput);
+            BlockActionsDuringFlight(allowsPlayerInput);
         if (!AreRewardsFlying)
             FlyNextRewardGroup(delaySeconds: 0);
     }
@@ -38,7 +38,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         foreach (var reward in _queuedRewards)
         {
             if (reward.Kind == RewardKind.Collectable && CurrencyKind.FindById(reward.Id) is { } currency)
-                CurrentGame.CurrencyCounters?.AddDestroyedRewardToCounter(currency, reward.Amount);
+                CurrentGame.CurrencyCounters?.AddRewardOfCancelledFlight(currency, reward.Amount);
         }
         _queuedRewards.Clear();
         _currentFlightGroup = null;
@@ -59,7 +59,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     /// Blocks the input during the flight. The player can usually continue, and must wait only if the caller requires it, if a popup is
     /// open, or if a tutorial follows.
     /// </summary>
-    private void BlockInputDuringFlight(bool allowsPlayerInput)
+    private void BlockActionsDuringFlight(bool allowsPlayerInput)
     {
         using var previousBlock = _inputBlock;
         bool isPlayerBlocked = previousBlock is { HasEnded: false, BlocksOnlyAutomaticActions: false };
@@ -106,7 +106,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         _allLandedCallback = null;
         _inputBlock?.Dispose();
         PopupManager.PopupStack.SetAllPopupsVisible(true);
-        EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
+        EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
         onAllLanded?.Invoke();
     }
 

@@ -70,7 +70,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         }
 
         EventBus<ScreenEvents.LevelUpPopupClosed>.Raise(new(Chest));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         CurrentGame.SoundController?.StopJingle();
     }
 

@@ -26,7 +26,7 @@ public static partial class RewardPresentationOpener
         if (!chest.IsFromEventBoard && user.TempLevelUpPopupInfo.PrePopup)
         {
             user.TempLevelUpPopupInfo.PrePopup = false;
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         }
         LevelUpPresentationOptions options = new(chest);
         RewardPresentationPopup.Open(new(options.GetRewardsInDisplayOrder(), options, options.OnPresentationClosed, onOpened));

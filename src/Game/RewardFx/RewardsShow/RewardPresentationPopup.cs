@@ -157,7 +157,7 @@ public sealed class RewardPresentationPopup : BasePopup
     /// <summary>Closes the popup at once, while its content fades out behind the flying rewards.</summary>
     private void FadeOutContentBehindFlyingRewards()
     {
-        if (RewardLayer.LayerNode is not { } flyingRewardsLayer)
+        if (FlyingRewardsLayer.LayerNode is not { } flyingRewardsLayer)
             return;
         NodeInFrontOfRewards?.SetParent(ContentGroup.Node, keepWorldTransform: true);
         ContentGroup.BlocksPointer = false;

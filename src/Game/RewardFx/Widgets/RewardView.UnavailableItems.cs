@@ -9,9 +9,9 @@ public partial class RewardView
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e)
     {
-        if (Reward is not { } prize || prize.AdaptItemAndEnergyToBoard() == prize)
+        if (Reward is not { } prize || prize.ReplaceUnavailableItemOrEnergy() == prize)
             return;
-        ShowReward(prize.AdaptItemAndEnergyToBoard(), _opensTooltipOnClick);
+        ShowReward(prize.ReplaceUnavailableItemOrEnergy(), _opensTooltipOnClick);
         if (_newItemScaleUpTween is { IsRunning: true })
             return;
         var size = Node.Scale;

@@ -7,12 +7,12 @@ public partial class ArchiveItemsPopup
         if (ItemChains.GetRewardForArchivedItems(_itemChainVersion.VersionId) is not { } reward)
             return;
         var removedItems = RemoveItemsFromSave(archiveTask);
-        EventBusRaiser.RequestRewardsAreaUpdate();
-        EventBusRaiser.SaveAndRaiseInventoryUpdated();
+        EventRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.SaveAndRaiseInventoryUpdated();
         var grantedRewards = reward.GrantReward(_itemChainVersion.GetReportedArchiveTaskName());
         MarkAndReportTaskCompleted();
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
-        EventBusRaiser.SavePlayerData();
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
+        EventRaiser.RequestPlayerDataSave();
         FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
     }
 
@@ -76,7 +76,7 @@ public partial class ArchiveItemsPopup
 
         ItemChains.AllowRemovalOfCompletedTasksForArchivedItems();
         EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new(_itemChainVersion.VersionId));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         grantedRewards.FlyToCounters();
     }
 }

@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 public partial class ArchiveItemsPopup
 {
-    private async Task StartArchiveTask()
+    private async Task AddArchiveTaskToTaskStrip()
     {
         using var inputBlock = InputBlocker.Block();
         var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemChainVersion);
         ActivateSavedArchiveTask();
 
         await Async.WaitForEndOfFrame(DestroyToken);
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
         await FlyTaskToStrip(icon.Node.WorldRect.Center).WaitForEnd(DestroyToken);
         TaskPicture.Destroy();
         icon.SetVisible(true);
@@ -24,7 +24,7 @@ public partial class ArchiveItemsPopup
             savedTask.Activated = true;
             savedTask.EndTimeSeconds = ItemChains.GetEndUnixSecondsOfNewTaskForArchivedItems();
         }
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private Tween FlyTaskToStrip(Vector2 targetPosition)
@@ -35,9 +35,11 @@ public partial class ArchiveItemsPopup
         // The picture first moves away from the icon, then flies to it.
         var distance = targetPosition - TaskPicture.WorldPosition;
         var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
-        var drawBackDistance = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>(MoveAwayFromIconStepKey)!.Offset.Length();
+        var drawBackDistance = FlyTaskToStripAnimation
+            .FindStepByKey<DoAnchorPosOffset>(AnimationStepKeyOfMoveAwayFromIcon)!
+            .Offset.Length();
         return FlyTaskToStripAnimation
-            .CopyWithOffset(MoveAwayFromIconStepKey, -drawBackDistance * directionToIcon)
+            .CopyWithOffset(AnimationStepKeyOfMoveAwayFromIcon, -drawBackDistance * directionToIcon)
             .StartAnimation(TaskPicture, targetPosition);
     }
 }

@@ -7,7 +7,7 @@ public partial class ArchiveItemsPopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;
     private const float IntroDelaySeconds = 0.4f;
-    private const string MoveAwayFromIconStepKey = "doAnchor";
+    private const string AnimationStepKeyOfMoveAwayFromIcon = "doAnchor";
 
     public AnimationPreset FlyTaskToStripAnimation = null!,
         FlyItemToIconAnimation = null!,
@@ -15,8 +15,8 @@ public partial class ArchiveItemsPopup : BasePopup
     public Node TaskPicture = null!,
         IntroPanel = null!,
         ClaimPanel = null!;
-    public Picture TaskItemImage = null!,
-        ClaimItemImage = null!,
+    public Picture SpawnerImageInTaskPicture = null!,
+        SpawnerImageInClaimPanel = null!,
         RewardImage = null!;
     public Group FadeOutGroup = null!;
     public Button ContinueButton = null!;
@@ -54,8 +54,8 @@ public partial class ArchiveItemsPopup : BasePopup
         _taskIcon = taskIcon;
         _archiveTask = archiveTask;
         var spawner = (archiveTask ?? new(_board.BoardData, itemVersion)).GetMaxLevelSpawnerData();
-        TaskItemImage.Sprite = spawner.Image;
-        ClaimItemImage.Sprite = spawner.Image;
+        SpawnerImageInTaskPicture.Sprite = spawner.Image;
+        SpawnerImageInClaimPanel.Sprite = spawner.Image;
         ShowIntroOrClaimPanel(isIntro: archiveTask == null);
         ContinueButton.Clicked += OnContinueClicked;
     }
@@ -78,7 +78,7 @@ public partial class ArchiveItemsPopup : BasePopup
         _isContinueClicked = true;
         if (_archiveTask == null)
         {
-            StartArchiveTask().FireAndForget();
+            AddArchiveTaskToTaskStrip().FireAndForget();
             return;
         }
 

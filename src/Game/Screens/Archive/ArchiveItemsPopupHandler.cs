@@ -17,7 +17,7 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
     {
         if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
             return null;
-        var chainVersion = CurrentGame.ItemChains.ChainVersionsWithNewTaskForArchivedItems.FirstOrDefault(
+        var chainVersion = CurrentGame.ItemChains.ArchivedChainVersionsWithUnshownTask.FirstOrDefault(
             CurrentGame.ItemChains.CanArchiveChainVersion
         );
         if (chainVersion is null)

@@ -7,15 +7,15 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
     public Label CountdownText = null!;
 
     private ArchiveTask _archiveTask = null!;
-    private InventoryEntity.ArchiveTaskEntity? _archiveTaskEntity;
+    private InventoryEntity.ArchiveTaskEntity? _savedArchiveTask;
     private long _countdownSeconds = -1;
 
     public void Initialize(ItemChainVersion chainVersion, BoardController board)
     {
         _archiveTask = new(board.BoardData, chainVersion);
-        _archiveTaskEntity = board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => IsForChainVersion(task.LinkId));
+        _savedArchiveTask = board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => IsForChainVersion(task.LinkId));
         SpawnerImage.Sprite = _archiveTask.GetMaxLevelSpawnerData().Image;
-        EventBusRaiser.ReportScreenElementShown(new("scrollable", _archiveTask.ItemChainVersion.GetReportedArchiveTaskName()));
+        EventRaiser.ReportScreenElementShown(new("scrollable", _archiveTask.ItemChainVersion.GetReportedArchiveTaskName()));
     }
 
     public bool IsForChainVersion(ItemChainVersionId versionId) => versionId == _archiveTask.ItemChainVersionId;
@@ -24,9 +24,9 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
 
     protected override void UpdateEveryFrame()
     {
-        if (_archiveTaskEntity == null)
+        if (_savedArchiveTask == null)
             return;
-        var seconds = Math.Max(0, _archiveTaskEntity.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds());
+        var seconds = Math.Max(0, _savedArchiveTask.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds());
         if (seconds == _countdownSeconds)
             return;
         _countdownSeconds = seconds;
@@ -36,6 +36,6 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
     protected override void OnClicked()
     {
         ArchiveItemsPopup.Open(_archiveTask.ItemChainVersion, Node, _archiveTask);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

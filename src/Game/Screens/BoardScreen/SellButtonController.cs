@@ -7,7 +7,7 @@ public partial class SellButtonController
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.SelectedItemChanged>,
         IEventReceiver<BoardEvents.BubbleDestroyed>,
         IEventReceiver<BoardEvents.JellyDestroyed>
@@ -60,7 +60,7 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => HideUndoButton();
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
 
     public void OnEvent(BoardEvents.SelectedItemChanged e) => UpdateUI();
 

@@ -37,7 +37,7 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
             return;
         Camera.Current = BoardCamera;
         HomeScreen?.SetActive(false);
-        NotifyScreenSwitchStarted();
+        RaiseScreenChangeStarted();
     }
 
     public void SwitchToHome(bool isAppStart)
@@ -45,11 +45,11 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
         if (HomeCamera == null || (!isAppStart && Camera.Current == HomeCamera))
             return;
         Camera.Current = HomeCamera;
-        NotifyScreenSwitchStarted();
+        RaiseScreenChangeStarted();
     }
 
     /// <summary>Raises the events that follow a completed switch between home screen and board.</summary>
-    public void NotifyScreenSwitchCompleted(bool isAfterLevelUp = false)
+    public void RaiseScreenChangeCompleted(bool isAfterLevelUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");
         InputBlocker.EndInputBlockOfScreenChange();
@@ -59,10 +59,10 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
         EventBus<ScreenChangeEvents.ScreenReadyForPopups>.Raise(new(this, GetCurrentCamera()));
     }
 
-    private void NotifyScreenSwitchStarted()
+    private void RaiseScreenChangeStarted()
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: False");
-        EventBus<ScreenChangeEvents.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
+        EventBus<ScreenChangeEvents.ScreenChangeStarted>.Raise(new(this, GetCurrentCamera()));
     }
 
     private string? GetReportedScreenName() =>

@@ -48,7 +48,7 @@ public partial class HomeUIController
         MakeoverProgress.WaitingNewCharacter = false;
         MakeoverButton.SetNewCharacterEffectActive(false);
         PopupManager.Close<NewCharacterPopup>();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         VisualEffects.Play(NewCharacterEffectViewName, Node.WorldPosition + new Vector2(0, NewCharacterEffectY));
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         MakeoverButton.UpdateUI();
@@ -94,7 +94,7 @@ public partial class HomeUIController
     }
 
     private void UpdateEditCharacterIconVisibility(int characterLevel) =>
-        EditCharacterIcon?.SetActive(CharacterMakeoverController.HasEditableTasks(characterLevel));
+        EditCharacterIcon?.SetActive(CharacterMakeoverController.HasCompletedTaskWithOptions(characterLevel));
 
     private void UpdateCharacterBackground()
     {

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<HomeScreenEvents.SetCoinCounterAbovePopups>
 {
     private const float PlayButtonPulseSeconds = 0.04f;
@@ -62,7 +62,7 @@ public partial class HomeUIController
         ShowCharacterWhenContentIsReady().FireAndForget();
     }
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         UpdateUI();
         UpdateCalendarIconAndLayout();

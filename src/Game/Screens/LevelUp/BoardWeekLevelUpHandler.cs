@@ -27,7 +27,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
         LogManager.Log($"XPUpdated: {_boardWeekEntity.Progress}/{e.CurrentLevelRow.TotalXP}");
-        if (e.TaskItemReward != null)
+        if (e.ItemRewardOfCompletedTask != null)
             RefreshRewardsAreaWithSound().FireAndForget();
     }
 
@@ -48,13 +48,13 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
             e.Chest.ChestContents,
             $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Text}_{BoardData.Label}"
         );
-        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
     }
 
     private async Task OpenLevelUpPopupAfterDelay(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         await Async.Delay(LevelUpPopupDelaySeconds, DestroyToken);
-        if (e.TaskItemReward != null)
+        if (e.ItemRewardOfCompletedTask != null)
             RefreshRewardsArea().FireAndForget();
         BoardSceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelRow, IsFromEventBoard: true));
     }
@@ -67,7 +67,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 
         _boardWeekEntity.CompleteAllLevels();
         _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return true;
     }
 
@@ -82,6 +82,6 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
             NewLevelData = e.NewLevelRow,
             Set = true,
         };
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

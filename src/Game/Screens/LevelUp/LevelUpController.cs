@@ -5,8 +5,8 @@ public partial class LevelUpController
     : SelfRegisteringSceneService<LevelUpController>,
         IEventReceiver<ScreenEvents.LevelUpPopupClosed>,
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
-        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<HomeScreenEvents.HomeScreenToggled>
 {
     private MainBoardLevelUpHandler _mainBoardLevelUpHandler = null!;
@@ -57,9 +57,9 @@ public partial class LevelUpController
 
     public void OnEvent(PlayerDataEvents.XpAddedWithinLevel e) => ActiveLevelUpHandler.OnLevelXPChanged(e);
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => ActiveLevelUpHandler.ShowNewLevel();
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => ActiveLevelUpHandler.ShowNewLevel();
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
         if (!IsForEventBoard())
             ActiveLevelUpHandler.ShowNewLevel();

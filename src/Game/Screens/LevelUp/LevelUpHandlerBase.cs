@@ -62,9 +62,9 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
     /// <summary>Raises the events for the start and end of a reward animation, so that the area with the won items is updated.</summary>
     protected async Task RefreshRewardsArea()
     {
-        EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: true);
+        EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: true);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        EventBusRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
+        EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
     }
 }

@@ -14,7 +14,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         IsLevelingUp = true;
-        if (e.TaskItemReward != null)
+        if (e.ItemRewardOfCompletedTask != null)
             RefreshRewardsAreaWhenXPBarIsFull().FireAndForget();
     }
 
@@ -23,7 +23,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
         LogManager.Log($"XPUpdated: {User.LevelXP}/{e.CurrentLevelRow.TotalXP}");
-        if (e.TaskItemReward != null)
+        if (e.ItemRewardOfCompletedTask != null)
             RefreshRewardsAreaWithSound().FireAndForget();
     }
 
@@ -33,7 +33,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         // experience bar would stay full.
         NewLevelNotYetShown = e.Chest.NewLevelRow;
         CompleteLevelUp(e.Chest.ChestContents);
-        EventBus<TaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             BoardSceneController.Instance!.ScreenNavigator.FlyPendingLevelUpRewardsThenAnimateIcons();
     }
@@ -69,9 +69,9 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         GrantLevelUpItems(reward, oldLevel);
         GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
         if (wasLevelUpPending)
-            EventBusRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.RequestRewardsAreaUpdate();
         GenerateTasksForNewLevel();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static void GenerateTasksForNewLevel()

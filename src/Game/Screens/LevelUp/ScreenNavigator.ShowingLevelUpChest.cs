@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 // Shows that the player has completed a level, and the rewards for it.
-public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
+public sealed partial class ScreenNavigator : IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
 {
     private InputBlock? _levelUpInputBlock;
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (BoardController.IsEventBoard)
             FlyPendingLevelUpRewardsThenAnimateIcons();
@@ -64,7 +64,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.PlayerOr
 
         EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
         ShowLevelUp(new(reward, info.NewLevelData, IsFromEventBoard: false), withFanfare: false);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         await Async.WaitForNextFrame(DestroyToken);
     }
 }

@@ -47,7 +47,7 @@ public partial class SelectedItemInfoController
         board.UpdateUnopenedChestMarks(item);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
         EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.ReportReasonPrefix.TreasureBox.Text, chest.SetID));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void PayToPopBubble(ItemController item, ItemEntity entity)

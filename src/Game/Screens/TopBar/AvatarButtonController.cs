@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The player's portrait, with the level and the experience bar.</summary>
 public partial class AvatarButtonController
     : GameComponent,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<PlayerDataEvents.SelectedAvatarChanged>
 {
     public Button AvatarButton = null!;
@@ -50,7 +50,7 @@ public partial class AvatarButtonController
         };
     }
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (!e.IsOnEventBoard)
             SetPlayerLevelText(e.UserEntity.Level.ToString());

@@ -63,7 +63,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
         if (end is null || end > DateUtils.GetCurrentUnixMilliseconds())
             return;
         user.UnlimitedEnergyEntity = new();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static long? FindUnlimitedEnergyEndTimeMs(UserEntity user)

@@ -69,14 +69,14 @@ public abstract partial class TopBarController
     public void OnEvent(PlayerDataEvents.UpdateCoinCounter e)
     {
         CoinText.Text = e.CurrentCoins.ToString();
-        PlayCurrencyArrivalAnimation(CounterKind.Coin, e.ScreenOfAnimatedCounter);
+        PlayCurrencyArrivalAnimation(CounterKind.Coin, e.CounterToAnimate);
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
     }
 
     public void OnEvent(PlayerDataEvents.UpdateGemCounter e)
     {
         GemText.Text = e.CurrentGems.ToString();
-        PlayCurrencyArrivalAnimation(CounterKind.Gem, e.ScreenOfAnimatedCounter);
+        PlayCurrencyArrivalAnimation(CounterKind.Gem, e.CounterToAnimate);
     }
 
     public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
@@ -85,7 +85,7 @@ public abstract partial class TopBarController
         if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.BoardWeekId ?? -1))
             return;
         SetEnergyText(e.CurrentEnergy);
-        PlayCurrencyArrivalAnimation(CounterKind.Energy, e.ScreenOfAnimatedCounter);
+        PlayCurrencyArrivalAnimation(CounterKind.Energy, e.CounterToAnimate);
     }
 
     public void OnEvent(PlayerDataEvents.UpdateXpBar e)
@@ -93,7 +93,7 @@ public abstract partial class TopBarController
         if (PlayerAvatar == null)
             return;
         XpBars.PlayXPChangeAnimation(PlayerAvatar, e);
-        PlayCurrencyArrivalAnimation(CounterKind.XP, e.ScreenOfAnimatedCounter);
+        PlayCurrencyArrivalAnimation(CounterKind.XP, e.CounterToAnimate);
     }
 
     public void OnEvent(HomeScreenEvents.HomeScreenToggled e)

@@ -35,7 +35,7 @@ public abstract partial class AdController
     /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt must not
     /// open when an interstitial is about to be shown.
     /// </summary>
-    public (bool MayAsk, bool Enqueue) CheckIfAdsAllowRatingPopup()
+    public (bool MayAsk, bool Enqueue) CheckIfRatingPopupCanOpenOrMustWait()
     {
         if (CurrentGame.Player is not { } player)
             return (false, false);

@@ -95,7 +95,7 @@ public abstract partial class AdController
     /// <summary>
     /// If no interstitial is loaded, counts this for the session report. Call this when the rules forbid an interstitial.
     /// </summary>
-    public void CountMissingInterstitial()
+    public void CountIfNoInterstitialIsLoaded()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: false);
@@ -119,7 +119,7 @@ public abstract partial class AdController
     {
         player.User.SeenFirstAd = true;
         EventBus<HomeScreenEvents.FirstInterstitialShown>.Raise(new());
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportReasonPrefix reasonPrefix, int delayMs)
@@ -130,7 +130,7 @@ public abstract partial class AdController
             await Async.WaitForNextFrame(DestroyToken);
         if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.HomeScreen, logsBlockReason: true))
         {
-            CountMissingInterstitial();
+            CountIfNoInterstitialIsLoaded();
             return;
         }
         CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: true);
@@ -275,7 +275,7 @@ public abstract partial class AdController
         player.User.DailyInterstitialCount++;
         if (ConfigClient.IsTester())
             CountInterstitialForTesters(player.GetTesterCountersEntity(), interstitialReason);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static void CountInterstitialForTesters(TesterCountersEntity testerCounters, string interstitialReason)

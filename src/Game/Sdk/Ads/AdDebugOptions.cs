@@ -61,6 +61,6 @@ public sealed partial class DebugOptions
     {
         LogManager.Log("Ads will be shown !!! Even user has no-ads purchase, ads will be shown.");
         CurrentGame.Player!.User.NoAds = false;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

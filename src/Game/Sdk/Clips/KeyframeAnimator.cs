@@ -16,10 +16,10 @@ public sealed class KeyframeAnimator : Component
     /// <summary>
     /// The start times and names of a figure's animations, such as "0:CALM 1.5:SHY". Each animation repeats until the next one starts.
     /// </summary>
-    public List<string> FigureAnimationCues = [];
+    public List<string> FigureAnimationsWithStartTimes = [];
 
     /// <summary>The start times and names of sound effects, such as "1.5:ItemSell".</summary>
-    public List<string> SoundCues = [];
+    public List<string> SoundsWithStartTimes = [];
 
     private readonly Queue<(float Time, Action Do)> _pendingCues = [];
     private Vector2 _startPosition,
@@ -31,9 +31,9 @@ public sealed class KeyframeAnimator : Component
     {
         (_startPosition, _startScale, _startRotation) = (Node.AnchoredPosition, Node.Scale, Node.Rotation);
         var figure = Node.GetComponent<Figure>();
-        var cues = FigureAnimationCues
+        var cues = FigureAnimationsWithStartTimes
             .Select(cue => ParseCue(cue, name => figure!.PlayClip(name, loop: true)))
-            .Concat(SoundCues.Select(cue => ParseCue(cue, name => SoundEffects.Play(Enum.Parse<SoundController.Sounds>(name)))));
+            .Concat(SoundsWithStartTimes.Select(cue => ParseCue(cue, name => SoundEffects.Play(Enum.Parse<SoundController.Sounds>(name)))));
         foreach (var cue in cues.OrderBy(cue => cue.Time))
             _pendingCues.Enqueue(cue);
         UpdatePose();

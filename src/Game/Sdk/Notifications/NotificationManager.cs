@@ -94,9 +94,9 @@ public sealed class NotificationManager(NotificationCentre centre)
     {
         LogManager.LogAlways(
             $"Notification received : {notification.Id}\n\n Notification received: \n .Title: {notification.Title}"
-                + $"\n .Body: {notification.Text}\n .Channel: {notification.ChannelID}\n .Data: {notification.ReminderNameJson}"
+                + $"\n .Body: {notification.Text}\n .Channel: {notification.ChannelID}\n .Data: {notification.JsonWithReminderName}"
         );
-        if (JsonUtils.Deserialize<ReminderNameData>(notification.ReminderNameJson) is not { } intent)
+        if (JsonUtils.Deserialize<ReminderNameData>(notification.JsonWithReminderName) is not { } intent)
             return;
         LogManager.Log("Notification Intent Data: " + intent);
         EventBus<AnalyticsEvents.NotificationClicked>.Raise(new(intent));
@@ -109,7 +109,7 @@ public sealed class NotificationCentre
     public sealed record Channel(string Name, string Description, bool IsImportant);
 
     /// <summary>A scheduled notification. Its due time is in local time.</summary>
-    public sealed record Notification(int Id, string Title, string Text, DateTime DueTime, string ChannelID, string? ReminderNameJson)
+    public sealed record Notification(int Id, string Title, string Text, DateTime DueTime, string ChannelID, string? JsonWithReminderName)
     {
         /// <summary>
         /// True if the notification must not be shown late, because its text would then be wrong, as in "The party ends in four hours".

@@ -65,7 +65,7 @@ public sealed partial class IAPPackagesConfig
     /// Returns how many gems the player would get for this price in normal gem packs. For a price between those of two packs, the amount is
     /// interpolated. For a price above the most expensive pack, it is extrapolated.
     /// </summary>
-    public float EstimateGemPackGemsForPrice(int priceCent)
+    public float EstimateGemsInPackWithPrice(int priceCent)
     {
         int previousPrice = 0;
         int previousGems = 0;
@@ -87,7 +87,7 @@ public sealed partial class IAPPackagesConfig
     public int GetExtraGemPercent(float gems, int priceCent)
     {
         const float RoundingTolerance = 0.01f;
-        float standardGems = MathF.Max(1, EstimateGemPackGemsForPrice(priceCent));
+        float standardGems = MathF.Max(1, EstimateGemsInPackWithPrice(priceCent));
         return (int)(100 * gems / standardGems - 100 + RoundingTolerance);
     }
 

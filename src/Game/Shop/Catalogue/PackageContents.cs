@@ -126,7 +126,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         RewardEntry
             .CreateForItem(item.SetID, item.LevelID, item.Amount)
             .CopyWithAmountWeights(item.AmountWeights)
-            .AdaptItemAndEnergyToBoard()
+            .ReplaceUnavailableItemOrEnergy()
             .CopyWithRandomAmount();
 
     /// <summary>Returns the items one by one, alternating between the different kinds.</summary>
@@ -178,7 +178,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// </summary>
     public IEnumerable<RewardEntry> GetRewardsThatCanFly() =>
         GetAllRewards()
-            .Select(reward => reward.AdaptItemAndEnergyToBoard(EventBoardReceivingEnergy))
+            .Select(reward => reward.ReplaceUnavailableItemOrEnergy(EventBoardReceivingEnergy))
             .Where(reward =>
                 reward.Kind switch
                 {

@@ -8,7 +8,7 @@ public partial class AnalyticsSaveData
     {
         if (package == null)
             return false;
-        var rootId = FindProductIdIfPopupOpensOnlyOnce(package);
+        var rootId = FindProductIdWithOneTimePopup(package);
         if (rootId == null)
             return true;
         PackageDetails ??= [];
@@ -22,7 +22,7 @@ public partial class AnalyticsSaveData
 
     public void MarkPackagePopupAsOpened(ShopPackage package)
     {
-        var rootId = FindProductIdIfPopupOpensOnlyOnce(package);
+        var rootId = FindProductIdWithOneTimePopup(package);
         if (rootId == null)
             return;
         var details = GetOrAddAutoPopupEntity(rootId);
@@ -45,10 +45,10 @@ public partial class AnalyticsSaveData
         return details;
     }
 
-    private static string? FindProductIdIfPopupOpensOnlyOnce(ShopPackage package)
+    private static string? FindProductIdWithOneTimePopup(ShopPackage package)
     {
         string rootID = (package.RootPackage ?? package).GetProductId();
-        return GameRoot.Instance?.IAPController?.GetProductIdsWhosePopupOpensOnlyOnce().Contains(rootID) == true ? rootID : null;
+        return GameRoot.Instance?.IAPController?.GetProductIdsWithOneTimePopup().Contains(rootID) == true ? rootID : null;
     }
 }
 

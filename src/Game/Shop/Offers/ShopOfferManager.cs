@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class ShopOfferManager
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
 {
     public const int DefaultMinPlayerLevelForDailyBundles = 4;
 
@@ -39,7 +39,7 @@ public sealed partial class ShopOfferManager
         DisableStarterPackInOldShop();
     }
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (!e.IsOnEventBoard)
             DisableStarterPackInOldShop();

@@ -13,7 +13,7 @@ public sealed partial class IAPController
         ?? productId.Split(ProductIdSuffixFor25PercentDiscount)[0];
 
     /// <summary>Returns the product ids of the offers whose popup may open automatically only once.</summary>
-    public List<string> GetProductIdsWhosePopupOpensOnlyOnce() =>
+    public List<string> GetProductIdsWithOneTimePopup() =>
         [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
 
     /// <summary>Returns today's three daily bundles, or an empty list.</summary>

@@ -47,7 +47,7 @@ public sealed partial class IAPController
         if (CurrentGame.Player!.User is not { NoAds: false } user)
             return;
         user.DisableAds();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         LogManager.LogAlways($"IAPController NoAds restored from {source}: {productId}");
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class IAPController
         var pendingPurchase = package is null ? null : PendingPurchase.CreatePendingPurchase(package, click);
         if (pendingPurchase != null)
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
             "",
             click.ProductId,
@@ -388,6 +388,6 @@ public sealed partial class IAPController
         if (CurrentGame.Player?.GetPopupOffersEntity().FindPendingPurchase(productId) is not { } pendingPurchase)
             return;
         pendingPurchase.IsRefused = true;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

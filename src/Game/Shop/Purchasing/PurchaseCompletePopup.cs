@@ -42,7 +42,7 @@ public sealed class PurchaseCompletePopup : BasePopup
     {
         Close();
         PopupManager.PopupStack.SetAllPopupsVisible(false);
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
         new GrantedRewards(_grantedContents.GetRewardsThatCanFly()).FlyToCounters();
     }
 }

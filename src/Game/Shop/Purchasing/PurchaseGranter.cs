@@ -61,7 +61,7 @@ public static class PurchaseGranter
         Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(contents, reason));
         if (isOfferUnchanged)
             Log.RunAndLogErrors(() => package.OnPurchaseGranted(player, pendingPurchase, contents));
-        Log.RunAndLogErrors(() => EventBusRaiser.SavePlayerData());
+        Log.RunAndLogErrors(() => EventRaiser.RequestPlayerDataSave());
 
         if (contents.Energy > 0)
             PopupManager.RemoveFromQueue<EnergyPopup>();

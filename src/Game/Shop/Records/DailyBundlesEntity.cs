@@ -108,6 +108,6 @@ public partial class DailyBundlesDay
     {
         if (LargestPurchase is null || purchase.PriceCent > LargestPurchase.PriceCent)
             LargestPurchase = purchase;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

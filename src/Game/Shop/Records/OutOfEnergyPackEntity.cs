@@ -8,12 +8,12 @@ public partial class OutOfEnergyPackEntity
     public void ResetPurchasedPackCount()
     {
         DailyPacksPurchased = 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public void IncrementPurchasedPackCount()
     {
         DailyPacksPurchased++;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -40,7 +40,7 @@ public partial class ShopEntity
         }
         DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: false);
         today.SessionCount++;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles.</summary>
@@ -52,7 +52,7 @@ public partial class ShopEntity
         string dayToken = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
         DailyBundlesEntity.Days.Add(new() { Day = dayToken, SessionCount = sessionCount });
         EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Starts the starter pack's countdown, unless it has already started.</summary>
@@ -63,7 +63,7 @@ public partial class ShopEntity
         int seconds = GameRoot.GetShopOfferManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
         StarterPackEntity.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + seconds * 1000L;
         StarterPackEntity.StarterPackShownAtLevel = playerLevel;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public long GetStarterPackRemainingMs() => StarterPackEntity.GetRemainingMs();
@@ -72,6 +72,6 @@ public partial class ShopEntity
     {
         CreateMissingSaveParts();
         StarterPackEntity.StarterPackDisabled = true;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

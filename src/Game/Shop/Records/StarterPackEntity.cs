@@ -46,6 +46,6 @@ public partial class StarterPackEntity : IExpiring
         StarterPackLastShowTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         if (StarterPackFinishTime != 0)
             StarterPackAutoShowCount++;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

@@ -37,7 +37,7 @@ public abstract class ShelfSlot
         EventBus<ShopShelfEvents.ShelfItemSold>.Raise(new(this));
         ReportSale();
         ReportRewardShown();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Buys the item after a click on its price. If the price is an ad, the item is granted after the ad.</summary>

@@ -58,12 +58,12 @@ public sealed class ShelfSlotView : Component
     {
         RewardPresentationOpener.OpenRewardPresentation(Slot);
         if (Slot.OfferedReward.Kind == RewardKind.Booster)
-            EventBusRaiser.RequestBoosterButtonsUpdate();
+            EventRaiser.RequestBoosterButtonsUpdate();
         if (Slot.OfferedReward.Kind != RewardKind.Item)
             return;
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
     }
 
     /// <summary>

@@ -34,7 +34,7 @@ public class ShopShelfSection : ShopSection, IEventReceiver<ShopShelfEvents.Shel
     public void OnEvent(ShopShelfEvents.ShelfItemSold e) => SlotViews.ForEach(card => card.UpdateSlotView());
 
     /// <summary>Called when the player clicks a price in gems and has too few.</summary>
-    public virtual void OnNotEnoughGems(Node node) => ShopUIController.OnNotEnoughGems(node);
+    public virtual void OnNotEnoughGems(Node node) => PagesController.OnNotEnoughGems(node);
 
     protected virtual void PlayRestockAnimation() { }
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class ShopPagesController
     : GameComponent,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<ShopShelfEvents.ShelfAvailabilityChanged>,
         IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
@@ -89,7 +89,7 @@ public sealed class ShopPagesController
     /// <summary>Blocks the input for a moment, so that a double click does not buy twice.</summary>
     public void BlockInputBriefly() => BlockInputAfterClick().FireAndForget();
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => RebuildSections();
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => RebuildSections();
 
     public void OnEvent(ShopShelfEvents.ShelfAvailabilityChanged e) => RebuildSections();
 
@@ -177,7 +177,7 @@ public sealed class ShopPagesController
         where T : ShopSection
     {
         var section = ViewFactory.Create<T>(viewName, page.Content);
-        section.ShopUIController = this;
+        section.PagesController = this;
         _sections.Add(section);
         return section;
     }

@@ -30,7 +30,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         Bar.CoinPanelName,
     ];
 
-    public ShopPagesController ShopUIController = null!;
+    public ShopPagesController PagesController = null!;
     public Node ShopTitle = null!,
         NotEnoughGemsTitle = null!;
 
@@ -61,15 +61,15 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         _openReason = openReason;
         DetailInPopupReports = ReportedPurchaseReason = openReason.ShouldScrollToHotSales
-            ? HotSalesHandler.ReportedGemPurchaseReasonInItemTree
+            ? HotSalesHandler.ReportedReasonForGemPurchaseInItemTree
             : ShopHelper.GetShopOpenLocationForReports(openReason.IsReopened);
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.ShopButton);
         ShowTopBarAndTitle(openReason.IsBecauseOfMissingGems);
-        LogManager.Log("ShopUIController Initialized");
-        ShopUIController.RebuildSections();
-        foreach (var page in ShopUIController.Pages)
+        LogManager.Log("PagesController Initialized");
+        PagesController.RebuildSections();
+        foreach (var page in PagesController.Pages)
             page.Scrolled += position => UpdateFurthestScrollPercent(1 - position.Y);
         OpeningFinished += OnOpened;
     }
@@ -123,10 +123,10 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     }
 
     /// <summary>Disables scrolling during the tutorial about the free supply.</summary>
-    public override void OnEvent(ScreenEvents.TutorialStepToggled e)
+    public override void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
-            ShopUIController.SetScrollingEnabled(!e.IsTutorialActive);
+            PagesController.SetScrollingEnabled(!e.IsTutorialActive);
     }
 
     private void UpdateFurthestScrollPercent(float scrolledFraction)
@@ -137,13 +137,13 @@ public sealed class ShopPopup : BasePopup, IEventThemed
 
     private void OnOpened()
     {
-        ShopUIController.OnShopOpened();
+        PagesController.OnShopOpened();
         if (_openReason.CountsAsShopIconClick || IsTutorialActive())
             return;
-        if (_openReason.ShouldScrollToHotSales && ShopUIController.FindSection<ShopHotSalesSection>() is { } sales)
-            ShopUIController.ScrollToSection(sales);
+        if (_openReason.ShouldScrollToHotSales && PagesController.FindSection<ShopHotSalesSection>() is { } sales)
+            PagesController.ScrollToSection(sales);
         else
-            ShopUIController.ScrollToGemPacks();
+            PagesController.ScrollToGemPacks();
     }
 
     private bool TryOpenInventorySlotOffer()

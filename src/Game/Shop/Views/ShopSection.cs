@@ -6,7 +6,7 @@ public abstract class ShopSection : GameComponent
     public Node CardsParent = null!;
     public FeatureCountdownView Countdown = null!;
 
-    public ShopPagesController ShopUIController { get; set; } = null!;
+    public ShopPagesController PagesController { get; set; } = null!;
 
     /// <summary>
     /// The milliseconds until the items of this section are replaced or its offer ends. Negative for a section without a countdown.

@@ -10,21 +10,21 @@ public sealed partial class BoardSceneController
         IEventReceiver<BoardEvents.JellyDestroyed>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>
 {
-    public void OnEvent(BoardEvents.ItemSaleStarted e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+    public void OnEvent(BoardEvents.ItemSaleStarted e) => EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.ItemSold e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+    public void OnEvent(BoardEvents.ItemSold e) => EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.ItemRemovalFinished e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+    public void OnEvent(BoardEvents.ItemRemovalFinished e) => EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.BubbleDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+    public void OnEvent(BoardEvents.BubbleDestroyed e) => EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.JellyDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+    public void OnEvent(BoardEvents.JellyDestroyed e) => EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
         if (e.PlacementType is ItemController.PlacementType.SPAWN or > ItemController.PlacementType.SWAP)
-            EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+            EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 }

@@ -19,7 +19,7 @@ public sealed partial class BoardSceneController : GameComponent
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) =>
         SetState(e.IsInteractive ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
-    public override void OnEvent(ScreenEvents.TutorialStepToggled e)
+    public override void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
     {
         var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
         SetState(e.KeepsBoardSceneState ? CurrentState : newState);

@@ -7,7 +7,7 @@ public sealed class FirstScreenOpener
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<ScreenEvents.HomeCharacterInitialized>,
-        IEventReceiver<TaskEvents.TaskCardsInitialized>,
+        IEventReceiver<CustomerTaskEvents.TaskCardsInitialized>,
         IEventReceiver<HomeScreenEvents.MainSceneOpened>
 {
     private const float SecondsForBoardItemsToSettle = 0.2f;
@@ -36,7 +36,7 @@ public sealed class FirstScreenOpener
 
     public void OnEvent(ScreenEvents.HomeCharacterInitialized e) => _isHomeCharacterInitialized = true;
 
-    public void OnEvent(TaskEvents.TaskCardsInitialized e) => _areTaskCardsInitialized = true;
+    public void OnEvent(CustomerTaskEvents.TaskCardsInitialized e) => _areTaskCardsInitialized = true;
 
     public void OnEvent(HomeScreenEvents.MainSceneOpened e)
     {

@@ -20,7 +20,7 @@ public sealed class LoadingScreenController : GameComponent
 
     public float CurtainDistanceWhenOpen = 900;
 
-    private int _curtainClosingCount;
+    private int _curtainClosingsSoFar;
 
     private static GameRoot GameRoot => GameRoot.Instance;
 
@@ -46,10 +46,10 @@ public sealed class LoadingScreenController : GameComponent
     {
         LoadingLabel.KillTweens();
         _ = LoadingLabel.ScaleTo(0, LabelScaleAnimationSeconds).OnComplete(() => LoadingLabel.SetActive(false));
-        var closings = _curtainClosingCount;
+        var closings = _curtainClosingsSoFar;
         await SlideCurtains(CurtainDistanceWhenOpen, CurtainOpeningSeconds, Ease.InCubic);
         // Hides the opened curtain, unless another switch of screens has already started to close it again.
-        if (closings == _curtainClosingCount)
+        if (closings == _curtainClosingsSoFar)
             LoadingScreenParent.SetActive(false);
         onUncovered();
     }
@@ -86,7 +86,7 @@ public sealed class LoadingScreenController : GameComponent
         LogManager.Log("Scene loading last: " + duration);
         if (isGameStart)
             ReportSceneLoadTimeOfVeryFirstStart((int)duration);
-        sceneData.LoadedPercent = 100;
+        sceneData.SceneLoadingPercent = 100;
         PopupManager.OnSceneChanged(sceneData);
     }
 
@@ -105,7 +105,7 @@ public sealed class LoadingScreenController : GameComponent
     {
         EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme);
         DefaultCurtainBrooch.SetActive(eventTheme?.CurtainChar == null);
-        _curtainClosingCount++;
+        _curtainClosingsSoFar++;
         LoadingScreenParent.SetActive(true);
         return SlideCurtains(0, CurtainClosingSeconds, Ease.OutCubic);
     }
@@ -119,12 +119,12 @@ public sealed class LoadingScreenController : GameComponent
     // Reports how long the very first loading of a scene on this computer took. Later starts report the stored value again.
     private static void ReportSceneLoadTimeOfVeryFirstStart(int durationOfThisStartMs)
     {
-        var firstDuration = KeyValueStore.GetInt(JsonUtils.FirstSceneLoadDurationKey);
+        var firstDuration = KeyValueStore.GetInt(JsonUtils.SceneLoadDurationOfFirstStartKey);
         var isVeryFirstStart = firstDuration < 1;
         if (isVeryFirstStart)
         {
             firstDuration = durationOfThisStartMs;
-            KeyValueStore.SetInt(JsonUtils.FirstSceneLoadDurationKey, durationOfThisStartMs);
+            KeyValueStore.SetInt(JsonUtils.SceneLoadDurationOfFirstStartKey, durationOfThisStartMs);
             LogManager.LogAlways($"Scene Loading time in ms: {durationOfThisStartMs}");
         }
         else

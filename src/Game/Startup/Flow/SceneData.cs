@@ -14,5 +14,5 @@ public sealed class SceneData
 
     public int PreviousBoardWeekId;
 
-    public int LoadedPercent;
+    public int SceneLoadingPercent;
 }

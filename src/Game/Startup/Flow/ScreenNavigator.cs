@@ -38,7 +38,7 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
 
         void OnHomeUncovered()
         {
-            CameraController.NotifyScreenSwitchCompleted(isLevelingUp);
+            CameraController.RaiseScreenChangeCompleted(isLevelingUp);
             PlayScreenMusic();
             if (opensNextMakeoverStep)
                 StartNextMakeoverStep(save, metaData);
@@ -139,7 +139,7 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
         EventBus<AnalyticsEvents.BoardEntered>.Raise(
             new(BoardController.IsEventBoard ? "event_" + BoardController.BoardData.EventData?.EventTag : "gameplay")
         );
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         EventBus<ScreenEvents.BoardScreenOpening>.Raise(new());
     }
@@ -174,7 +174,7 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
             if (IsDestroyed)
                 return;
             PlayScreenMusic();
-            CameraController.NotifyScreenSwitchCompleted();
+            CameraController.RaiseScreenChangeCompleted();
         }
     }
 

@@ -113,7 +113,7 @@ internal sealed class ClockChangeDetector
 
         var mayAbsenceIncludeCorrection = absenceOrClockChangeSeconds > _secondsSetBack;
         if (mayAbsenceIncludeCorrection)
-            TreatClockCorrectionAsSetAhead();
+            RecordClockCorrectionAsClockSetAhead();
         return 0;
     }
 
@@ -127,7 +127,7 @@ internal sealed class ClockChangeDetector
 
     // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time. Part of the step may only
     // correct the clock, so expiry times are extended by this part.
-    private void TreatClockCorrectionAsSetAhead()
+    private void RecordClockCorrectionAsClockSetAhead()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
         _secondsSetBack = 0;

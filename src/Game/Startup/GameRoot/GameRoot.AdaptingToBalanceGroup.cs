@@ -23,13 +23,13 @@ public sealed partial class GameRoot
             _wasInventoryOfferShown = true;
     }
 
-    public async Task UpdateSaveForUnchangedBalanceTestGroup()
+    public async Task UpdateSaveForNewBalanceInSameTestGroup()
     {
         var save = await WaitForSaveAndMarkNewBalanceAsReceived();
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
         StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Resets the save if the player had no balance group before. A move from one group to another resets nothing.</summary>
@@ -37,7 +37,7 @@ public sealed partial class GameRoot
     {
         var save = await WaitForSaveAndMarkNewBalanceAsReceived();
         if (oldGroupId < 1)
-            ResetSaveForFirstBalanceTestGroup(save);
+            ResetSaveOfPlayerNewToBalanceTest(save);
         StartSaveUpload(save);
         ConfigClient.IsSaveAdaptedToBalanceTestGroup = true;
         LogManager.LogAlways("Balance group change processed: ");
@@ -56,7 +56,7 @@ public sealed partial class GameRoot
 
     private void CorrectXpAfterScreenSwitch(DesignedTaskData designedTasks, LevelData levelData)
     {
-        designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData);
+        designedTasks.LimitXpToRangeOfPlayerLevel(PlayerSave, levelData);
         var missingXp = designedTasks.CalculateXpMissingForReachedLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);
@@ -73,7 +73,7 @@ public sealed partial class GameRoot
         if (hasGeneratedLevels)
         {
             PlayerSave.User.TotalXP += missingXp;
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             return;
         }
 
@@ -98,7 +98,7 @@ public sealed partial class GameRoot
         ItemCollectionHandler.Current?.RemoveObsoleteItemsFromSave();
     }
 
-    private void ResetSaveForFirstBalanceTestGroup(PlayerSave playerSave)
+    private void ResetSaveOfPlayerNewToBalanceTest(PlayerSave playerSave)
     {
         var balance = BalanceConfig.GetActiveBalanceValues();
         _isNewBalanceValuesNoticeDue = true;
@@ -125,7 +125,7 @@ public sealed partial class GameRoot
 
     private static void EmptyGemSafeAndResetAdsAndEnergyPrice(UserEntity user)
     {
-        user.PiggyBankEntity?.EmptySafe();
+        user.PiggyBankEntity?.ResetToEmpty();
         user.RewardedAdEntity?.ResetAdCounts();
         user.CurrentEnergyPriceIndex = 0;
     }

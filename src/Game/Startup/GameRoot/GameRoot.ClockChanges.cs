@@ -37,7 +37,7 @@ public sealed partial class GameRoot
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
         _playerSave?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <param name="clockChangeSeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
@@ -59,7 +59,7 @@ public sealed partial class GameRoot
 
     private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
     {
-        foreach (var label in GetBoardTagsForLastPlayedTimes(save))
+        foreach (var label in GetTagsOfMainAndEventBoards(save))
             KeyValueStore.SetInt(
                 LastSessionTimes.GetLastPlayedTimeKey(label),
                 LastSessionTimes.GetLastKnownBoardTime(label) + milliseconds
@@ -78,7 +78,7 @@ public sealed partial class GameRoot
         UpdateLatestStartTimesOfDailyFeatures(latestTimes, user.MidnightLocal, checkIn, timedTask);
 
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.MsPerDay;
-        AdjustNextMidnightTimes(user, latestTimes.Midnight, endOfTomorrow);
+        CorrectSavedTimesOfNextMidnight(user, latestTimes.Midnight, endOfTomorrow);
         if (checkIn != null)
             AdjustDailyCheckInTime(checkIn, latestTimes.CheckInSecond, endOfTomorrow);
         if (timedTask != null)
@@ -100,7 +100,7 @@ public sealed partial class GameRoot
         latestTimes.TimedTask = Math.Max(latestTimes.TimedTask, timedTask?.TaskStartTime ?? 0);
     }
 
-    private static void AdjustNextMidnightTimes(UserEntity user, long latestMidnight, long endOfTomorrow)
+    private static void CorrectSavedTimesOfNextMidnight(UserEntity user, long latestMidnight, long endOfTomorrow)
     {
         if (latestMidnight <= endOfTomorrow)
             user.MidnightLocal = latestMidnight;
@@ -184,13 +184,13 @@ public sealed partial class GameRoot
             return;
         KeyValueStore.Delete(SavedClockStateKey);
         KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, lastPlayedAt);
-        foreach (var label in GetBoardTagsForLastPlayedTimes(playerSave))
+        foreach (var label in GetTagsOfMainAndEventBoards(playerSave))
             KeyValueStore.SetInt(LastSessionTimes.GetLastPlayedTimeKey(label), lastPlayedAt);
     }
 
-    private IEnumerable<string> GetBoardTagsForLastPlayedTimes(PlayerSave playerSave) =>
+    private IEnumerable<string> GetTagsOfMainAndEventBoards(PlayerSave playerSave) =>
         (playerSave.BoardEventEntities ?? [])
             .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
-            .Append(MainBoardTag)
+            .Append(PlayerSaveKeyAndMainBoardLabel)
             .Distinct();
 }

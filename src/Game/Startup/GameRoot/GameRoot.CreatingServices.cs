@@ -15,7 +15,7 @@ public sealed partial class GameRoot
     public ConfigErrorAnalyticsReporter ConfigErrorAnalyticsReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public CurrencyCounters CurrencyCounters { get; } = new();
-    public LetterBoxRewardHandler LetterBoxRewardHandler { get; private set; } = null!;
+    public LetterBoxItemRewardHandler LetterBoxItemRewardHandler { get; private set; } = null!;
     public FeatureManager FeatureManager { get; private set; } = null!;
     public CrossSceneViewPool CrossSceneViewPool { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
@@ -76,7 +76,7 @@ public sealed partial class GameRoot
         Node.AddComponent<PopupStack>();
         SoundController = Node.AddComponent<SoundController>();
         AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
-        LetterBoxRewardHandler = new LetterBoxRewardHandler();
+        LetterBoxItemRewardHandler = new LetterBoxItemRewardHandler();
         FeatureManager = new FeatureManager();
         RewardFlights = RewardFlights.Create(Node);
         CrossSceneViewPool = new Node(nameof(CrossSceneViewPool), Node).AddComponent<CrossSceneViewPool>();

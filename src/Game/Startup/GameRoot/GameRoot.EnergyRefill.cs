@@ -130,7 +130,7 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
     {
         var hasChanged = _playerSave?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
         if (hasChanged)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
     }
 

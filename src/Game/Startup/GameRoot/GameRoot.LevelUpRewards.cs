@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot
     : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<PlayerDataEvents.EnergyConsume>,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
@@ -16,7 +16,7 @@ public sealed partial class GameRoot
         ServiceLocator.Instance.Find<LevelUpController>()?.OnLevelIncreased(e);
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
         AddLevelUpRewardToWallet(e.LevelUpReward!, e.EventEntity);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void AddLevelUpRewardToWallet(LevelUpReward reward, BoardWeekEntity? eventEntity)
@@ -31,7 +31,7 @@ public sealed partial class GameRoot
         Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
     }
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (BoardController is { IsEventBoard: true, EventEntity: { } eventEntity })
             EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));

@@ -40,7 +40,7 @@ public sealed partial class GameRoot
     public void QueueSaveToDisk(PlayerSave playerSave)
     {
         playerSave.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
-        QueuedSaveWriter.Instance?.QueueSave(MainBoardTag, playerSave);
+        QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKeyAndMainBoardLabel, playerSave);
     }
 
     /// <summary>
@@ -49,7 +49,7 @@ public sealed partial class GameRoot
     public bool SaveToDiskNow()
     {
         if (_playerSave is { IsInitialized: true } save)
-            QueuedSaveWriter.Instance?.QueueSave(MainBoardTag, save);
+            QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKeyAndMainBoardLabel, save);
         ConfigClient.WriteAnalyticsSaveData();
         return QueuedSaveWriter.Instance?.SaveAllNow() == true;
     }
@@ -57,7 +57,7 @@ public sealed partial class GameRoot
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
-        var save = JsonUtils.LoadSave(MainBoardTag, repair, out var loadedCopy);
+        var save = JsonUtils.LoadSave(PlayerSaveKeyAndMainBoardLabel, repair, out var loadedCopy);
         if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
             CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
         if (save != null)

@@ -40,7 +40,7 @@ public sealed partial class GameRoot
         if (utcNowInWholeSeconds <= user.MidnightUtc)
             return;
         user.MidnightUtc = NextUtcMidnightMs;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void StartNewDay(PlayerSave playerSave, int daysMissed)
@@ -49,9 +49,9 @@ public sealed partial class GameRoot
         playerSave.User.DailyInterstitialCount = 0;
         ResetEnergyPrices();
         playerSave.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPackCount();
-        PopupManager.AutoPopupRules.ResetPlaySessionLimits();
+        PopupManager.AutoPopupRules.ResetPopupLimitsOfPlaySession();
         FeatureManager.OnNewDay(daysMissed);
         LogManager.LogAlways("Day changed and popups reset.");
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

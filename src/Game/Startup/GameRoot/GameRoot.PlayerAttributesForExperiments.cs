@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot
 {
-    private const int GameVersion4Number = 400;
+    private const int GameVersion4AsInteger = 400;
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     public int PlayerLifetimeValueCents =>
@@ -130,15 +130,15 @@ public sealed partial class GameRoot
     /// <summary>Returns the player's level at the first start of version 4 or newer, or -1 if the game's version is older.</summary>
     private int GetOrSavePlayerLevelAtFirstStartOfVersion4(PlayerSave? playerSave)
     {
-        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == GameVersion4Number);
+        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == GameVersion4AsInteger);
         if (entry != null)
             return entry.Level;
-        if (UserAttributes.ConvertVersionToInt(App.Version) < GameVersion4Number)
+        if (UserAttributes.ConvertVersionToInt(App.Version) < GameVersion4AsInteger)
             return -1;
         if (playerSave == null)
             return 1;
 
-        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = GameVersion4Number, Level = playerSave.User.Level });
+        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = GameVersion4AsInteger, Level = playerSave.User.Level });
         QueueSaveToDisk(playerSave);
         return playerSave.User.Level;
     }

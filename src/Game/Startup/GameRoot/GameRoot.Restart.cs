@@ -27,7 +27,10 @@ public sealed partial class GameRoot
         if (IsFirstSession)
             return false;
         StopSavingUnplayableSave();
-        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(MainBoardTag, CurrentGame.ProgramSession.UnplayableSaveCopies);
+        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(
+            PlayerSaveKeyAndMainBoardLabel,
+            CurrentGame.ProgramSession.UnplayableSaveCopies
+        );
         if (!isRestored)
             return false;
         CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;

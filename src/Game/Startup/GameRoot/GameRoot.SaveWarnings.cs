@@ -8,13 +8,13 @@ public sealed partial class GameRoot
 
     bool IAppListener.CanClose()
     {
-        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.StoreFlushCountAtLastSaveWarning == KeyValueStore.FlushCount;
+        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.KeyValueStoreFlushCountAtLastSaveWarning == KeyValueStore.FlushCount;
         if (isWarnedSinceLastFlush || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
         if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
             return true;
-        CurrentGame.ProgramSession.StoreFlushCountAtLastSaveWarning = KeyValueStore.FlushCount;
+        CurrentGame.ProgramSession.KeyValueStoreFlushCountAtLastSaveWarning = KeyValueStore.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -44,7 +44,7 @@ public sealed partial class GameRoot
         // the portraits.
         AvatarPortraitController.DeletePortraitFiles();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
-        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardTag))
+        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(PlayerSaveKeyAndMainBoardLabel))
             BackUpSaveOfNewerVersion(playerSave);
     }
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot : GameComponent
 {
-    public const string MainBoardTag = "BoardController";
+    public const string PlayerSaveKeyAndMainBoardLabel = "BoardController";
     public const string LevelAnalyticsSaveKey = "LevelAnalytics";
 
     private PlayerSave? _playerSave;

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public sealed class LastPointerPressTime
 {
-    public long LastPressStartTimeMs { get; private set; }
-    public long LastPointerHeldTimeMs { get; private set; }
+    public long LastPressStartedAtMs { get; private set; }
+    public long PointerLastHeldAtMs { get; private set; }
 
     private static long NowMs => DateUtils.GetDeviceUnixMilliseconds();
 
@@ -14,12 +14,12 @@ public sealed class LastPointerPressTime
     public void UpdatePressTimes()
     {
         if (WasPointerPressedThisFrame())
-            LastPressStartTimeMs = NowMs;
+            LastPressStartedAtMs = NowMs;
         if (IsPointerDown())
-            LastPointerHeldTimeMs = NowMs;
+            PointerLastHeldAtMs = NowMs;
     }
 
-    public bool HasNotClickedForMilliseconds(long milliseconds) => NowMs - LastPressStartTimeMs >= milliseconds;
+    public bool HasNotClickedForMilliseconds(long milliseconds) => NowMs - LastPressStartedAtMs >= milliseconds;
 
-    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerHeldTimeMs >= seconds * 1000;
+    public bool IsIdleForSeconds(float seconds) => NowMs - PointerLastHeldAtMs >= seconds * 1000;
 }

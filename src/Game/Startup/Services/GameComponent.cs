@@ -9,7 +9,7 @@ namespace RibbonRoom;
 public abstract partial class GameComponent
     : Component,
         IEventReceiver<ScreenEvents.BoardInteractivityChanged>,
-        IEventReceiver<ScreenEvents.TutorialStepToggled>
+        IEventReceiver<ScreenEvents.TutorialStepStartedOrEnded>
 {
     public const float SecondsPerTick = 0.1f;
 
@@ -30,7 +30,7 @@ public abstract partial class GameComponent
 
     public virtual void OnEvent(ScreenEvents.BoardInteractivityChanged e) { }
 
-    public virtual void OnEvent(ScreenEvents.TutorialStepToggled e) { }
+    public virtual void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e) { }
 
     protected virtual void UpdateWhilePlaying() { }
 

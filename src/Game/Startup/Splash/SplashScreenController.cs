@@ -9,7 +9,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     private const int PercentageAtDownloadStart = 65,
         PercentageAtDownloadEnd = 98;
     private const float LoadingPercentPerSecondDuringStep = 20;
-    private const float SecondsPerProgressText = 2;
+    private const float SecondsPerTip = 2;
     private const float FadeSeconds = 0.25f;
     private const float MinLogoSeconds = 0.6f;
     private const float TitleDelaySeconds = 1;
@@ -32,12 +32,12 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     public Node DownloadPopupParent = null!;
     public SplashScreenHelpButton HelpButton = null!;
 
-    private readonly SplashScreenTips _progressTexts = new();
+    private readonly SplashScreenTips _tips = new();
     private float _animatedBarPercentage,
         _maxPercentageDuringStep,
         _loadingPercentage,
-        _progressTextShownSeconds;
-    private string _shownProgressText = "";
+        _tipShownSeconds;
+    private string _shownTip = "";
     private int _percentageInText = -1;
     private bool _isCinematicOver,
         _isOpen,
@@ -57,8 +57,8 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     public void Open()
     {
         _isOpen = true;
-        _progressTexts.ReloadTexts();
-        ShowNextProgressText();
+        _tips.ReloadTexts();
+        ShowNextTip();
         ProgressRoot.SetActive(true);
         VersionText.Text = "v" + App.Version;
         UserIDText.Text = AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
@@ -214,7 +214,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         if (!_isOpen)
             return;
         AdvanceLoadingProgress();
-        ShowNextProgressTextIfDue();
+        ShowNextTipIfDue();
         UpdateLoadingBar();
         // If everything is already loaded, the title is shown only after a longer delay, because the board will probably appear first.
         var isLoaded = _loadingPercentage >= 99;
@@ -233,11 +233,11 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         _animatedBarPercentage = Math.Min(_loadingPercentage, _animatedBarPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
     }
 
-    private void ShowNextProgressTextIfDue()
+    private void ShowNextTipIfDue()
     {
-        _progressTextShownSeconds += Time.DeltaSeconds;
-        if (_progressTextShownSeconds >= SecondsPerProgressText)
-            ShowNextProgressText();
+        _tipShownSeconds += Time.DeltaSeconds;
+        if (_tipShownSeconds >= SecondsPerTip)
+            ShowNextTip();
     }
 
     private void ShowTitle()
@@ -259,10 +259,10 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         ProgressRoot.SetActive(true);
     }
 
-    private void ShowNextProgressText()
+    private void ShowNextTip()
     {
-        _shownProgressText = _progressTexts.GetNextText();
-        _progressTextShownSeconds = 0;
+        _shownTip = _tips.GetNextText();
+        _tipShownSeconds = 0;
         _percentageInText = -1;
     }
 
@@ -273,6 +273,6 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         if (_percentageInText == (int)_animatedBarPercentage)
             return;
         _percentageInText = (int)_animatedBarPercentage;
-        LoadingBarText.Text = $"{_shownProgressText} {NumberAndDateFormatter.FormatPercent(_percentageInText)}";
+        LoadingBarText.Text = $"{_shownTip} {NumberAndDateFormatter.FormatPercent(_percentageInText)}";
     }
 }

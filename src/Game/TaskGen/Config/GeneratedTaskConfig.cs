@@ -33,7 +33,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
 
     protected override string ConfigName => "default_dynamic_board_task_config";
 
-    protected override bool IsComplete =>
+    protected override bool HasAllRequiredValues =>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
     /// <summary>The configs of the last levels repeat in a loop for all higher player levels.</summary>
@@ -85,7 +85,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     {
         if (FindCoinsOrXpOfGoalItem(ItemCoin, goal) is { } coins)
             return coins;
-        var price = (int)MathF.Ceiling(prices?.GetFullGemPrice(goal.ItemSet, goal.ItemLevel) ?? 0);
+        var price = (int)MathF.Ceiling(prices?.GetGemPriceIgnoringOwnedItems(goal.ItemSet, goal.ItemLevel) ?? 0);
         LogManager.Log($"[CalculateRewards] No ItemCoin entry for {goal.ItemSet}_{goal.ItemLevel}, using GemIndex fallback: {price}");
         return price;
     }

@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>The config for rating the player's skill.</summary>
 public class GlickoRatingConfig
 {
-    public List<RatingKFactorForPlayerLevelRange>? KFactorBuckets;
+    public List<RatingChangeFactorForPlayerLevelRange>? KFactorBuckets;
     public List<AssumedPlayerCountForLevelRange>? InitialUserBuckets;
     public int DefaultXpRating = 1000;
     public int DefaultTaskRating = 1000;
 }
 
 /// <summary>How strongly completing a level changes the player's rating. Applies to a range of levels, including both ends.</summary>
-public class RatingKFactorForPlayerLevelRange
+public class RatingChangeFactorForPlayerLevelRange
 {
     public int MinLevel;
     public int MaxLevel;

@@ -6,7 +6,7 @@ internal sealed partial class TaskDebugReport
 {
     private const string NoDataText = "<i>(No data)</i>";
     private const int MaxListedItems = 20;
-    private const int MaxListedCombinations = 10;
+    private const int MaxListedItemCombinations = 10;
 
     public static string GetLastGenerationSummary()
     {
@@ -18,7 +18,7 @@ internal sealed partial class TaskDebugReport
             $"Source: {last.ReportedTaskSource}",
             $"Items: {last.GeneratedTask?.SplitIntoSingleItemGoals().Count ?? 0}",
             $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
-            $"Target Range: {last.MinTargetGemPrice:F1} - {last.MaxTargetGemPrice:F1}",
+            $"Target Range: {last.MinRequestedGemPriceOfTask:F1} - {last.MaxRequestedGemPriceOfTask:F1}",
             $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
             "",
             "=== PERFORMANCE ===",
@@ -76,7 +76,7 @@ internal sealed partial class TaskDebugReport
         WriteLine(HeadingFontSizePercent, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
         WriteLine(HeadingFontSizePercent, "Bag States (at generation):");
         string playerLevelOfBag =
-            LastTaskGeneration.ItemCountsLeftInShuffleBag.Count > 0 ? $" (L{LastTaskGeneration.PlayerLevelOfItemCountShuffleBag})" : "";
+            LastTaskGeneration.ItemCountsLeftInShuffleBag.Count > 0 ? $" (L{LastTaskGeneration.ConfigLevelUsedToFillItemCountBag})" : "";
         WriteLine(
             TextFontSizePercent,
             $"  ItemCountBag{playerLevelOfBag}: {FormatShuffleBagContents(LastTaskGeneration.ItemCountsLeftInShuffleBag)}"
@@ -88,7 +88,7 @@ internal sealed partial class TaskDebugReport
     {
         WriteLine(
             HeadingFontSizePercent,
-            $"Target Gem Range: {FormatGems(LastTaskGeneration.MinTargetGemPrice)}-{FormatGems(LastTaskGeneration.MaxTargetGemPrice)}"
+            $"Target Gem Range: {FormatGems(LastTaskGeneration.MinRequestedGemPriceOfTask)}-{FormatGems(LastTaskGeneration.MaxRequestedGemPriceOfTask)}"
         );
         WriteLine(
             HeadingFontSizePercent,
@@ -100,13 +100,13 @@ internal sealed partial class TaskDebugReport
                 TextFontSizePercent,
                 $"  Final Range: {FormatGems(LastTaskGeneration.MinGemPriceOfWidenedRange)}-{FormatGems(LastTaskGeneration.MaxGemPriceOfWidenedRange)}"
             );
-        if (LastTaskGeneration.TargetGemPriceFromConfiguredList > 0)
-            WriteLine(TextFontSizePercent, $"  CustomGemList Target: {LastTaskGeneration.TargetGemPriceFromConfiguredList}");
+        if (LastTaskGeneration.ConfiguredGemPriceOfTask > 0)
+            WriteLine(TextFontSizePercent, $"  CustomGemList Target: {LastTaskGeneration.ConfiguredGemPriceOfTask}");
     }
 
     private void WriteItemPrices()
     {
-        WriteGemPricesPerItemSet("Nominal Gem Values:", LastTaskGeneration.FullGemPrices);
+        WriteGemPricesPerItemSet("Nominal Gem Values:", LastTaskGeneration.GemPricesIgnoringOwnedItems);
         WriteGemPricesPerItemSet("Real Gem Values:", LastTaskGeneration.GemPricesReducedByOwnedItems);
         if (LastTaskGeneration.OwnedItemGemPrices is not { Count: > 0 } ownedItems)
             return;
@@ -120,7 +120,7 @@ internal sealed partial class TaskDebugReport
         WriteLine(HeadingFontSizePercent, $"Candidates ({LastTaskGeneration.CandidateCombinations.Count}):");
         var candidates = LastTaskGeneration.CandidateCombinations.Select(candidate => (candidate, Mark: ColorText("green", "OK")));
         var rejected = LastTaskGeneration.RejectedCombinations.Select(candidate => (candidate, Mark: ColorText("red", "X")));
-        foreach (var (candidate, mark) in candidates.Concat(rejected).Take(MaxListedCombinations))
+        foreach (var (candidate, mark) in candidates.Concat(rejected).Take(MaxListedItemCombinations))
         {
             var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{FormatGems(item.GemPriceReducedByOwnedItems)}");
             WriteLine(
@@ -213,12 +213,12 @@ internal sealed partial class TaskDebugReport
     private void WriteTaskGeneration(TaskGenerationRecord record)
     {
         Grey(
-            $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinTargetGemPrice:F1}-{record.MaxTargetGemPrice:F1}], "
+            $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinRequestedGemPriceOfTask:F1}-{record.MaxRequestedGemPriceOfTask:F1}], "
                 + $"TCV={FormatYesOrNo(record.WasPriceRangeWideningNeeded, "orange", $"YES(iter{record.PriceRangeWideningStepCount})")}, "
                 + $"RM={FormatYesOrNo(record.ReasonForNoItemCombination != null, "yellow", $"YES({record.ReasonForNoItemCombination})")}"
         );
-        if (record.TargetGemPriceFromConfiguredList > 0)
-            Grey($"CustomGemList Target: {record.TargetGemPriceFromConfiguredList}");
+        if (record.ConfiguredGemPriceOfTask > 0)
+            Grey($"CustomGemList Target: {record.ConfiguredGemPriceOfTask}");
         Grey(
             $"Bags: CountBag=[{string.Join(",", record.ItemCountsLeftInShuffleBag)}], SetBag=[{string.Join(",", record.ItemSetIdsLeftInShuffleBag)}]"
         );

@@ -47,11 +47,11 @@ public static class TaskGenerationRecorder
             RecordsByTaskNumber[taskNo] = LastTaskGeneration;
     }
 
-    public static void RecordTargetGemPriceFromConfiguredList(int taskNo, int targetGemPrice)
+    public static void RecordConfiguredGemPriceOfTask(int taskNo, int targetGemPrice)
     {
         if (!IsEnabled)
             return;
-        LastTaskGeneration.TargetGemPriceFromConfiguredList = targetGemPrice;
+        LastTaskGeneration.ConfiguredGemPriceOfTask = targetGemPrice;
         AssignLastRecordToTask(taskNo);
     }
 
@@ -74,9 +74,9 @@ public class TaskGenerationRecord
 {
     public string GenerationReason = "";
     public string ReportedTaskSource = "";
-    public float MinTargetGemPrice;
-    public float MaxTargetGemPrice;
-    public int TargetGemPriceFromConfiguredList;
+    public float MinRequestedGemPriceOfTask;
+    public float MaxRequestedGemPriceOfTask;
+    public int ConfiguredGemPriceOfTask;
     public int CurrentEnergyMultiplier;
 
     /// <summary>
@@ -96,8 +96,8 @@ public class TaskGenerationRecord
     public List<int> SelectedItemSetIds = [];
     public List<int> ItemCountsLeftInShuffleBag = [];
     public List<int> ItemSetIdsLeftInShuffleBag = [];
-    public int PlayerLevelOfItemCountShuffleBag;
-    public List<ItemGemPrice> FullGemPrices = [];
+    public int ConfigLevelUsedToFillItemCountBag;
+    public List<ItemGemPrice> GemPricesIgnoringOwnedItems = [];
     public List<ItemGemPrice> GemPricesReducedByOwnedItems = [];
     public List<ItemGemPrice> OwnedItemGemPrices = [];
     public List<TaskItemCombination> CandidateCombinations = [];

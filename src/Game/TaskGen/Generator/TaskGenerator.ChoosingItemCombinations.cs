@@ -150,7 +150,10 @@ public partial class TaskGenerator
             float spentGems = pickedItems.Sum(item => item.GemPriceReducedByOwnedItems);
             int itemsToPickAfterThis = itemCount - pickedItems.Count - 1;
             float budget = maxGemPrice - spentGems - itemsToPickAfterThis * MinGemPriceOfItem;
-            List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
+            List<int> levels =
+            [
+                .. GetAllowedItemLevels(request, setId).Where(level => GetGemPriceIgnoringOwnedItems(setId, level) <= budget),
+            ];
             if (levels.Count == 0)
                 break;
             var candidate = CreateItemCandidate(setId, Rng.PickElement(levels), unusedHeldItems);
@@ -172,7 +175,7 @@ public partial class TaskGenerator
 
     private TaskItemCandidate CreateItemCandidate(int itemSetId, int level, List<ItemInfo> ownedItems)
     {
-        float fullPrice = GetFullGemPrice(itemSetId, level);
+        float fullPrice = GetGemPriceIgnoringOwnedItems(itemSetId, level);
         float remainingPrice = CalculateGemPriceReducedByOwnedItems(itemSetId, level, fullPrice, ownedItems, out var usedItems);
         return new(itemSetId, level, fullPrice, remainingPrice, GetSpawnerSetIdForItemSet(itemSetId), usedItems);
     }

@@ -78,7 +78,7 @@ public partial class TaskGenerator
             bool canTryFewerItems = count >= 2 && attemptCount < MaxAttemptsPerTask;
             if (!canTryFewerItems)
                 return null;
-            count = ReduceItemCountAndUpdateShuffleBag(count);
+            count = ReduceItemCountByOneAndRemoveItFromShuffleBag(count);
         }
     }
 
@@ -192,7 +192,7 @@ public partial class TaskGenerator
         );
 
     /// <summary>Returns the item count reduced by one, and removes this lower count from the bag if the bag contains it.</summary>
-    private int ReduceItemCountAndUpdateShuffleBag(int itemCount)
+    private int ReduceItemCountByOneAndRemoveItFromShuffleBag(int itemCount)
     {
         int lowerCount = itemCount - 1;
         bool isTaken = TryRemoveItemCountFromShuffleBag(lowerCount);

@@ -6,12 +6,12 @@ namespace RibbonRoom;
 // of its spawner. Items that the player already has reduce the price.
 public partial class TaskGenerator
 {
-    private const float MaxPlausibleMachinesNeededPerItem = 1000;
-    private const float DefaultMachinesNeededPerItem = 10;
+    private const float MaxPlausibleMachinesToBuildPerItem = 1000;
+    private const float DefaultMachinesToBuildPerItem = 10;
 
     private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
 
-    public float GetFullGemPrice(int itemSetId, int level)
+    public float GetGemPriceIgnoringOwnedItems(int itemSetId, int level)
     {
         var item = new ItemInfo(itemSetId, level);
         if (!_fullGemPricesByItem.TryGetValue(item, out float price))
@@ -85,7 +85,7 @@ public partial class TaskGenerator
     {
         _fullGemPricesByItem.Clear();
         var unpriced = availableSets
-            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetFullGemPrice(set.Key, level) > 0))
+            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetGemPriceIgnoringOwnedItems(set.Key, level) > 0))
             .Select(set => set.Key)
             .ToList();
         unpriced.ForEach(setId => availableSets.Remove(setId));
@@ -161,7 +161,7 @@ public partial class TaskGenerator
         OwnedItemPool pool
     )
     {
-        float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
+        float chargesPerToken = GetChargesGivenByLevelOneToken(tokenSet);
         float neededTokens = chargesPerToken > 0 ? neededCharges / chargesPerToken : 0;
         float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnableItems(), tokenSet);
         float energyWithoutOwnedTokens = CalculateTapsForLevelOneItems(neededTokens, tokensPerTap);
@@ -174,9 +174,9 @@ public partial class TaskGenerator
         );
     }
 
-    private float GetChargesPerLevelOneToken(int tokenSetId)
+    private float GetChargesGivenByLevelOneToken(int tokenSetId)
     {
-        if (_boardData.FindItems(tokenSetId) is not [.., ChargeGivingBoardItem topToken])
+        if (_boardData.FindItems(tokenSetId) is not [.., MachineChargeBoardItem topToken])
             return 1;
         return topToken.Config.ChargedCapacity / (float)CountLevelOneItemsNeededForLevel(topToken.Level);
     }
@@ -203,7 +203,7 @@ public partial class TaskGenerator
     {
         float machineCount = CalculateNeededSpawnerCount(finishedMachine, energy);
         // False if the count is too high or NaN.
-        bool isPlausible = machineCount <= MaxPlausibleMachinesNeededPerItem;
+        bool isPlausible = machineCount <= MaxPlausibleMachinesToBuildPerItem;
         if (isPlausible)
             return machineCount;
         LogManager.LogWarning(
@@ -211,7 +211,7 @@ public partial class TaskGenerator
                 + $"nominalItemEnergy={energy}, perishableCapacity={finishedMachine.Config.Capacity}, "
                 + $"emcm={GetEnergyPerUnitOfSpawnerCapacity(finishedMachine.SetID)}"
         );
-        return DefaultMachinesNeededPerItem;
+        return DefaultMachinesToBuildPerItem;
     }
 
     private static float CalculateEnergyToBuildMachines(

@@ -10,8 +10,8 @@ public partial class TaskGenerator
         TaskGenerationRecorder.StartGenerationRecord(
             new()
             {
-                MinTargetGemPrice = request.MinGemPrice,
-                MaxTargetGemPrice = request.MaxGemPrice,
+                MinRequestedGemPriceOfTask = request.MinGemPrice,
+                MaxRequestedGemPriceOfTask = request.MaxGemPrice,
                 PriceRangeWideningPerAttempt = request.PriceRangeWideningPerAttempt,
                 ReportedTaskSource = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
@@ -26,7 +26,7 @@ public partial class TaskGenerator
         LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
         LastTaskGeneration.ItemCountsLeftInShuffleBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
         LastTaskGeneration.ItemSetIdsLeftInShuffleBag = GetItemSetIdsLeftInShuffleBag();
-        LastTaskGeneration.PlayerLevelOfItemCountShuffleBag = SavedTasks.ItemCountBagLevelBucket;
+        LastTaskGeneration.ConfigLevelUsedToFillItemCountBag = SavedTasks.ItemCountBagLevelBucket;
     }
 
     private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
@@ -79,9 +79,13 @@ public partial class TaskGenerator
             from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
             select CreateItemCandidate(setId, level, request.UnneededOwnedItems)
         )
-            .Where(item => item.FullGemPrice > 0)
+            .Where(item => item.GemPriceIgnoringOwnedItems > 0)
             .ToList();
-        record.FullGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
+        record.GemPricesIgnoringOwnedItems = pricedItems.ConvertAll(item => new ItemGemPrice(
+            item.SetId,
+            item.Level,
+            item.GemPriceIgnoringOwnedItems
+        ));
         record.GemPricesReducedByOwnedItems = pricedItems.ConvertAll(item => new ItemGemPrice(
             item.SetId,
             item.Level,
@@ -90,7 +94,7 @@ public partial class TaskGenerator
         record.OwnedItemGemPrices = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
             item.SetID,
             item.Level,
-            request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetFullGemPrice(item.SetID, item.Level) : 0
+            request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetGemPriceIgnoringOwnedItems(item.SetID, item.Level) : 0
         ));
     }
 }

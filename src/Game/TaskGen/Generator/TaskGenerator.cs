@@ -102,7 +102,7 @@ public partial class TaskGenerator : IItemPriceProvider
         int taskNo = PickUnusedTaskNumber(request);
         int level = _playerSave.User.Level;
         float remainingPrice = combination.GemPriceReducedByOwnedItems;
-        float fullPrice = combination.Items.Sum(item => item.FullGemPrice);
+        float fullPrice = combination.Items.Sum(item => item.GemPriceIgnoringOwnedItems);
         var (taskTier, xpTier) = FeaturesUsedByTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetSkillRatingTiersForTasksAndXp(level)
             ?? default;
         return new()
@@ -138,5 +138,5 @@ public partial class TaskGenerator : IItemPriceProvider
 /// <summary>Provides the gem price of an item, calculated for a player who has no items yet.</summary>
 public interface IItemPriceProvider
 {
-    float GetFullGemPrice(int itemSetId, int level);
+    float GetGemPriceIgnoringOwnedItems(int itemSetId, int level);
 }

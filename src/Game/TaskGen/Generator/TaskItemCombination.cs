@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public readonly record struct TaskItemCandidate(
     int SetId,
     int Level,
-    float FullGemPrice,
+    float GemPriceIgnoringOwnedItems,
     float GemPriceReducedByOwnedItems,
     int SpawnerSetId,
     List<ItemInfo> OwnedItemsUsedForTask

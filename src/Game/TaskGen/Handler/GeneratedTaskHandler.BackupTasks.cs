@@ -60,7 +60,7 @@ public partial class GeneratedTaskHandler
         while (entity.BackupTaskCount < MaxBackupTaskCount && now >= entity.BackupRefillEndTime)
             AddBackupTaskAndContinueCountdown(entity);
         if (entity.BackupTaskCount > oldBackupTaskCount)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     private void RestartBackupTaskCountdownIfTooLong(SavedTasksEntity entity, long now)

@@ -20,9 +20,9 @@ public partial class GeneratedTaskHandler
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(TaskConfigKey);
         if (isTierNewToPlayer)
         {
-            MarkTaskResetsOfSkillRatingTierAsDone(entity, _taskConfigOfSkillRatingTier);
+            MarkConfiguredTaskResetsOfTierAsDone(entity, _taskConfigOfSkillRatingTier);
             if (hasLevelOrConfigChanged)
-                MarkTaskResetsForAllTiersAsDone(entity);
+                MarkConfiguredTaskResetsOfAllTiersAsDone(entity);
             return default;
         }
         bool resetsTasks = IsResetDueAndMarkAsApplied(
@@ -56,13 +56,13 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void MarkTaskResetsOfSkillRatingTierAsDone(SavedTasksEntity entity, TaskTierConfig tier)
+    private void MarkConfiguredTaskResetsOfTierAsDone(SavedTasksEntity entity, TaskTierConfig tier)
     {
         entity.AppliedResetTasksVersions[TaskConfigKey] = tier.ResetTasksVersion;
         entity.AppliedResetCountdownVersions[TaskConfigKey] = tier.ResetCountdownVersion;
     }
 
-    private void MarkTaskResetsForAllTiersAsDone(SavedTasksEntity entity)
+    private void MarkConfiguredTaskResetsOfAllTiersAsDone(SavedTasksEntity entity)
     {
         entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
         entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;
@@ -75,7 +75,7 @@ public partial class GeneratedTaskHandler
         var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _taskConfigOfPlayerLevel.Level)?.XpRanges;
         if (ranges is not { Count: > 0 })
             return;
-        var range = FindRequiredXpForSkillRating(ranges, entity.GetSkillRatingForXp());
+        var range = FindRequiredXpForSkillRating(ranges, entity.GetSkillRatingUsedForLevelXp());
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isRangeNewToPlayer = !entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
@@ -95,7 +95,7 @@ public partial class GeneratedTaskHandler
         if (isGlobalRollout)
             entity.LastAppliedGlobalXpRolloutVersion = _config.GlobalXpRolloutVersion;
         entity.AppliedXpRolloutVersions[key] = range.RolloutVersion;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void UpdateLevelXpRequirement(SavedTasksEntity entity)
@@ -111,7 +111,7 @@ public partial class GeneratedTaskHandler
 
     private RequiredXpForSkillRating FindRequiredXpForSkillRating(List<RequiredXpForSkillRating> requirementsByXpRating, int xpRating)
     {
-        int rating = xpRating == 0 ? _skillRatingHandler!.DefaultXpSkillRating : xpRating;
+        int rating = xpRating == 0 ? _skillRatingHandler!.DefaultSkillRatingUsedForLevelXp : xpRating;
         var reachedRanges = requirementsByXpRating.Where(range => range.MinXpRating <= rating);
         return reachedRanges.MaxBy(range => range.MinXpRating) ?? requirementsByXpRating.MinBy(range => range.MinXpRating)!;
     }
@@ -126,18 +126,22 @@ public partial class GeneratedTaskHandler
     }
 
     /// <returns>True if tasks were removed.</returns>
-    private bool RemoveTasksOfTiersIfConfigRequiresIt(SavedTasksEntity entity)
+    private bool RemoveTasksOfSkillRatingTiersIfConfigRequiresIt(SavedTasksEntity entity)
     {
         bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
         {
             foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
-                areTasksRemoved |= RemoveTasksOfTierIfConfigRequiresIt(entity, GetTaskConfigKey(level, tier), tier.PurgeLevelVersion);
+                areTasksRemoved |= RemoveTasksOfSkillRatingTierIfConfigRequiresIt(
+                    entity,
+                    GetTaskConfigKey(level, tier),
+                    tier.PurgeLevelVersion
+                );
         }
         return areTasksRemoved;
     }
 
-    private bool RemoveTasksOfTierIfConfigRequiresIt(SavedTasksEntity entity, string taskConfigKey, int purgeVersion)
+    private bool RemoveTasksOfSkillRatingTierIfConfigRequiresIt(SavedTasksEntity entity, string taskConfigKey, int purgeVersion)
     {
         int appliedVersion = entity.AppliedPurgeLevelVersions.GetValueOrDefault(taskConfigKey);
         if (appliedVersion >= purgeVersion)

@@ -40,7 +40,7 @@ public partial class GeneratedTaskHandler
     /// Removes the slot cooldowns that are over. Analytics does not get a report about those that ended while the player was away.
     /// </summary>
     /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
-    private long? EndExpiredSlotCooldowns(SavedTasksEntity entity)
+    private long? EndExpiredSlotCooldownsAndGetLatestEndMs(SavedTasksEntity entity)
     {
         long now = CurrentUnixMs;
         long? latestEndMs = null;

@@ -49,7 +49,7 @@ public partial class GeneratedTaskHandler
             SkipIntroTasksAndUnlockItemSets(entity, playerLevel, tasks, setIds);
         else
             AddIntroTaskBatch(entity, playerLevel, tasks, setIds);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static void SkipIntroTasksAndUnlockItemSets(
@@ -91,17 +91,17 @@ public partial class GeneratedTaskHandler
             batch.Tasks.RemoveAt(0);
             if (RequiresArchivedItems(task))
             {
-                RemovePendingIntroBatchIfSkippedTaskWasLast(entity, batch);
-                EventBusRaiser.SavePlayerData();
+                EndIntroTaskBatchIfSkippedTaskWasLast(entity, batch);
+                EventRaiser.RequestPlayerDataSave();
                 // The loop can't continue after a batch was removed from its list. The next update handles the other batches.
                 return;
             }
             AddIntroTask(entity, task, batch.Level);
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         }
     }
 
-    private void RemovePendingIntroBatchIfSkippedTaskWasLast(SavedTasksEntity entity, IntroTaskBatch batch)
+    private void EndIntroTaskBatchIfSkippedTaskWasLast(SavedTasksEntity entity, IntroTaskBatch batch)
     {
         LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
         bool isEnded = TryEndIntroTaskBatch(entity, batch);
@@ -118,7 +118,7 @@ public partial class GeneratedTaskHandler
         LogManager.Log($"Spawned Intro Task: {task.TaskNo} (Batch Level {batchLevel})");
     }
 
-    private void EndIntroBatchOfTask(SavedTasksEntity entity, CustomerTask completedTask)
+    private void EndIntroTaskBatchIfCompletedTaskWasLast(SavedTasksEntity entity, CustomerTask completedTask)
     {
         var batch = entity.PendingIntroBatches.Find(batch => batch.Level == completedTask.IntroBatchLevel);
         if (batch == null)
@@ -144,7 +144,7 @@ public partial class GeneratedTaskHandler
         bool areActiveTasksRemoved = RemoveActiveTasksWithArchivedItems(entity);
         bool areBatchesChanged = RemoveQueuedTasksWithArchivedItems(entity);
         if (areActiveTasksRemoved || areBatchesChanged)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     private bool RemoveActiveTasksWithArchivedItems(SavedTasksEntity entity)

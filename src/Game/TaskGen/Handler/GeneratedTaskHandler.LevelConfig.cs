@@ -10,7 +10,7 @@ public partial class GeneratedTaskHandler
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
         _taskConfigOfPlayerLevel != null && FindConfigForPlayerLevel(CurrentGame.PlayerLevel) != null
-            ? _config!.GetXpNeededToCompleteLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetSkillRatingForXp() ?? 0)
+            ? _config!.GetXpNeededToCompleteLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetSkillRatingUsedForLevelXp() ?? 0)
             : 0;
 
     public int GetLevelXpRequirement(int playerLevel, int xpRating) =>
@@ -26,7 +26,11 @@ public partial class GeneratedTaskHandler
         if (_config.GroupId != entity.CurrentGroupId)
         {
             LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");
-            entity.SwitchToSkillRatingGroup(_config.GroupId, ratings.DefaultXpSkillRating, ratings.DefaultTaskSkillRating);
+            entity.SwitchToSkillRatingsOfTaskConfigGroup(
+                _config.GroupId,
+                ratings.DefaultSkillRatingUsedForLevelXp,
+                ratings.DefaultSkillRatingUsedForTasks
+            );
         }
         _taskConfigOfSkillRatingTier = ratings.GetTierConfigForSkillRating(_taskConfigOfPlayerLevel);
         if (!entity.DynamicTaskEnabled)
@@ -56,7 +60,7 @@ public partial class GeneratedTaskHandler
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
             TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfSkillRatingTier);
-        bool isPurged = RemoveTasksOfTiersIfConfigRequiresIt(entity);
+        bool isPurged = RemoveTasksOfSkillRatingTiersIfConfigRequiresIt(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={TaskConfigKey}, ControlVersion={_config.ControlVersion}, "
                 + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"

@@ -35,8 +35,8 @@ public partial class GeneratedTaskHandler
         if (!entity.PendingLevelUpTaskGeneration)
             FillTaskSlots(ReasonToFillTaskSlotsAfterCompletion, task);
         if (task.IsStaticTask)
-            EndIntroBatchOfTask(entity, task);
-        EventBusRaiser.SavePlayerData();
+            EndIntroTaskBatchIfCompletedTaskWasLast(entity, task);
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static void StopBackupTaskRefillUntilNextSlotCooldownEnds(SavedTasksEntity entity)
@@ -79,7 +79,7 @@ public partial class GeneratedTaskHandler
                 AddTaskOrStartCooldown(entity, model, reason, completedTask, usesUpBackupTask: needsBackupTasks && !isOnlyTask);
             }
         }
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void AddFirstBackupTasks(SavedTasksEntity entity)
@@ -185,7 +185,7 @@ public partial class GeneratedTaskHandler
         task.Difficulty = slotConfig.DifficultyType;
         task.GeneratedConfigKey = TaskConfigKey;
         if (customGemTarget != null)
-            TaskGenerationRecorder.RecordTargetGemPriceFromConfiguredList(task.TaskNo, customGemTarget.Value);
+            TaskGenerationRecorder.RecordConfiguredGemPriceOfTask(task.TaskNo, customGemTarget.Value);
         if (!IsSeasonActive)
             _isSeasonPointUpdatePending = true;
         return task;

@@ -75,12 +75,12 @@ public partial class GeneratedTaskHandler
             _skillRatingHandler.StartBoardTimeTracking();
         else
             _skillRatingHandler.PauseBoardTimeTracking(endTimeMs: isAway ? _lastActivityTimeMs : null);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void UpdateLastActivityTime(long nowMs)
     {
-        var lastTouchMs = GameRoot.Instance?.LastPointerPressTime?.LastPressStartTimeMs;
+        var lastTouchMs = GameRoot.Instance?.LastPointerPressTime?.LastPressStartedAtMs;
         if (lastTouchMs != null && lastTouchMs != _lastHandledPointerPressStartMs)
         {
             _lastHandledPointerPressStartMs = lastTouchMs.Value;

@@ -65,7 +65,7 @@ public partial class GeneratedTaskHandler
             return;
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPointsOfTasks(entity);
-        long? lastCooldownEndMs = EndExpiredSlotCooldowns(entity);
+        long? lastCooldownEndMs = EndExpiredSlotCooldownsAndGetLatestEndMs(entity);
         bool mayHaveEndedCooldowns = lastCooldownEndMs != null || _wasPlayerAway;
         _wasPlayerAway = false;
         if (_taskConfigOfPlayerLevel == null || _taskConfigOfSkillRatingTier == null)
@@ -118,6 +118,6 @@ public partial class GeneratedTaskHandler
         entity.PendingLevelUpTaskGeneration = false;
         entity.DynamicTaskEnabled = true;
         SelectTaskConfigsForPlayerLevelAndSkillRating();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }

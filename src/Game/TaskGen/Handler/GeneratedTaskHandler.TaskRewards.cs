@@ -70,7 +70,7 @@ public partial class GeneratedTaskHandler
 
     private void SaveAndUpdateTaskCards()
     {
-        EventBusRaiser.SavePlayerData();
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        EventRaiser.RequestPlayerDataSave();
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
     }
 }

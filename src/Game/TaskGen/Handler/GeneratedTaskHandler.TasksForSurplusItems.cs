@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Adds sweeper tasks, which remove surplus items from the board.
 public partial class GeneratedTaskHandler
 {
-    private const int DefaultItemCountInTaskForSurplusItems = 2;
+    private const int DefaultItemCountOfSurplusItemTask = 2;
 
     private List<int> _itemSetIdsToCheckForSurplusItems = [];
 
@@ -32,7 +32,7 @@ public partial class GeneratedTaskHandler
             entity,
             item.SetID,
             item.Level,
-            configuredQuantity >= 1 ? configuredQuantity : DefaultItemCountInTaskForSurplusItems
+            configuredQuantity >= 1 ? configuredQuantity : DefaultItemCountOfSurplusItemTask
         );
     }
 

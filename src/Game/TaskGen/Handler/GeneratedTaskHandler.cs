@@ -58,7 +58,7 @@ public partial class GeneratedTaskHandler
     {
         entity.ActiveTasks.Add(task);
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         if (_customerTaskController.IsAlive())
             _customerTaskController.ShowNewCustomers();
     }

@@ -34,8 +34,8 @@ public partial class SkillRatingHandler
                 request.gem_average,
                 request.xp_tier,
                 request.task_tier,
-                entity.GetSkillRatingForXp(),
-                entity.GetSkillRatingForTasks(),
+                entity.GetSkillRatingUsedForLevelXp(),
+                entity.GetSkillRatingUsedForTasks(),
                 IsSkillRatingActive: true,
                 Device.UtcNow.ToString("o"),
                 request.k_factor,
@@ -52,11 +52,11 @@ public partial class SkillRatingHandler
         {
             if (response is { error: null or "" })
             {
-                entity.SetSkillRatingsInCurrentRatingGroup((int)response.xpRating, (int)response.taskRating);
-                EventBusRaiser.SavePlayerData();
+                entity.SetSkillRatingsInCurrentTaskConfigGroup((int)response.xpRating, (int)response.taskRating);
+                EventRaiser.RequestPlayerDataSave();
                 LogManager.Log(
                     $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
-                        + $"New ratings: XP={entity.GetSkillRatingForXp()}, Task={entity.GetSkillRatingForTasks()}"
+                        + $"New ratings: XP={entity.GetSkillRatingUsedForLevelXp()}, Task={entity.GetSkillRatingUsedForTasks()}"
                 );
             }
             else

@@ -9,20 +9,20 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
     private const int DefaultSkillRatingWithoutConfig = 1000;
     private const int DefaultRatingChangeFactor = 32;
 
-    public int DefaultXpSkillRating => config?.DefaultXpRating ?? DefaultSkillRatingWithoutConfig;
+    public int DefaultSkillRatingUsedForLevelXp => config?.DefaultXpRating ?? DefaultSkillRatingWithoutConfig;
 
-    public int DefaultTaskSkillRating => config?.DefaultTaskRating ?? DefaultSkillRatingWithoutConfig;
+    public int DefaultSkillRatingUsedForTasks => config?.DefaultTaskRating ?? DefaultSkillRatingWithoutConfig;
 
     private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 
     public void InitializeRatingsIfNeeded()
     {
-        int xpRating = entity.GetSkillRatingForXp();
-        int taskRating = entity.GetSkillRatingForTasks();
+        int xpRating = entity.GetSkillRatingUsedForLevelXp();
+        int taskRating = entity.GetSkillRatingUsedForTasks();
         if (xpRating == 0 || taskRating == 0)
-            entity.SetSkillRatingsInCurrentRatingGroup(
-                xpRating == 0 ? DefaultXpSkillRating : xpRating,
-                taskRating == 0 ? DefaultTaskSkillRating : taskRating
+            entity.SetSkillRatingsInCurrentTaskConfigGroup(
+                xpRating == 0 ? DefaultSkillRatingUsedForLevelXp : xpRating,
+                taskRating == 0 ? DefaultSkillRatingUsedForTasks : taskRating
             );
     }
 
@@ -43,8 +43,8 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         var tiers = levelConfig?.TierConfigs;
         if (tiers == null || tiers.Count == 0)
             return null;
-        int activeRating = entity.GetSkillRatingForTasks();
-        int rating = activeRating == 0 ? DefaultTaskSkillRating : activeRating;
+        int activeRating = entity.GetSkillRatingUsedForTasks();
+        int rating = activeRating == 0 ? DefaultSkillRatingUsedForTasks : activeRating;
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
 
@@ -59,7 +59,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
 
     public (int TaskTier, int XpTier) GetSkillRatingTiersForTasksAndXp(int playerLevel) =>
         (
-            GetSkillRatingTier(playerLevel, entity.GetSkillRatingForTasks(), isXpRating: false),
-            GetSkillRatingTier(playerLevel, entity.GetSkillRatingForXp(), isXpRating: true)
+            GetSkillRatingTier(playerLevel, entity.GetSkillRatingUsedForTasks(), isXpRating: false),
+            GetSkillRatingTier(playerLevel, entity.GetSkillRatingUsedForLevelXp(), isXpRating: true)
         );
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class TaskCardController
     : TaskStripEntry,
         IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
-        IEventReceiver<TaskEvents.TaskRewardsChanged>,
+        IEventReceiver<CustomerTaskEvents.TaskRewardsChanged>,
         IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
@@ -117,16 +117,16 @@ public partial class TaskCardController
             UpdateGoalsAndCharacter();
     }
 
-    public void OnEvent(TaskEvents.TaskRewardsChanged e)
+    public void OnEvent(CustomerTaskEvents.TaskRewardsChanged e)
     {
         // Does not update the rewards on the card of a completed task, which must keep showing what the player gets.
         if (IsTaskShown && !IsCompleted)
             UpdateShownRewards();
     }
 
-    public void OnEvent(HomeScreenEvents.ActiveSeasonChanged e) => OnEvent(new TaskEvents.TaskRewardsChanged());
+    public void OnEvent(HomeScreenEvents.ActiveSeasonChanged e) => OnEvent(new CustomerTaskEvents.TaskRewardsChanged());
 
-    public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => OnEvent(new TaskEvents.TaskRewardsChanged());
+    public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => OnEvent(new CustomerTaskEvents.TaskRewardsChanged());
 
     protected override void OnCreate()
     {

@@ -15,7 +15,7 @@ public sealed record CustomerTaskCompletion(
     GrantedRewards? SpecialTaskReward
 )
 {
-    private const int LastTaskNumberOfGoalTutorial = 12;
+    private const int LastTaskNumberOfTaskGoalTutorial = 12;
 
     /// <summary>Completes a task in the save. This also works if no board is shown.</summary>
     public static CustomerTaskCompletion CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
@@ -57,13 +57,13 @@ public sealed record CustomerTaskCompletion(
         if (isRegularMainBoardTask)
             FeaturesUsedByTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
-        CompleteGoalTutorialAfterItsLastTask(task, player);
+        CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, player);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
         var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
-        EventBus<TaskEvents.CustomerTaskCompleted>.Raise(new(task));
-        EventBusRaiser.SavePlayerData();
+        EventBus<CustomerTaskEvents.CustomerTaskCompleted>.Raise(new(task));
+        EventRaiser.RequestPlayerDataSave();
         return new(deliveredItemCoordinates, completesLevel, SpecialTaskReward: null);
     }
 
@@ -75,9 +75,9 @@ public sealed record CustomerTaskCompletion(
             EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
     }
 
-    private static void CompleteGoalTutorialAfterItsLastTask(CustomerTask task, PlayerSave player)
+    private static void CompleteTaskGoalTutorialIfItsLastTaskIsDone(CustomerTask task, PlayerSave player)
     {
-        bool isLastTaskOfTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNumberOfGoalTutorial };
+        bool isLastTaskOfTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNumberOfTaskGoalTutorial };
         if (isLastTaskOfTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
             player.CompleteTutorialStep(TutorialStepId.GoalChain);
     }
@@ -114,9 +114,9 @@ public sealed record CustomerTaskCompletion(
         var specialTask = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
         var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
-        SpecialTaskActions.RemoveItemsOfTask(specialTask, player);
+        SpecialTaskSaveUpdater.RemoveItemsOfTask(specialTask, player);
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null);
-        var grantedRewards = SpecialTaskActions.CompleteTask(specialTask, player);
+        var grantedRewards = SpecialTaskSaveUpdater.CompleteTask(specialTask, player);
         return new(deliveredCoordinates, HasCompletedLevel: false, grantedRewards);
     }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 public partial class CustomerTaskController
-    : IEventReceiver<TaskEvents.UpdateTasksAfterItemChainChange>,
-        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+    : IEventReceiver<CustomerTaskEvents.UpdateTasksAfterItemChainChange>,
+        IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.RefillTasksAfterXpConfigChange>,
         IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
@@ -11,20 +11,20 @@ public partial class CustomerTaskController
         IEventReceiver<ShopShelfEvents.ShelfRestocked>,
         IEventReceiver<ShopShelfEvents.ShelfAvailabilityChanged>
 {
-    public void OnEvent(TaskEvents.UpdateTasksAfterItemChainChange e)
+    public void OnEvent(CustomerTaskEvents.UpdateTasksAfterItemChainChange e)
     {
         TaskCards.ForEach(card => card.UpdateGoalViewsAndSortOrder(TaskStripSortTiming.AtOnce));
         MarkRequiredItemsAsSeen();
     }
 
-    public void OnEvent(TaskEvents.CustomerTaskCompleted e)
+    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e)
     {
         if (_playerSave?.User.Level <= 1)
             DoneButtonHintHandler.ResetHint();
         BlockOrAllowShortTasks(e.Task);
     }
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e)
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (_playerSave == null)
             return;

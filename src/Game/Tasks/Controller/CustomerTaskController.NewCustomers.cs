@@ -74,7 +74,7 @@ public partial class CustomerTaskController
                 await PrepareTaskCardPool();
             var newRegularCards = await AddMissingTaskCardsOnePerFrame(entrance);
             SortTaskStrip(isImmediate: true);
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
             bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newRegularCards, entrance);
             bool canAskForRatingAtOnce = newRegularCards.Count > 0 && !isTutorialOpened;
             return canAskForRatingAtOnce;
@@ -172,7 +172,7 @@ public partial class CustomerTaskController
     {
         _taskStrip.AddEntry(card);
         InitializeCard(card, task, entrance);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         _taskStrip.SortEntries(card);
     }
 
@@ -197,7 +197,7 @@ public partial class CustomerTaskController
             return false;
         var deliverableCard = newCards.Find(card => card.AreGoalsSatisfied);
         if (deliverableCard != null)
-            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(deliverableCard.Node));
+            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(deliverableCard.Node));
         bool isTutorialOpened = false;
         foreach (var card in newCards.Where(card => card.IsAlive()))
         {
@@ -205,7 +205,7 @@ public partial class CustomerTaskController
             if (entrance == CustomerArrivalType.Walking)
                 isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
-        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
+        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
         return isTutorialOpened;
     }
 }

@@ -22,8 +22,8 @@ public partial class CustomerTaskController
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         _playerSave.BoardTask.ActiveTasks.Add(task);
         _playerSave.BoardTask.DailyShortTaskCount++;
-        CurrentGame.ProgramSession.ShortTaskCount++;
-        EventBusRaiser.SavePlayerData();
+        CurrentGame.ProgramSession.AddedShortTaskCount++;
+        EventRaiser.RequestPlayerDataSave();
         ShowNewCustomers();
         LogManager.Log("SpawnDynamicTask completed");
     }
@@ -65,6 +65,6 @@ public partial class CustomerTaskController
         && _playerSave!.User.Level >= config.ShortTaskMinLevel
         && _playerSave.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
         && _playerSave.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
-        && CurrentGame.ProgramSession.ShortTaskCount < config.SessionShortTaskLimit
+        && CurrentGame.ProgramSession.AddedShortTaskCount < config.SessionShortTaskLimit
         && !TutorialController.IsDailyChallengeStepActive();
 }

@@ -55,7 +55,7 @@ public partial class CustomerTaskController
             await Async.WaitForNextFrame(DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
-            EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+            EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
             await card.PlayCustomerLeaveAnimation();
         }
         finally
@@ -142,8 +142,8 @@ public partial class CustomerTaskController
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountMissingInterstitial();
-        EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
+            AdController?.CountIfNoInterstitialIsLoaded();
+        EventBus<CustomerTaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
     private void OpenGameRatingPopupIfDue(bool skipsAdCheck)
@@ -151,7 +151,7 @@ public partial class CustomerTaskController
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = skipsAdCheck ? (true, false) : ads.CheckIfAdsAllowRatingPopup();
+        var (canAsk, waitsForOtherPopups) = skipsAdCheck ? (true, false) : ads.CheckIfRatingPopupCanOpenOrMustWait();
         if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && _boardWeekEntity == null)
             GameRatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }

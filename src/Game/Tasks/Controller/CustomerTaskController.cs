@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 public partial class CustomerTaskController : TaskStripEntry
 {
-    private const float SecondsBetweenShortTaskChecks = 0.5f;
+    private const float SecondsBetweenChecksForShortTask = 0.5f;
 
     private TaskStripController _taskStrip = null!;
     private PlayerSave? _playerSave;
     private BoardWeekEntity? _boardWeekEntity;
     private BoardData _boardData = null!;
     private HotSalesHandler? _hotSalesHandler;
-    private float _secondsSinceShortTaskCheck;
+    private float _secondsSinceCheckForShortTask;
 
     public DoneButtonHintHandler DoneButtonHintHandler { get; private set; } = null!;
 
@@ -51,9 +51,7 @@ public partial class CustomerTaskController : TaskStripEntry
         TaskCards.Exists(card => card.AreGoalsSatisfied && card.CustomerTask.RequiresItem(item));
 
     public bool IsGoalItemOnHotSale(TaskGoal goal) =>
-        _hotSalesHandler != null
-        && _hotSalesHandler.TryFindSlotWithItem(goal.ToItemWithSetIdUsedInSave(), out var slot)
-        && slot.IsInStock();
+        _hotSalesHandler != null && _hotSalesHandler.TryFindSlotWithItem(goal.ToSavedItem(), out var slot) && slot.IsInStock();
 
     public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
         CurrentGame.IsBoardShown ? DoneButtonHintHandler.UpdateHint(elapsedSeconds) : default;
@@ -71,14 +69,14 @@ public partial class CustomerTaskController : TaskStripEntry
             return;
         if (ActiveTutorialStepConfig != null)
             DoneButtonHintHandler.ResetHint();
-        if (_secondsSinceShortTaskCheck > SecondsBetweenShortTaskChecks)
+        if (_secondsSinceCheckForShortTask > SecondsBetweenChecksForShortTask)
         {
-            _secondsSinceShortTaskCheck = 0;
+            _secondsSinceCheckForShortTask = 0;
             AddShortTaskIfDue();
         }
         else
         {
-            _secondsSinceShortTaskCheck += Time.DeltaSeconds;
+            _secondsSinceCheckForShortTask += Time.DeltaSeconds;
         }
     }
 

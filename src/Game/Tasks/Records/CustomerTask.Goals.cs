@@ -33,10 +33,10 @@ public partial class CustomerTask
     public static int PickUnusedNumberForShortTask(List<CustomerTask> activeTasks)
     {
         var free = Enumerable
-            .Range(MinTaskNumberOfShortTasks, MaxTaskNumberOfShortTasks - MinTaskNumberOfShortTasks)
+            .Range(StartOfTaskNumberRangeForShortTasks, EndOfTaskNumberRangeForShortTasks - StartOfTaskNumberRangeForShortTasks)
             .Except(activeTasks.Select(task => task.TaskNo))
             .ToList();
-        return free.Count > 0 ? Rng.PickElement(free) : MinTaskNumberOfShortTasks;
+        return free.Count > 0 ? Rng.PickElement(free) : StartOfTaskNumberRangeForShortTasks;
     }
 
     /// <summary>
@@ -65,7 +65,7 @@ public partial class CustomerTask
         SplitIntoSingleItemGoals().Exists(goal => itemVersion.ContainsItemSet(ItemChainManager.GetSetIdBeforeArchiving(goal.ItemSet)));
 
     /// <summary>Returns one entry for each required item, with the ids that the items have on the board.</summary>
-    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemVersionConverter.ToItemWithSetIdUsedInSave);
+    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemVersionConverter.ToSavedItem);
 
     public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();
 
@@ -97,5 +97,5 @@ public partial class CustomerTask
     }
 
     private ItemInfo GetItemRequiredByGoal(TaskGoal goal) =>
-        new ItemInfo(GetCurrentlyRequiredItemSetId(goal), goal.ItemLevel).ToItemWithSetIdUsedInSave();
+        new ItemInfo(GetCurrentlyRequiredItemSetId(goal), goal.ItemLevel).ToSavedItem();
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>A task in which a customer asks for items.</summary>
 public partial class CustomerTask
 {
-    public const int MinTaskNumberOfShortTasks = 1000000;
-    public const int MaxTaskNumberOfShortTasks = 1000100;
+    public const int StartOfTaskNumberRangeForShortTasks = 1000000;
+    public const int EndOfTaskNumberRangeForShortTasks = 1000100;
     public const int SharedTaskNumberOfSpecialTasks = 1;
 
     public int TaskNo;

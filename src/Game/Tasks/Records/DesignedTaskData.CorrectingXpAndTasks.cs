@@ -9,12 +9,12 @@ public partial class DesignedTaskData
     {
         if (playerSave.BoardTask == null)
             return;
-        ClampXpToPlayerLevel(playerSave, levelData);
+        LimitXpToRangeOfPlayerLevel(playerSave, levelData);
         CompleteActiveConditionalTasks(playerSave);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
-    public void ClampXpToPlayerLevel(PlayerSave playerSave, LevelData levelData)
+    public void LimitXpToRangeOfPlayerLevel(PlayerSave playerSave, LevelData levelData)
     {
         var user = playerSave.User;
         if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } balanceTest)

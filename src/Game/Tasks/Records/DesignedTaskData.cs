@@ -30,7 +30,7 @@ public partial class DesignedTaskData
     }
 
     /// <summary>Returns the round of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
-    public int GetTaskLoopRoundOfNextTask(int completedTaskNumber) =>
+    public int GetTaskListRepetitionNumberOfNextTask(int completedTaskNumber) =>
         Mod > 0 && completedTaskNumber >= DesignedTaskCount ? (completedTaskNumber - DesignedTaskCount) / Mod + 1 : 0;
 
     /// <summary>Returns the number of the task that is created from this definition in the given round of the loop.</summary>
@@ -39,7 +39,7 @@ public partial class DesignedTaskData
             ? originalTaskNumber
             : DesignedTaskCount + Mod * (repetitionNumber - 1) + originalTaskNumber - (StartIndex - 1);
 
-    public int GetPlayerLevelIncreaseInTaskListRepetition(int repetitionNumber)
+    public int GetRequiredLevelIncreaseForRepeatedTasks(int repetitionNumber)
     {
         int lastLoopedTaskNo = StartIndex + Mod - 1;
         if (repetitionNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)

@@ -20,15 +20,15 @@ public class IntroTaskBatch
 }
 
 /// <summary>The player's skill ratings in one rating group. The task config determines the group.</summary>
-public class SkillRatingsInRatingGroup
+public class SkillRatingsInTaskConfigGroup
 {
     public int GroupId;
     public int XpRating;
     public int TaskRating;
 
-    public SkillRatingsInRatingGroup() { }
+    public SkillRatingsInTaskConfigGroup() { }
 
-    public SkillRatingsInRatingGroup(int groupId, int xpRating, int taskRating) =>
+    public SkillRatingsInTaskConfigGroup(int groupId, int xpRating, int taskRating) =>
         (GroupId, XpRating, TaskRating) = (groupId, xpRating, taskRating);
 }
 

@@ -32,7 +32,7 @@ public class RewardsAreaAndMakeoverIcon
     public void SetMakeoverIconVisible(bool isVisible)
     {
         if (isVisible && !IsMakeoverIconVisible)
-            EventBusRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.MakeoverTaskIcon);
+            EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.MakeoverTaskIcon);
         AffordableMakeoverIcon.SetVisible(isVisible);
         UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());

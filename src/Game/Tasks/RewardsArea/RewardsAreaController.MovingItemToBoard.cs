@@ -28,7 +28,7 @@ public partial class RewardsAreaController
             ShowBoardFullWarning();
             return;
         }
-        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToItemWithSetIdUsedInSave(), reward.RewardHistoryEntity);
+        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItem(), reward.RewardHistoryEntity);
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
         CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
         EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(_playerSave!, item));
@@ -52,7 +52,7 @@ public partial class RewardsAreaController
         rewards.RemoveAt(rewards.Count - 1);
         // Saves again. The last save contains the item both on the board and in the rewards, so after a restart the player would have it
         // twice.
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         ShowItemOnTopOfStack();
         if (rewards.Count == 0)
             HideAndCollapseArea();

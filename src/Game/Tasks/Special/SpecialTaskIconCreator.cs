@@ -30,7 +30,7 @@ public class SpecialTaskIconCreator(PlayerSave playerSave, BoardData boardData, 
         if (IsStoryCompleted || HasIcon || !SpecialTaskEntity.IsShowIcon || IsSpecialTaskActive)
             return;
         CreateIcon();
-        EventBusRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.SpecialTaskIcon);
+        EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.SpecialTaskIcon);
     }
 
     public void OnSpecialTaskCompleted()

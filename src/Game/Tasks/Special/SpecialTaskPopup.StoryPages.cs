@@ -114,7 +114,7 @@ public partial class SpecialTaskPopup
 
     private void AcceptTask()
     {
-        _acceptedTask = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
+        _acceptedTask = SpecialTaskSaveUpdater.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
         TaskStrip.DestroyEntriesOfType(TaskStripEntryType.SpecialTaskIcon);
     }
 
@@ -122,7 +122,7 @@ public partial class SpecialTaskPopup
     {
         var card = TaskStrip.CustomerTaskController.AddHiddenSpecialTaskCard(_acceptedTask!);
         await Async.WaitForNextFrame(DestroyToken);
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
         // Ends the card's movement, so that the customer flies to the final position of the card.
         card.VisibleContent!.KillTweens(complete: true);
         await StartCustomerFlightToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);

@@ -97,7 +97,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
             case SpecialTaskPopupPage.BoxArrives:
                 TaskCompletedPanel.Node.SetActive(true);
                 EventBus<SpecialTaskEvents.SpecialTaskAnimationStartedOrEnded>.Raise(new(IsPlaying: true));
-                EventBusRaiser.SavePlayerData();
+                EventRaiser.RequestPlayerDataSave();
                 break;
             case SpecialTaskPopupPage.BoxOpens:
                 BlockInputDuringAnimation(OpenRewardBox()).FireAndForget();

@@ -14,7 +14,7 @@ public partial class SavedTasksEntity
     public void RemoveTask(CustomerTask task)
     {
         ActiveTasks.Remove(task);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void RemoveTasks(Predicate<CustomerTask> match)

@@ -58,7 +58,7 @@ public partial class SavedTasksEntity
         int level = boardWeekEntity?.Step ?? playerSave.User.Level;
         AddTasksUpToLimit(playerSave, levelsUp ? level + 1 : level, completedTask);
         if (levelsUp)
-            EventBus<TaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
+            EventBus<CustomerTaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
     }
 
     public List<CustomerTask> AddDesignedTasks(PlayerSave playerSave, CustomerTask? completedTask) =>
@@ -126,8 +126,8 @@ public partial class SavedTasksEntity
         if (freePlaceCount == 0 || IsAboveFinalEventLevel(level))
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
-        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetTaskLoopRoundOfNextTask(lastCompletedNumber);
-        int levelIncrease = _designedTasks.GetPlayerLevelIncreaseInTaskListRepetition(loop);
+        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetTaskListRepetitionNumberOfNextTask(lastCompletedNumber);
+        int levelIncrease = _designedTasks.GetRequiredLevelIncreaseForRepeatedTasks(loop);
         var definitions = _designedTasks.TaskList ?? [];
         var candidates = definitions
             .Select(definition =>

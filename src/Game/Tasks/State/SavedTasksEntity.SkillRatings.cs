@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class SavedTasksEntity
 {
-    public SkillRatingsInRatingGroup? FindSkillRatingsInRatingGroup(int groupId)
+    public SkillRatingsInTaskConfigGroup? FindSkillRatingsInTaskConfigGroup(int groupId)
     {
         foreach (var rating in GroupRatings)
         {
@@ -12,13 +12,13 @@ public partial class SavedTasksEntity
         return null;
     }
 
-    public int GetSkillRatingForXp() => FindSkillRatingsInRatingGroup(CurrentGroupId)?.XpRating ?? XpRating;
+    public int GetSkillRatingUsedForLevelXp() => FindSkillRatingsInTaskConfigGroup(CurrentGroupId)?.XpRating ?? XpRating;
 
-    public int GetSkillRatingForTasks() => FindSkillRatingsInRatingGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
+    public int GetSkillRatingUsedForTasks() => FindSkillRatingsInTaskConfigGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
 
-    public void SetSkillRatingsInCurrentRatingGroup(int xpRating, int taskRating)
+    public void SetSkillRatingsInCurrentTaskConfigGroup(int xpRating, int taskRating)
     {
-        var rating = FindSkillRatingsInRatingGroup(CurrentGroupId);
+        var rating = FindSkillRatingsInTaskConfigGroup(CurrentGroupId);
         if (rating == null)
         {
             GroupRatings.Add(new(CurrentGroupId, xpRating, taskRating));
@@ -35,16 +35,16 @@ public partial class SavedTasksEntity
     /// <summary>
     /// Switches to another group of skill ratings. The ratings of the old group are kept, in case the config selects this group again.
     /// </summary>
-    public void SwitchToSkillRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
+    public void SwitchToSkillRatingsOfTaskConfigGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)
             return;
-        bool hasUnsavedRatings = FindSkillRatingsInRatingGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
+        bool hasUnsavedRatings = FindSkillRatingsInTaskConfigGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
         if (hasUnsavedRatings)
             GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
-        var savedRating = FindSkillRatingsInRatingGroup(newGroupId);
+        var savedRating = FindSkillRatingsInTaskConfigGroup(newGroupId);
         CurrentGroupId = newGroupId;
-        SetSkillRatingsInCurrentRatingGroup(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
+        SetSkillRatingsInCurrentTaskConfigGroup(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
         string change = savedRating != null ? "restored ratings" : "initialized with defaults";
         LogManager.Log($"[BoardTaskEntity] Migrated to Group {newGroupId} - {change}: XP={XpRating}, Task={TaskRating}");
     }

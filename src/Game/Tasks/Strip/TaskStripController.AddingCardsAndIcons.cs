@@ -5,7 +5,7 @@ public partial class TaskStripController
         IEventReceiver<BoardEvents.RemoveArchiveTaskIcon>,
         IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
-        IEventReceiver<TaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<AnalyticsEvents.SpecialTaskCompleted>
 {
     private const float EventBoardStripFillDelaySeconds = 0.02f,
@@ -46,7 +46,7 @@ public partial class TaskStripController
     public void RemoveCard(TaskCardController card)
     {
         RemoveEntryFromList(card);
-        if (card.ElementType != TaskStripEntryType.DefaultTask)
+        if (card.EntryType != TaskStripEntryType.DefaultTask)
         {
             card.Node.Destroy();
             return;
@@ -87,7 +87,7 @@ public partial class TaskStripController
     public ArchiveTaskIcon? FindArchiveTaskIcon(ItemChainVersionId versionId) =>
         _entries.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForChainVersion(versionId));
 
-    public void DestroyEntriesOfType(TaskStripEntryType type) => _entries.FindAll(item => item.ElementType == type).ForEach(DestroyEntry);
+    public void DestroyEntriesOfType(TaskStripEntryType type) => _entries.FindAll(item => item.EntryType == type).ForEach(DestroyEntry);
 
     public void OnEvent(BoardEvents.TaskStripEntryDestroyed e) => RemoveEntryFromList(e.Entry);
 
@@ -102,7 +102,7 @@ public partial class TaskStripController
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => SpecialTaskIconCreator?.OnLevelUp(e.NewLevel);
 
-    public void OnEvent(TaskEvents.PlayerOrEventLevelUpFinished e) => SpecialTaskIconCreator?.CreateIconIfDue();
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => SpecialTaskIconCreator?.CreateIconIfDue();
 
     public void OnEvent(AnalyticsEvents.SpecialTaskCompleted e) => SpecialTaskIconCreator?.OnSpecialTaskCompleted();
 
@@ -138,7 +138,7 @@ public partial class TaskStripController
         where T : TaskStripEntry
     {
         var element = ViewFactory.Create<T>(viewName, parent ?? Node);
-        element.ElementType = type;
+        element.EntryType = type;
         element.SortOrderOfType = GetSortOrderOfType(type);
         return element;
     }
@@ -154,9 +154,9 @@ public partial class TaskStripController
     private void AddFeatureIcon(TaskStripEntry icon)
     {
         // Icons without a type of their own are sorted like those of recurring events.
-        if (icon.ElementType == TaskStripEntryType.DefaultTask)
-            icon.ElementType = TaskStripEntryType.RecurringEvent;
-        icon.SetSortOrder(GetSortOrderOfType(icon.ElementType), RecurringEventDisplayOrder.GetPositionInEventOrder(icon.Feature!.ID));
+        if (icon.EntryType == TaskStripEntryType.DefaultTask)
+            icon.EntryType = TaskStripEntryType.RecurringEvent;
+        icon.SetSortOrder(GetSortOrderOfType(icon.EntryType), RecurringEventDisplayOrder.GetPositionInEventOrder(icon.Feature!.ID));
         AddEntry(icon);
     }
 
@@ -205,7 +205,7 @@ public partial class TaskStripController
         else
             CreateMainBoardEntries(e);
         await Async.Delay(delay, DestroyToken);
-        CustomerTaskController.Initialize(e, _ => EventBus<TaskEvents.TaskCardsInitialized>.Raise(new()));
+        CustomerTaskController.Initialize(e, _ => EventBus<CustomerTaskEvents.TaskCardsInitialized>.Raise(new()));
     }
 
     private void CreateMainBoardEntries(BoardEvents.BoardInitialized e)

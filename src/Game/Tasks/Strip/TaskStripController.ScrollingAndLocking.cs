@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 public partial class TaskStripController
-    : IEventReceiver<TaskEvents.ScrollToTaskStripEntry>,
+    : IEventReceiver<CustomerTaskEvents.ScrollToTaskStripEntry>,
         IEventReceiver<BoardEvents.UpdateTaskStrip>,
         IEventReceiver<BoardEvents.SetTaskStripScrollable>
 {
@@ -36,7 +36,7 @@ public partial class TaskStripController
         SortAndScrollToEntry(entryToScrollTo).FireAndForget();
     }
 
-    public void OnEvent(TaskEvents.ScrollToTaskStripEntry e)
+    public void OnEvent(CustomerTaskEvents.ScrollToTaskStripEntry e)
     {
         if (_entries.Count == 0)
             return;

@@ -5,25 +5,25 @@ public partial class TaskStripController
 {
     private const float SecondsBeforeScrollBack = 1;
 
-    private int _unfinishedTemporaryScrollCount;
+    private int _pendingScrollBackCount;
     private IDisposable? _temporaryScrollLock;
     private Vector2? _offsetBeforeTemporaryScroll;
 
     /// <summary>Scrolls to an element and locks the strip until UnlockStripAndScrollBack is called.</summary>
     public void ScrollToEntryAndLockStrip(Node entryNode)
     {
-        _unfinishedTemporaryScrollCount++;
+        _pendingScrollBackCount++;
         _temporaryScrollLock ??= LockScrolling();
         var offsetBeforeFocus = _offsetBeforeTemporaryScroll ?? ScrollView.ScrollOffset;
         // The scroll event clears the saved scroll offset, so the offset is set again afterwards.
-        OnEvent(new TaskEvents.ScrollToTaskStripEntry(entryNode));
+        OnEvent(new CustomerTaskEvents.ScrollToTaskStripEntry(entryNode));
         _offsetBeforeTemporaryScroll = offsetBeforeFocus;
     }
 
     public void UnlockStripAndScrollBack()
     {
-        _unfinishedTemporaryScrollCount--;
-        if (_unfinishedTemporaryScrollCount > 0)
+        _pendingScrollBackCount--;
+        if (_pendingScrollBackCount > 0)
             return;
         _temporaryScrollLock?.Dispose();
         _temporaryScrollLock = null;
@@ -33,7 +33,7 @@ public partial class TaskStripController
     private async Task RestoreScrollOffset()
     {
         bool isUntouched = await WaitAndCheckIfPlayerDidNotScroll();
-        if (_unfinishedTemporaryScrollCount > 0 || _offsetBeforeTemporaryScroll is not { } offsetBeforeFocus)
+        if (_pendingScrollBackCount > 0 || _offsetBeforeTemporaryScroll is not { } offsetBeforeFocus)
             return;
         _offsetBeforeTemporaryScroll = null;
         if (isUntouched)
@@ -52,7 +52,7 @@ public partial class TaskStripController
         await Async.WaitForNextFrame(DestroyToken);
         bool isUntouched = await WaitAndCheckIfPlayerDidNotScroll();
         if (isUntouched)
-            OnEvent(new TaskEvents.ScrollToTaskStripEntry());
+            OnEvent(new CustomerTaskEvents.ScrollToTaskStripEntry());
     }
 
     /// <summary>Waits for a moment. Returns true if the player has not scrolled meanwhile.</summary>

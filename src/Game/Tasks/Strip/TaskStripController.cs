@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class TaskStripController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     private const float SecondsBetweenAppearingEntries = 0.05f;
@@ -42,7 +42,7 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.BoardInitialized e) => FillStripForBoard(e).FireAndForget();
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e) => AnimateEntriesOnScreenChange(isAppearing: false).FireAndForget();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => AnimateEntriesOnScreenChange(isAppearing: false).FireAndForget();
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {

@@ -6,7 +6,7 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
     public const int MaxSortOrderWithinType = 100000;
     private const float SlideSeconds = 0.32f;
 
-    public TaskStripEntryType ElementType;
+    public TaskStripEntryType EntryType;
 
     /// <summary>The visible part of the element. It moves smoothly when the element itself jumps to a new position.</summary>
     public Node? VisibleContent;

@@ -65,7 +65,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         PlayerSave.BoardTask.RemoveTask(CustomerTask);
         Node.GetComponentInParents<TaskStripController>()!.DestroyEntry(this);
         CurrentGame.ShownBoard?.HighlightDeliverableItems();
-        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
         PopupManager.RequestCheckForDuePopups();
     }
 

@@ -46,7 +46,7 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
                 return;
             var card = strip.CustomerTaskController.AddTimeLimitedTaskCard(task);
             card.AnnounceTaskWithAlarmClock();
-            EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
+            EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
         }
         finally
         {

@@ -6,7 +6,7 @@ public static partial class FeatureCalendar
     /// <summary>Returns the first board week that has not ended.</summary>
     public static ScheduledBoardWeek? FindScheduledBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, start) in GetWeeksStartingWithPrevious(calendar, nowMs))
+        foreach (var (week, start) in GetPreviousCurrentAndNextWeeks(calendar, nowMs))
         {
             var slot = week.FullWeekEvents?.Find(candidate => candidate.IsBoardEvent);
             if (slot == null || start + MsPerWeek <= nowMs)

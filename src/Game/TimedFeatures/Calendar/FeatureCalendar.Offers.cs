@@ -6,7 +6,7 @@ public static partial class FeatureCalendar
     /// Returns the offer that is scheduled for the given time. If it is a seasonal offer, the save's count of how often it was shown is
     /// increased, once for each run of the offer.
     /// </summary>
-    public static ScheduledOffer? FindScheduledOfferAndCountSeasonalRun(
+    public static ScheduledOffer? FindScheduledOfferAndIncreaseShownCount(
         FeatureCalendarConfig? calendar,
         long nowMs,
         PopupOffersEntity? popupOffersEntity

@@ -5,7 +5,7 @@ public static partial class FeatureCalendar
     /// <summary>Returns the first run of the event that has not ended.</summary>
     public static ScheduledRecurringEvent? FindScheduledRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
     {
-        foreach (var (week, weekStart) in GetWeeksStartingWithPrevious(calendar, nowMs))
+        foreach (var (week, weekStart) in GetPreviousCurrentAndNextWeeks(calendar, nowMs))
         foreach (var (slot, start, end) in GetScheduledEvents(week, weekStart))
         {
             if (slot.EventID == eventID && !slot.IsBoardEvent && end > nowMs)

@@ -44,7 +44,7 @@ public static partial class FeatureCalendar
     private static void ReplaceItemSetIdPrefixesInField(FieldInfo field, object config, int prefix, HashSet<object> visited)
     {
         var value = field.GetValue(config);
-        if (!ItemSetIdFieldNames.Contains(GetNameOfFieldOrItsProperty(field), StringComparer.OrdinalIgnoreCase))
+        if (!ItemSetIdFieldNames.Contains(GetFieldOrPropertyName(field), StringComparer.OrdinalIgnoreCase))
             ReplaceItemSetIdPrefixesRecursively(value, prefix, visited);
         else if (value is int setID && IsBoardWeekItemSet(setID))
             field.SetValue(config, ReplaceItemSetIdPrefix(setID, prefix));
@@ -53,5 +53,5 @@ public static partial class FeatureCalendar
     }
 
     // The backing field of a property is named <Property>k__BackingField.
-    private static string GetNameOfFieldOrItsProperty(FieldInfo field) => field.Name.TrimStart('<').Split('>')[0];
+    private static string GetFieldOrPropertyName(FieldInfo field) => field.Name.TrimStart('<').Split('>')[0];
 }

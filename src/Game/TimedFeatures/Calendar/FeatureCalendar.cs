@@ -40,7 +40,7 @@ public static partial class FeatureCalendar
 
     public static CalendarWeekPart? FindCurrentPartOfWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, weekStart) in GetWeeksStartingWithPrevious(calendar, nowMs, lastWeekOffset: 1))
+        foreach (var (week, weekStart) in GetPreviousCurrentAndNextWeeks(calendar, nowMs, lastWeekOffset: 1))
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
             var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
@@ -73,7 +73,7 @@ public static partial class FeatureCalendar
 
     // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours
     // after Monday begins.
-    private static IEnumerable<(EventWeekConfig Week, long Start)> GetWeeksStartingWithPrevious(
+    private static IEnumerable<(EventWeekConfig Week, long Start)> GetPreviousCurrentAndNextWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
         int? lastWeekOffset = null

@@ -6,8 +6,8 @@ public readonly record struct ScheduledRecurringEvent(
     long StartMs,
     long EndMs,
     string ContentLabel,
-    string PlayerAttributeKeyForConfigRules,
-    int PlayerAttributeValueForConfigRules,
+    string PlayerAttributeKeyToSet,
+    int PlayerAttributeValueToSet,
     int StoryChapterNumber
 );
 

@@ -40,7 +40,7 @@ public partial class FeatureEntity
     public HotSalesEntity CreateHotSalesEntity()
     {
         HotSalesEntity = new HotSalesEntity();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return HotSalesEntity;
     }
 }

@@ -67,6 +67,6 @@ public sealed partial class TutorialController
         if (paused)
             HideStepInstructions();
         else if (step.PausesGame)
-            EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true, step.Config));
+            EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(IsTutorialActive: true, step.Config));
     }
 }

@@ -61,7 +61,7 @@ public sealed partial class TutorialController
             if (!isHandAlreadyShown && !doneButtonHint.ShouldShowPointingHand)
                 return null;
             if (!isHandAlreadyShown)
-                EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+                EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
             _taskCardWithHint = card;
             return card.DoneButton.Node;
         }

@@ -18,7 +18,7 @@ public sealed partial class TutorialController
         if (step == null)
             return false;
         var isDismissed = _mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
-        return isDismissed || !CanStartStepsOfTopic(step.MainStepOfTopic);
+        return isDismissed || !CanStartStepsOfTopic(step.MainStepOfTutorialTopic);
     }
 
     /// <summary>
@@ -103,7 +103,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Saves which topic was shown last, with the current time and the number of completed tasks.</summary>
-    public void SaveLastShownStep(TutorialStepId topic)
+    public void SaveLastShownTutorialTopic(TutorialStepId topic)
     {
         if (topic != None)
             PlayerSave.LastLesson = new()
@@ -114,6 +114,8 @@ public sealed partial class TutorialController
             };
     }
 
-    private TutorialStepId GetMainStepOfTopic(TutorialStepBase step) =>
-        FeatureTutorialSequence.IsNextStep(step.Config.Index) ? FeatureTutorialSequence.MainStepOfTopic : step.MainStepOfTopic;
+    private TutorialStepId GetMainStepOfTutorialTopic(TutorialStepBase step) =>
+        FeatureTutorialSequence.IsNextStep(step.Config.Index)
+            ? FeatureTutorialSequence.MainStepOfTutorialTopic
+            : step.MainStepOfTutorialTopic;
 }

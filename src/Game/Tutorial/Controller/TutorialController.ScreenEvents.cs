@@ -4,18 +4,18 @@ namespace RibbonRoom;
 
 // Handles the events of screens, tasks and makeovers that affect tutorial steps.
 public sealed partial class TutorialController
-    : IEventReceiver<ScreenChangeEvents.CameraChangedRequest>,
+    : IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.LevelUpPopupOpening>,
         IEventReceiver<PlayerDataEvents.RewardAnimationStartedOrEnded>,
-        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
-        IEventReceiver<TaskEvents.NextTasksShown>,
+        IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>,
+        IEventReceiver<CustomerTaskEvents.NextTasksShown>,
         IEventReceiver<HomeScreenEvents.MakeoverZoomOutFinished>,
         IEventReceiver<HomeScreenEvents.UnlockCharacterClicked>,
         IEventReceiver<BoardEvents.OpenCloud>
 {
     private const int FinalIntroTaskNumber = 3;
-    private const float MaxInputBlockSecondsDuringDelivery = 6;
+    private const float MaxInputBlockSecondsAfterTaskDelivery = 6;
 
     /// <summary>After a makeover, the player sees the result for a moment before a step dims the screen.</summary>
     private const float PauseAfterMakeoverSeconds = 1.6f;
@@ -47,7 +47,7 @@ public sealed partial class TutorialController
             RequestStepAsNext(step.Id);
     }
 
-    public void OnEvent(ScreenChangeEvents.CameraChangedRequest e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
         _isScreenChangeCompleted = false;
         // A change of the screen completes these steps.
@@ -99,18 +99,18 @@ public sealed partial class TutorialController
     {
         _isLevelUpPopupShown &= e.IsPlaying;
         if (!e.IsPlaying)
-            RequestBackToBoardStepIfDue();
+            RequestFinalIntroStepIfNext();
     }
 
-    public void OnEvent(TaskEvents.CustomerTaskCompleted e)
+    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e)
     {
         if (ActiveStep is not TaskDeliveryTutorialStep)
             return;
         CompleteActiveStep();
-        BlockInput(MaxInputBlockSecondsDuringDelivery);
+        BlockInput(MaxInputBlockSecondsAfterTaskDelivery);
     }
 
-    public void OnEvent(TaskEvents.NextTasksShown e)
+    public void OnEvent(CustomerTaskEvents.NextTasksShown e)
     {
         if (e.CompletedTask.TaskNo <= FinalIntroTaskNumber)
             RequestNextIntroStep(delaySeconds: 0.3f);
@@ -146,7 +146,7 @@ public sealed partial class TutorialController
     /// Requests the intro step that sends the player back to the board, if it is next. Called when the popup that delayed the step has
     /// closed.
     /// </summary>
-    public void RequestBackToBoardStepIfDue()
+    public void RequestFinalIntroStepIfNext()
     {
         var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep?.Id == FinalIntroStep)

@@ -75,7 +75,7 @@ public sealed partial class TutorialController
     }
 
     private static TutorialStepId GetMainStepOfTopicOrStepItself(TutorialStepBase step) =>
-        step.MainStepOfTopic == None ? step.Id : step.MainStepOfTopic;
+        step.MainStepOfTutorialTopic == None ? step.Id : step.MainStepOfTutorialTopic;
 
     /// <summary>
     /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
@@ -150,7 +150,7 @@ public sealed partial class TutorialController
     {
         if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
             return false;
-        SaveLastShownStep(step.MainStepOfTopic);
+        SaveLastShownTutorialTopic(step.MainStepOfTutorialTopic);
         step.ShowInstructions();
         return true;
     }

@@ -89,7 +89,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = step;
         ResetStateForOpenedStep();
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownStep(GetMainStepOfTopic(step));
+        SaveLastShownTutorialTopic(GetMainStepOfTutorialTopic(step));
         NotifyOfStepOpenedOrClosed(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
@@ -115,7 +115,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
         HideStepInstructions();
-        SaveLastShownStep(GetMainStepOfTopic(step));
+        SaveLastShownTutorialTopic(GetMainStepOfTutorialTopic(step));
         step.OnClosed();
         if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);
@@ -144,8 +144,8 @@ public sealed partial class TutorialController : GameComponent
 
     private void NotifyOfStepOpenedOrClosed(TutorialStepBase step, bool isActive, bool changesBoardSceneState, bool sendReport)
     {
-        EventBusRaiser.SavePlayerData();
-        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(isActive, step.Config, KeepsBoardSceneState: !changesBoardSceneState));
+        EventRaiser.RequestPlayerDataSave();
+        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(isActive, step.Config, KeepsBoardSceneState: !changesBoardSceneState));
         if (sendReport)
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
                 new(isActive, step.Config.GetReportedStepName(), PlayerSave, GetFeatureNameForReport(step.Config.Index))

@@ -37,8 +37,8 @@ public sealed class TutorialHand : Component
     /// If the hand is closer than this to the right edge of the screen, it is mirrored. If it is that close to the lower edge, it is
     /// rotated.
     /// </summary>
-    public float EdgeDistanceForRotation,
-        EdgeRotationDegrees;
+    public float ScreenEdgeDistanceWhereHandTurns,
+        RotationDegreesNearScreenEdge;
 
     private TutorialHandGesture _gesture = null!;
     private float _elapsedGestureSeconds;
@@ -74,14 +74,14 @@ public sealed class TutorialHand : Component
             Hide();
     }
 
-    private bool IsNearRightEdge(Vector2 position) => Camera.WorldToScreen(position).X > Screen.Width - EdgeDistanceForRotation;
+    private bool IsNearRightEdge(Vector2 position) => Camera.WorldToScreen(position).X > Screen.Width - ScreenEdgeDistanceWhereHandTurns;
 
     /// <summary>Returns the rotation in degrees that keeps the hand on the screen at this position.</summary>
     /// <param name="rotationAtRightEdge">The rotation near the right edge, or 0 if that edge does not matter.</param>
     private float GetHandRotationAt(Vector2 position, float rotationAtRightEdge)
     {
-        var isNearBottom = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
-        var rotationAtBottom = isNearBottom ? EdgeRotationDegrees : 0;
+        var isNearBottom = Camera.WorldToScreen(position).Y < ScreenEdgeDistanceWhereHandTurns;
+        var rotationAtBottom = isNearBottom ? RotationDegreesNearScreenEdge : 0;
         var isTurnedByRightEdge = rotationAtRightEdge != 0 && IsNearRightEdge(position);
         return isTurnedByRightEdge ? rotationAtRightEdge - rotationAtBottom : rotationAtBottom;
     }

@@ -47,7 +47,7 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIc
     public override void OnOpened()
     {
         if (CurrentGame.IsBoardShown)
-            EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(FindIconOnTaskStrip()!.Node, IgnoresTutorial: true));
+            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(FindIconOnTaskStrip()!.Node, IgnoresTutorial: true));
         else
             HomeScreen.ScrollToHomeIcon(HomeScreen.FindFeatureIcon(FeatureID)!);
     }

@@ -6,7 +6,8 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 {
     protected TaskCardController? TaskCard => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
-    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, IgnoresTutorial: true));
+    public override void OnOpened() =>
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, IgnoresTutorial: true));
 
     public override void ShowInstructions()
     {
@@ -60,7 +61,7 @@ public sealed class TaskGoalTutorialStep(int setID)
 public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>The hint step that is reset, so that its hint also appears for the box of this step.</summary>
-    public TutorialStepId HintStepToReset { get; init; }
+    public TutorialStepId BoxHintStepToShowAgain { get; init; }
 
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>
     public bool CanBoxBeBelowOtherRewards { get; init; } = true;
@@ -69,12 +70,12 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
 
     public override void OnOpened()
     {
-        PlayerSave.ResetTutorialStep(HintStepToReset);
+        PlayerSave.ResetTutorialStep(BoxHintStepToShowAgain);
         var box = PlayerSave.User.ActiveRewards.Find(IsBoxForThisStep);
         // The rewards area shows only its top item.
         if (box != null && !IsBoxOnTopOfRewards())
             Tutorial.ShowItemInRewardsArea(box.SetID, box.Level);
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
     }
 
     public override void ShowInstructions()

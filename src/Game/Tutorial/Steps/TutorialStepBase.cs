@@ -7,7 +7,7 @@ public abstract class TutorialStepBase
     public TutorialStepId Id => Config.Index;
 
     /// <summary>The topic of the step, or None if the step needs no pause before it.</summary>
-    public TutorialStepId MainStepOfTopic => IsIntroStep ? TutorialStepId.None : Config.Topic;
+    public TutorialStepId MainStepOfTutorialTopic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
     public bool IsIntroStep => Id <= TutorialController.FinalIntroStep;
     public virtual bool IsRequiredScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
@@ -63,7 +63,7 @@ public abstract class TutorialStepBase
             return false;
         var kind = item.ToItemInfo();
         var countForTasks = Board.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
-        var countForMachines = Board.Items.Count(machine => machine.WantsItem(item.Entity));
+        var countForMachines = Board.Items.Count(machine => machine.IsMachineThatWantsItem(item.Entity));
         var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInJellyOrBubbleOrBox());
         return countOnBoard <= countForTasks + countForMachines;
     }

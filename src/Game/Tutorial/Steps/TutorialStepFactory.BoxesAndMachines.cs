@@ -35,21 +35,21 @@ public static partial class TutorialStepFactory
             CoffeeBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
             SewingBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox)
             {
-                HintStepToReset = SewingBoxHint,
+                BoxHintStepToShowAgain = SewingBoxHint,
                 NextSteps = [SnackBox],
             },
             SewingBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox),
             SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
-            LaterBox => new RewardsAreaTutorialStep(IsCameraOrLaterDiscoveryBox)
+            LaterBox => new RewardsAreaTutorialStep(IsCameraBoxOrLaterDiscoveryBox)
             {
                 CanBoxBeBelowOtherRewards = false,
                 SavesCompletion = false,
                 ReportsCompletion = false,
-                OpenCondition = CanCameraOrLaterBoxTutorialOpen,
+                OpenCondition = CanOpenTutorialOfCameraBoxOrLaterBox,
                 NextSteps = [OpenBagForArchive],
             },
-            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsCameraOrLaterDiscoveryBox(set))
+            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsCameraBoxOrLaterDiscoveryBox(set))
             {
                 SavesCompletion = false,
                 RepeatsHintForEveryBox = true,
@@ -176,7 +176,7 @@ public static partial class TutorialStepFactory
             NextSteps = [nextStep],
         };
 
-    private static bool IsCameraOrLaterDiscoveryBox(int itemSetId) =>
+    private static bool IsCameraBoxOrLaterDiscoveryBox(int itemSetId) =>
         itemSetId >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(itemSetId);
 
     private static ItemController? FindChestInState(ChestState state) =>
@@ -189,13 +189,13 @@ public static partial class TutorialStepFactory
     {
         var machine = FindUsableItem(ItemSetIDs.SewingMachine, machineLevel);
         var wantedItem = Board.Items.LastOrDefault(item =>
-            machine?.WantsItem(item.Entity) == true && !item.Entity.IsInJellyOrBubbleOrBox()
+            machine?.IsMachineThatWantsItem(item.Entity) == true && !item.Entity.IsInJellyOrBubbleOrBox()
         );
         return (wantedItem, machine);
     }
 
     /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
-    private static bool CanCameraOrLaterBoxTutorialOpen()
+    private static bool CanOpenTutorialOfCameraBoxOrLaterBox()
     {
         var chains = Board.Features.ItemChainManager;
         if (chains.GetChainVersionsArchivedAtPlayerLevel(PlayerSave.User.Level).Count == 0)

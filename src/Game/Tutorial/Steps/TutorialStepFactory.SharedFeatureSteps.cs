@@ -21,10 +21,10 @@ public static partial class TutorialStepFactory
                 SavesCompletion = false,
                 OpenCondition = IsNext,
             },
-            FeatureReward => new RewardsAreaTutorialStep(IsItemOfExplainedFeature) { SavesCompletion = false, OpenCondition = IsNext },
-            FeatureItem => new SelectItemTutorialStep(FindItemOfExplainedFeature) { SavesCompletion = false, OpenCondition = IsNext },
+            FeatureReward => new RewardsAreaTutorialStep(IsItemOfFeatureInTutorial) { SavesCompletion = false, OpenCondition = IsNext },
+            FeatureItem => new SelectItemTutorialStep(FindItemOfFeatureInTutorial) { SavesCompletion = false, OpenCondition = IsNext },
             FeatureItemInfo => new SelectedItemButtonTutorialStep(
-                FindItemOfExplainedFeature,
+                FindItemOfFeatureInTutorial,
                 strip => strip.InfoButton,
                 TutorialHandOrArrow.Hand
             )
@@ -55,9 +55,9 @@ public static partial class TutorialStepFactory
         bool IsNext() => FeatureTutorialSequence.IsNextStep(stepId);
     }
 
-    private static bool IsItemOfExplainedFeature(int itemSetId) =>
+    private static bool IsItemOfFeatureInTutorial(int itemSetId) =>
         (FeatureTutorialSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(itemSetId) == true;
 
-    private static ItemController? FindItemOfExplainedFeature() =>
-        Board.Items.FirstOrDefault(item => IsItemOfExplainedFeature(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox());
+    private static ItemController? FindItemOfFeatureInTutorial() =>
+        Board.Items.FirstOrDefault(item => IsItemOfFeatureInTutorial(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox());
 }

@@ -69,7 +69,7 @@ public partial class TimeCorrectionHandler
     /// Adds the duration of a pause to the times of the session. If the uptime and the device's clock have advanced differently, the clock
     /// was changed.
     /// </summary>
-    public void AdvanceSessionTimesByPause()
+    public void AddPauseDurationToSessionTimes()
     {
         if (!IsInitialized)
             return;
@@ -115,7 +115,7 @@ public partial class TimeCorrectionHandler
     // The following methods let testers change individual clocks.
     public void AdvanceUptimeForTester(int seconds) => _currentSession.uptime += seconds;
 
-    public void AdvanceUptimeAtSessionStartForTester(int seconds) => _currentSession.sessionStartUptime += seconds;
+    public void AdvanceSessionStartUptimeForTester(int seconds) => _currentSession.sessionStartUptime += seconds;
 
     public void AdvanceDeviceTimeForTester(int seconds)
     {

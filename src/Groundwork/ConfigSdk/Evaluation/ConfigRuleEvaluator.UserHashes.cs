@@ -33,11 +33,11 @@ public static partial class ConfigRuleEvaluator
     /// Returns the hash range of each variation. If the coverage is below 1, each range is shortened at its end, so that a later increase
     /// of the coverage moves no user to another variation.
     /// </summary>
-    public static List<VariationHashRange> GetVariationHashRanges(int variationCount, double coverage, List<double>? weights)
+    public static List<ExperimentVariationHashRange> GetVariationHashRanges(int variationCount, double coverage, List<double>? weights)
     {
         if (weights?.Count != variationCount || !DoWeightsSumToOne(weights))
             weights = GetEqualVariationWeights(variationCount);
-        var ranges = new List<VariationHashRange>();
+        var ranges = new List<ExperimentVariationHashRange>();
         var start = 0.0;
         foreach (var weight in weights)
         {
@@ -49,7 +49,7 @@ public static partial class ConfigRuleEvaluator
 
     private static bool DoWeightsSumToOne(List<double> weights) => weights.Sum() is not (< 0.99 or > 1.01f);
 
-    public static int FindVariationId(double hashFraction, List<VariationHashRange> ranges) =>
+    public static int FindVariationId(double hashFraction, List<ExperimentVariationHashRange> ranges) =>
         ranges.FindIndex(range => range.Start <= hashFraction && hashFraction < range.End);
 
     /// <summary>Returns the variation that the query of a URL specifies for an experiment, or null if there is none.</summary>

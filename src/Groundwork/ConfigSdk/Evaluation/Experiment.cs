@@ -5,7 +5,7 @@ namespace ConfigSdk;
 /// <summary>An experiment. The hash of a user attribute determines which variation a user gets.</summary>
 public class Experiment
 {
-    public const string DefaultHashedAttributeName = "id";
+    public const string DefaultNameOfHashedAttribute = "id";
 
     public string Key = "";
     public JArray Variations = [];
@@ -15,7 +15,7 @@ public class Experiment
     public JObject? Condition;
     public ExperimentNamespace? Namespace;
     public int? ForcedVariationIndex;
-    public string? HashedAttributeName = DefaultHashedAttributeName;
+    public string? NameOfHashedAttribute = DefaultNameOfHashedAttribute;
 }
 
 /// <summary>The result of an experiment for one user. A user outside the experiment gets the first variation.</summary>
@@ -24,8 +24,8 @@ public sealed record ExperimentVariationResult(
     int VariationId,
     JToken? Value,
     bool WasAssignedByHash,
-    string HashedAttributeName,
-    string HashedAttributeValue
+    string NameOfHashedAttribute,
+    string ValueOfHashedAttribute
 )
 {
     /// <summary>Null if the hash did not enroll the user in this experiment, or if no callback for enrollments is set.</summary>
@@ -35,7 +35,7 @@ public sealed record ExperimentVariationResult(
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult VariationResult);
 
 /// <summary>The range of user hashes, between 0 and 1, for one variation. The end is not included.</summary>
-public readonly record struct VariationHashRange(double Start, double End);
+public readonly record struct ExperimentVariationHashRange(double Start, double End);
 
 /// <summary>Whether the user has entered an experiment, and whether the variation is new or changed.</summary>
 public enum ExperimentEnrollmentStatus

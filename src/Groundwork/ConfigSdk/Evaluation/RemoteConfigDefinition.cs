@@ -32,7 +32,7 @@ public class RemoteConfigRule
     public string? Key;
     public List<double>? Weights;
     public ExperimentNamespace? Namespace;
-    public string HashAttribute = Experiment.DefaultHashedAttributeName;
+    public string HashAttribute = Experiment.DefaultNameOfHashedAttribute;
 
     /// <summary>The name that identifies a forced value in analytics.</summary>
     public string? Description;

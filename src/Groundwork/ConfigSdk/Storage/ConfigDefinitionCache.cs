@@ -15,8 +15,8 @@ public static class ConfigDefinitionCache
 
     public static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitions()
     {
-        var usesSeparateEntries = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfSeparateCacheEntriesFlag) != 0;
-        var usesFile = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfCacheFileFlag) != 0;
+        var usesSeparateEntries = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfIsConfigCacheInSeparateEntries) != 0;
+        var usesFile = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfIsConfigCacheInFile) != 0;
         if (usesFile)
             return await LoadConfigDefinitionsFromFile();
         return usesSeparateEntries
@@ -46,8 +46,8 @@ public static class ConfigDefinitionCache
         ConfigSdkKeyValueStore.DeleteConfigCacheFile();
         string[] marks =
         [
-            RemoteConfigEngine.StoreKeyOfCacheFileFlag,
-            RemoteConfigEngine.StoreKeyOfSeparateCacheEntriesFlag,
+            RemoteConfigEngine.StoreKeyOfIsConfigCacheInFile,
+            RemoteConfigEngine.StoreKeyOfIsConfigCacheInSeparateEntries,
             StoreKeyOfOldConfigDefinitions,
         ];
         foreach (var mark in marks)

@@ -59,7 +59,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     {
         if (!IsStarted)
             return;
-        SaveCardsAndUnsavedRewards(albumConfig);
+        SaveConfiguredCardsAndRewards(albumConfig);
         albumConfig.Reward = BegunReward;
         var configuredPages = albumConfig.Categories.ConvertAll(page =>
             FindPageEntity(page.ID) is { } saved ? page.CopyWithReward(saved.BegunReward) : page
@@ -71,11 +71,11 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         albumConfig.Categories = [.. configuredPages.Concat(restoredPages).OrderBy(page => page.ID)];
     }
 
-    private void SaveCardsAndUnsavedRewards(CardAlbumConfig albumConfig)
+    private void SaveConfiguredCardsAndRewards(CardAlbumConfig albumConfig)
     {
         BegunReward ??= albumConfig.Reward;
         foreach (var page in albumConfig.Categories)
-            FindPageEntity(page.ID)?.SaveCardsAndUnsavedReward(page);
+            FindPageEntity(page.ID)?.SaveConfiguredCardsAndReward(page);
     }
 
     /// <summary>Deletes the cards and packs of an album that is over.</summary>
@@ -87,9 +87,9 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         CardSalesEntity = null;
     }
 
-    public void IncrementCardCountFromPacks(int starsPerCard)
+    public void CountCardFromPack(int starsOfCard)
     {
-        switch (starsPerCard)
+        switch (starsOfCard)
         {
             case 1:
                 OneStarCardCount++;
@@ -185,7 +185,7 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    internal void SaveCardsAndUnsavedReward(CardCategoryConfig pageConfig)
+    internal void SaveConfiguredCardsAndReward(CardCategoryConfig pageConfig)
     {
         BegunCards = pageConfig.Cards;
         BegunReward ??= pageConfig.Reward;

@@ -16,7 +16,7 @@ public abstract class CardAlbumAnnouncementPopup : CardAlbumPopupBase
     protected void MarkTeaserShown()
     {
         Album.AlbumEntity.IsTeaserShown = true;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Opens the album once no other popup is open.</summary>
@@ -89,7 +89,7 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
         string infoKey = stars > 0 ? "key_almost_finished_popup_info" : "key_almost_finished_popup_info_no_stars";
         BottomInfoText.Text = album.GetAlbumText(infoKey, stars);
         album.AlbumEntity.IsAlmostFinishShown = true;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         UpdateRemainingTime();
     }
 

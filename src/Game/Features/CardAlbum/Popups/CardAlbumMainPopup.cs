@@ -43,7 +43,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
         ShowTableOfContents();
         UpdateHeader();
         PlayTilesEntrance();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public override bool IsOfferLostWhenDeclined => true;

@@ -43,7 +43,7 @@ public abstract class CardAlbumPopupBase : BasePopup
     protected void CloseAndFlyCardsToAlbum(IEnumerable<Node> cards)
     {
         var flying = cards.ToList();
-        if (RewardLayer.LayerNode is { } sky)
+        if (FlyingRewardsLayer.LayerNode is { } sky)
             flying.ForEach(card => card.SetParent(sky));
         Close(withoutSound: true);
         Album.FlyCardsToAlbum(flying).FireAndForget();

@@ -7,9 +7,9 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     public Button ReplaceCardsButton = null!;
     public Label RemainingReplacementsText = null!;
-    public Label ReplacePriceText = null!;
-    public Node ReplaceCardsGemIcon = null!;
-    public Node ReplaceAdIcon = null!;
+    public Label PriceTextOnReplaceButton = null!;
+    public Node GemIconOnReplaceButton = null!;
+    public Node AdIconOnReplaceButton = null!;
     public FeatureCountdownView ReplacementsRefillCountdown = null!;
 
     public override bool IsOfferLostWhenDeclined => true;
@@ -97,10 +97,10 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         int remainingCount = CardPackHandler.RemainingCardReplacementCount;
         ReplaceCardsButton.Interactable = remainingCount > 0;
-        ReplaceCardsGemIcon.SetActive(IsReplacementPaidWithGems);
-        ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
-        ReplacePriceText.Text = $"{CardPackHandler.GetCardReplacementGemPrice()}";
-        ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
+        GemIconOnReplaceButton.SetActive(IsReplacementPaidWithGems);
+        AdIconOnReplaceButton.SetActive(!IsReplacementPaidWithGems);
+        PriceTextOnReplaceButton.Text = $"{CardPackHandler.GetCardReplacementGemPrice()}";
+        PriceTextOnReplaceButton.Node.SetActive(IsReplacementPaidWithGems);
         RemainingReplacementsText.Text = Album.GetAlbumText("key_card_pack_slot", remainingCount);
         RemainingReplacementsText.Node.SetActive(remainingCount > 0);
         ReplacementsRefillCountdown.Node.SetActive(remainingCount == 0);

@@ -31,7 +31,7 @@ public sealed partial class CardAlbum
                 DownloadTiming = type,
                 Priority = priority,
                 ContentNeededFromMs = AlbumConfig.StartTime,
-                DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
+                DownloadTrigger = ContentDownloader.ScreenChangeForCardAlbumTrigger,
                 IsContentAvailable = () => _content.IsAvailable,
             }
         );

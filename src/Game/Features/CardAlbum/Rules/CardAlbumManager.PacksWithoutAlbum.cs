@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 // Handles the player's card packs. While there is no album for them, they are replaced by placeholder items.
 public sealed partial class CardAlbumManager
-    : IObjectWithFeatureItemRewards,
+    : IHasRewardsWithFeatureItems,
         IFeatureWithTaskRewardItems,
         IFeatureWithRewardsAreaItems,
         IEventReceiver<BoardEvents.RewardsAreaItemAdded>
@@ -18,9 +18,9 @@ public sealed partial class CardAlbumManager
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
-        if (replacementOptions.ReplacementItemKind == FeatureItemOrPlaceholder.FeatureItem)
+        if (replacementRule.ReplacementItemKind == ReplacementItemKind.FeatureItem)
             AddCardPacksToActiveTasks();
         else if (!IsWaitingForAlbumContent)
             RemoveUnusableCardPacks();
@@ -30,7 +30,7 @@ public sealed partial class CardAlbumManager
     {
         foreach (var tasks in GetActiveTasksOfEachBoard())
             AddRewardItemsToTasks(tasks);
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
     private void RemoveUnusableCardPacks()
@@ -40,7 +40,7 @@ public sealed partial class CardAlbumManager
             ReplaceCardPacksWithPlaceholders();
         foreach (var task in GetActiveTasksOfEachBoard().SelectMany(tasks => tasks))
             RemoveTaskCardPacks(task);
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
     /// <summary>Replaces all packs and jokers by placeholder items, unless the player can open them soon.</summary>
@@ -172,7 +172,7 @@ public sealed partial class CardAlbumManager
         return placeholder;
     }
 
-    private void ReplaceCardPacksAndShowPlaceholders()
+    private void ReplaceCardPacksAndShowReplacements()
     {
         var convertedItems = new GrantedRewards(ReplaceCardPacksWithPlaceholders());
         convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();

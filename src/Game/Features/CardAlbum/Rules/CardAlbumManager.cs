@@ -137,7 +137,7 @@ public sealed partial class CardAlbumManager
         _activeAlbum = activeAlbum;
         FeatureItemReplacer.ReplaceItemsInBackground(
             FeatureType.CardCollection,
-            IsActive ? FeatureItemOrPlaceholder.FeatureItem : FeatureItemOrPlaceholder.GameItem
+            IsActive ? ReplacementItemKind.FeatureItem : ReplacementItemKind.GameItem
         );
         EventBus<ShopShelfEvents.ShelfAvailabilityChanged>.Raise(new());
     }
@@ -152,7 +152,7 @@ public sealed partial class CardAlbumManager
         newAlbum?.ActivateAsCurrentAlbum();
         // Packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return.
         if (previousAlbum is { IsAlbumFinished: true })
-            ReplaceCardPacksAndShowPlaceholders();
+            ReplaceCardPacksAndShowReplacements();
     }
 
     private void LogSkippedAlbums(CardAlbum? newAlbum)

@@ -8,7 +8,7 @@ public sealed partial class CardPackHandler
     {
         RemoveOpenedPackOrJoker();
         foreach (var card in CardsInPack)
-            AlbumEntity.IncrementCardCountFromPacks(card.StarCount);
+            AlbumEntity.CountCardFromPack(card.StarCount);
         AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
     }
 
@@ -20,7 +20,7 @@ public sealed partial class CardPackHandler
         if (starsBefore != AlbumEntity.StarCount)
             EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         handler.GrantPageAndAlbumCompletionRewards();
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 
     /// <summary>A card that the player already owns becomes stars.</summary>

@@ -21,7 +21,7 @@ public sealed partial class CardPackHandler
             return false;
         OpenedJoker = joker;
         JokerExpiryTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrSetJokerExpiryTimeMs() : 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return true;
     }
 
@@ -45,7 +45,7 @@ public sealed partial class CardPackHandler
                 RemovePackOrJokerAndRenumberOthers(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
-            EventBusRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.RequestRewardsAreaUpdate();
         }
     }
 }

@@ -15,8 +15,8 @@ public sealed partial class CardPackHandler
         RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
         _clickedPackOrJoker = null;
         player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ReportedCardPackReplacementReason);
-        EventBusRaiser.SavePlayerData();
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestPlayerDataSave();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 
     private static bool TryGetPlaceholderForPack(WonItemEntity packReward, out ItemInfo placeholder)
@@ -28,7 +28,7 @@ public sealed partial class CardPackHandler
             .. CardAlbumFeature.RemoteConfig.ReadBuiltInValue().BackupConfigs,
         ];
         return FeatureItemReplacer.TryGetReplacementItem(
-            FeatureItemOrPlaceholder.GameItem,
+            ReplacementItemKind.GameItem,
             conversions,
             packReward.SetID,
             packReward.Level,

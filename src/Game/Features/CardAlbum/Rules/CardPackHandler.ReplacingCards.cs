@@ -16,7 +16,7 @@ public sealed partial class CardPackHandler
         if (RemainingCardReplacementCount == 0)
             AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         PickAndSaveCardsInPack();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     public int GetCardReplacementGemPrice() =>

@@ -24,7 +24,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
             GetOrAddSavedPackOrJoker(AlbumEntity.RewardJokerPacks, topPosition).EndTime = 0;
         else
             GetOrAddSavedPackOrJoker(AlbumEntity.RewardCardPacks, topPosition).Cards = [];
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>
@@ -47,7 +47,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         var isOpenedForFirstTime = CardsInPack.Count == 0;
         if (isOpenedForFirstTime)
             PickAndSaveCardsInPack();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return true;
     }
 

@@ -62,7 +62,7 @@ public sealed class CardPackOffersHandler : IShopShelf
         CreateSlots(_stockPeriod, isNewPeriod);
         if (isNewPeriod)
             LogManager.Log("Card Cales: New Card Sales are created");
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private void CreateSlots(ShelfStockPeriod stockPeriod, bool isNewPeriod)

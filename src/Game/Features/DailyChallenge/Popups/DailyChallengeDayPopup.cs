@@ -63,7 +63,7 @@ public sealed partial class DailyChallengeDayPopup
             return;
         Day.SavedDay.IsPopupShown = true;
         Day.SavedDay.IsPopupRequestSend = true;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Returns the name for reports, with the state of the challenge when the popup was opened.</summary>

@@ -23,9 +23,9 @@ public sealed class DailyChallengeTaskRow : Component
     public Node UnlockedView = null!,
         LockedView = null!,
         ClaimedView = null!;
-    public Sprite DefaultSprite = null!,
-        GoldenSprite = null!,
-        ClaimedSprite = null!;
+    public Sprite DefaultBackgroundSprite = null!,
+        GoldenBackgroundSprite = null!,
+        ClaimedBackgroundSprite = null!;
 
     private DailyChallengeDayHandler _day = null!;
 
@@ -70,9 +70,9 @@ public sealed class DailyChallengeTaskRow : Component
         TaskProgressBar.Node.SetActive(state == State.Default);
         UpdateWeeklyPointsBadge();
         Background.Sprite =
-            state == State.Claimed ? ClaimedSprite
-            : Config.IsExtraTask ? GoldenSprite
-            : DefaultSprite;
+            state == State.Claimed ? ClaimedBackgroundSprite
+            : Config.IsExtraTask ? GoldenBackgroundSprite
+            : DefaultBackgroundSprite;
         if (state == State.Locked)
             UpdateUnlockConditionText();
     }

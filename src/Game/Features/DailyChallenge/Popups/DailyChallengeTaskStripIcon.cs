@@ -17,7 +17,7 @@ public sealed class DailyChallengeTaskStripIcon : FeatureTaskStripIcon
         Day.Content.ApplyTheme(Theme);
         EmblemPicture.Sprite = Sprite.Get(Day.Content.Emblem);
         UpdateClaimableRewardBadge();
-        EventBusRaiser.ReportScreenElementShown(new("scrollable", Day.Content.CodeName));
+        EventRaiser.ReportScreenElementShown(new("scrollable", Day.Content.CodeName));
         Day.ReportTasksShown();
         Day.WeekHandler?.ReportWeekRewardsShown(Day);
     }

@@ -20,7 +20,7 @@ public partial class DailyChallengeDayEntity
             player.Inventory.RemoveItemsOfSet(setID);
             RemoveItemsFromMainBoard(player, setID);
         }
-        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 
     private static List<ItemInfo> GetAllOwnedItems(PlayerSave player)

@@ -106,7 +106,7 @@ public class DailyChallengeTaskEntity
             return;
         LastProgress = Progress;
         LastTaskState = TaskState;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 }
 

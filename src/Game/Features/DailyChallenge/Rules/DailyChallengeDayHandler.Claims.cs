@@ -14,7 +14,7 @@ public sealed partial class DailyChallengeDayHandler
     /// <summary>True if the player has claimed rewards on the home screen, and has not opened the board since.</summary>
     public bool HasRewardsNotYetSeenOnBoard { get; private set; }
 
-    private ReportedDailyChallengeGoal ReportedBigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsBigRewardOfDay: true);
+    private ReportedDailyChallengeGoal ReportedBigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsForBigRewardOfDay: true);
 
     /// <summary>Returns null if the task is not ready to claim.</summary>
     public ClaimedDailyChallengeRewards? ClaimTaskReward(int taskID)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
-public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IObjectWithFeatureItemRewards
+public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IHasRewardsWithFeatureItems
 {
     private const long NoCurrentDay = 0;
 
@@ -116,14 +116,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces spawned items of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementOptions replacementOptions)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
         var spawners = Config.DayConfigs.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
         foreach (var spawnedItem in spawners.SelectMany(spawner => spawner.SpawnedItems))
         {
             var item = ItemKeyConverter.ParseItemInfo(spawnedItem.SetIDLevel);
-            var (setID, level) = replacementOptions.GetReplacementItem(item.SetID, item.Level);
+            var (setID, level) = replacementRule.GetReplacementItem(item.SetID, item.Level);
             spawnedItem.SetIDLevel = $"{setID}_{level}";
         }
     }

@@ -93,7 +93,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             StartCrateHintAnimations();
     }
 
-    protected void SavePlayerData() => EventBusRaiser.SavePlayerData();
+    protected void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
 
     protected override void OnDestroy()
     {

@@ -45,7 +45,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             ShowBox();
         UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
-            AttachPartView<MiniBoardPresentContentsView>(IconNode).ShowContentsOfPresent(present);
+            AttachViewPart<MiniBoardPresentContentsView>(IconNode).ShowContentsOfPresent(present);
     }
 
     /// <summary>Returns the item's object to the object pool. The board must remove the item from its position first.</summary>
@@ -57,7 +57,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (_runtimeData.DragLock)
             CleanUpAfterDrag();
         IsInitialized = false;
-        RemoveAllPartViews();
+        RemoveAllViewParts();
         _runtimeData = new();
         Board.ObjectPool.ReturnViewCopy(Node);
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The picture on a present that shows its contents.</summary>
-public sealed class MiniBoardPresentContentsView : ItemPartView
+public sealed class MiniBoardPresentContentsView : ItemViewPart
 {
     public Picture RewardPicture = null!;
 

@@ -41,7 +41,7 @@ internal static class MiniBoardProgressionCheats
     public static void ClearDollBubble()
     {
         ProgressionHandler.SavedMiniBoard.ActiveRewards.Clear();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         ProgressionHandler.NotifyRewardBubbleItemsChanged();
     }
 
@@ -57,7 +57,7 @@ internal static class MiniBoardProgressionCheats
         house.SavedProgress.SwitchToRoom(number - 1);
         house.SavedProgress.IsLastBoardCompleted = false;
         house.SavedProgress.MaxLevelItemSeen = number > 1 ? house.GetGoalFurnitureLevel(number - 2) : 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Shows the popup for the last piece of furniture")]
@@ -70,7 +70,7 @@ internal static class MiniBoardProgressionCheats
         var savedBoard = ProgressionHandler.SavedProgress;
         savedBoard.IsLastBoardCompleted = false;
         savedBoard.MaxLevelItemSeen = 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private static void AddItemsToRoomOrRewardBubble(ItemInfo itemInfo, CombinedReward? present, int count, bool isInRoom)
@@ -81,7 +81,7 @@ internal static class MiniBoardProgressionCheats
             return;
         }
         ProgressionHandler.SavedMiniBoard.AddItemsToRewardBubble(itemInfo, count, present);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         ProgressionHandler.NotifyRewardBubbleItemsChanged();
     }
 

@@ -76,7 +76,7 @@ public sealed partial class MiniBoardProgressionHandler
         foreach (var currency in currencies)
             savedBoard.AddItemToEndOfRewardBubble(currency.ToItemInfo());
         savedBoard.AddItemsToRewardBubble(goalItem);
-        savedBoard.MoveWaitingMergeRewardsToItem(goalItem);
+        savedBoard.AttachWaitingMergeRewardsToItem(goalItem);
     }
 
     private bool IsFurniture(MiniBoardItemEntity item) => item.SetID == extraConfig.MainItemSetID;

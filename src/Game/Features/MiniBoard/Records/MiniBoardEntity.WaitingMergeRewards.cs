@@ -30,7 +30,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves all waiting rewards to the piece of furniture that the player takes to the next room.</summary>
-    public void MoveWaitingMergeRewardsToItem(ItemInfo itemForNextRoom)
+    public void AttachWaitingMergeRewardsToItem(ItemInfo itemForNextRoom)
     {
         var entryOfItem = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity?.ToItemInfo() == itemForNextRoom);
         var ownRewards = entryOfItem?.MergedRewards ?? new();

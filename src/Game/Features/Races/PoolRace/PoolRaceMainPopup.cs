@@ -48,7 +48,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         {
             var racerView = _racerViews.Find(view => view.ShownRacer == racer)!;
             moves.Add(MoveRacerAlongPlatforms(racerView, delay));
-            if (racer.HasChangedPlatform)
+            if (racer.HasMovedToAnotherPlatform)
                 delay += RaceContent.JumpDelayNextPin;
         }
         return Task.WhenAll(moves);
@@ -74,7 +74,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         var racer = racerView.ShownRacer;
         var slot = platform == racer.PlatformIndexAfterMove ? racer.PlatformSlotAfterMove : 0;
-        await racerView.JumpToNode(GetNodeToStandOn(platform, slot), platform, slot, RaceContent.JumpSeconds);
+        await racerView.JumpToNode(GetPositionNode(platform, slot), platform, slot, RaceContent.JumpSeconds);
         UpdateRacerDrawingOrder();
         if (platform < RacerPositionsInPopup.PlatformCountBeforeChests)
             Platforms[platform].PlayLandingAnimation();
@@ -86,7 +86,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     private static List<int> GetPlatformsToJumpTo(RacerSnapshot racer)
     {
         List<int> path = [];
-        if (!racer.HasChangedPlatform)
+        if (!racer.HasMovedToAnotherPlatform)
             return path;
         var firstBagel = IsInWaterBeforeMove(racer) ? FirstPlatformIndex : racer.PlatformIndexBeforeMove + 1;
         var lastBagel = Math.Min(racer.PlatformIndexAfterMove, RacerPositionsInPopup.PlatformCountBeforeChests - 1);
@@ -130,12 +130,12 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     private Node GetPositionNodeBeforeMove(RacerSnapshot racer) =>
         IsInWaterBeforeMove(racer)
             ? StartPositions[racer.PlatformSlotBeforeMove]
-            : GetNodeToStandOn(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
+            : GetPositionNode(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
 
-    private Node GetNodeToStandOn(int platformIndex, int slot)
+    private Node GetPositionNode(int platformIndex, int slot)
     {
         if (platformIndex < RacerPositionsInPopup.PlatformCountBeforeChests)
-            return Platforms[platformIndex].GetNodeToStandOn(slot);
+            return Platforms[platformIndex].GetPositionNode(slot);
         return Chests[RacerPositionsInPopup.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
     }
 }
@@ -155,12 +155,12 @@ public sealed class PoolRacerView : Component
     public Label PlayerNameText = null!;
     public DebugOnlyText DebugText = null!;
 
-    private Node? _nodeToStandOn;
+    private Node? _positionNode;
     private Action<PoolRacerView> _onClicked = null!;
 
     public RacerSnapshot ShownRacer { get; private set; } = null!;
 
-    public bool IsJumping => _nodeToStandOn == null;
+    public bool IsJumping => _positionNode == null;
 
     /// <summary>The platform (a bagel or chest) and the slot on it, 0 for the best racer there.</summary>
     public (int Platform, int Slot) PlatformAndSlot { get; private set; }
@@ -168,7 +168,7 @@ public sealed class PoolRacerView : Component
     public void Initialize(RacerSnapshot racer, Node startNode, Action<PoolRacerView> onClicked)
     {
         ShownRacer = racer;
-        _nodeToStandOn = startNode;
+        _positionNode = startNode;
         _onClicked = onClicked;
         PlatformAndSlot = (racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
         var isPlayer = racer.ID == 0;
@@ -181,7 +181,7 @@ public sealed class PoolRacerView : Component
         PointsText.Text = $"{racer.LastSeenPoints}";
         DebugText.Text.Text = $"{racer.Appearance} {racer.ID}";
         ShowRank();
-        FollowNodeToStandOn();
+        FollowPositionNode();
     }
 
     public void OnClicked() => _onClicked(this);
@@ -194,21 +194,21 @@ public sealed class PoolRacerView : Component
 
     public async Task JumpToNode(Node node, int platform, int slot, float seconds)
     {
-        _nodeToStandOn = null;
+        _positionNode = null;
         PlatformAndSlot = (platform, slot);
         Node.MoveToFront();
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
         await Node.Jump(node.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
-        _nodeToStandOn = node;
+        _positionNode = node;
         _ = AnimationPreset.GetByName("Squash").StartAnimation(Node);
     }
 
-    protected override void LateUpdate() => FollowNodeToStandOn();
+    protected override void LateUpdate() => FollowPositionNode();
 
     /// <summary>Moves the racer together with the floating bagel that it stands on.</summary>
-    private void FollowNodeToStandOn()
+    private void FollowPositionNode()
     {
-        if (_nodeToStandOn is { IsDestroyed: false } place)
+        if (_positionNode is { IsDestroyed: false } place)
             Node.WorldPosition = place.WorldPosition;
     }
 }
@@ -223,7 +223,7 @@ public sealed class PoolRacePlatform : Component
     public List<Node> RacerPositions = [];
 
     /// <summary>Returns the place for a slot. Slot 0 is in the middle, and the next slots are alternately left and right.</summary>
-    public Node GetNodeToStandOn(int slot)
+    public Node GetPositionNode(int slot)
     {
         var middle = RacerPositions.Count / 2;
         var aside = (slot + 1) / 2;

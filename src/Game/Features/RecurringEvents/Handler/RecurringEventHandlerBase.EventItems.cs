@@ -35,8 +35,8 @@ public abstract partial class RecurringEventHandlerBase
         var removedCount = playerSave.RemoveStoredAndWonItems(itemSetId);
         if (removedCount > 0)
         {
-            EventBusRaiser.RequestRewardsAreaUpdate();
-            EventBusRaiser.SaveAndRaiseInventoryUpdated();
+            EventRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (positionsOnBoard.Count > 0)
             CurrentGame.ShownBoard?.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);

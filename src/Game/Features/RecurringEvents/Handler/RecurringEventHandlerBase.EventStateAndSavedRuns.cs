@@ -173,7 +173,7 @@ public abstract partial class RecurringEventHandlerBase
     /// Announces the event again after the player has completed it, for events that can be completed several times in one run. The player
     /// must then start it again.
     /// </summary>
-    public void AnnounceNextCycle()
+    public void AnnounceEventAgain()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
         _wasStartPopupShownThisSession = false;

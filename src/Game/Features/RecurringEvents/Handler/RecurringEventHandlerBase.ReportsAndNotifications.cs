@@ -18,7 +18,7 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
         EventBus<AnalyticsEvents.RecurringEventPointsReceived>.Raise(new(ID, points, reason));
 
     public virtual void ReportTaskStripIconShown() =>
-        EventBusRaiser.ReportScreenElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
+        EventRaiser.ReportScreenElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
 
     /// <summary>
     /// Returns the progress for reports: code name, gained points, points in the current step, missing points, step number, and the

@@ -9,7 +9,7 @@ public abstract partial class RecurringEventHandlerBase
         if (this is not IEventWithTaskPoints handler)
             return;
         handler.AddMissingPointsToTasks(playerSave.BoardTask.ActiveTasks);
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
     private void RemoveEventPointsFromTaskRewards()
@@ -17,6 +17,6 @@ public abstract partial class RecurringEventHandlerBase
         if (this is not IEventWithTaskPoints)
             return;
         playerSave.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
     }
 }

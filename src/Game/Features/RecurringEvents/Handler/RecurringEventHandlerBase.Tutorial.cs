@@ -16,7 +16,7 @@ public abstract partial class RecurringEventHandlerBase
     /// True if tasks get event points before the event's state changes to Active, because the player has started the event or is playing
     /// its tutorial.
     /// </summary>
-    public bool AddsPointsToTasksWhileEventStarts => HasEventStarted || IsTutorialRunning;
+    public bool AddsPointsToTasksBeforeEventIsActive => HasEventStarted || IsTutorialRunning;
 
     /// <summary>
     /// True if completed tasks add points to the event. This is already the case before the player has started the event.

@@ -57,7 +57,7 @@ public static class TravelEventHandlerExtensions
         var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
         if (hasReachedEnd)
             handler.FinishEvent(EventEndReason.MaxReached);
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         return new(from, to, new(rewards));
     }
 

@@ -39,7 +39,7 @@ public class EventItemFlight : Component
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {
         var viewName = (handler as IEventWithItemFlight)?.GetItemFlightViewName() ?? "RecurringEventCurrencyFlight";
-        var flight = ViewFactory.Create<EventItemFlight>(viewName, RewardLayer.LayerNode);
+        var flight = ViewFactory.Create<EventItemFlight>(viewName, FlyingRewardsLayer.LayerNode);
         flight._handler = handler;
         flight._pointsShownAfterFlight = handler.PointsInCurrentStep;
         flight._itemLevel = item.Level;
@@ -171,7 +171,7 @@ public sealed class EventCurrencyFlight : Component
         Action onEnded
     )
     {
-        if (RewardLayer.LayerNode is not { } rewardLayer)
+        if (FlyingRewardsLayer.LayerNode is not { } rewardLayer)
         {
             onEnded();
             return;

@@ -35,7 +35,7 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
     public void PlayScreenChangeAnimation(bool isAppearing)
     {
         if (isAppearing)
-            PlayEntranceAnimation();
+            PlayEntranceAnimationAndGetSeconds();
         else
             HideIconUntilEntrance();
     }
@@ -57,7 +57,7 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     protected override void PlayExitAnimation(Action onComplete) => PlayExitClipOnce(onComplete).FireAndForget();
 
-    protected override float PlayEntranceAnimation()
+    protected override float PlayEntranceAnimationAndGetSeconds()
     {
         _isIconLeavingOrGone = false;
         UpdateEventIcon();
@@ -72,7 +72,7 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
         if (EventWithIconReactingToItems is { } hitEffects && !_isIconLeavingOrGone)
         {
             VisualEffects.Play(hitEffects.GetItemHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
-            if (hitEffects.FindIconClipNameForHit(hitStrength) is { } clip)
+            if (hitEffects.FindIconClipNameForItemHit(hitStrength) is { } clip)
             {
                 EventFigure.PlayClip(clip);
                 EventFigure.QueueClip(IdleClipName, loop: true);

@@ -3,16 +3,16 @@ namespace RibbonRoom;
 // Flies bought event items to the icon as soon as it is visible. The badge counts them after that.
 public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.EventItemsBought>
 {
-    private int _boughtItemCountNotInBadge;
+    private int _boughtItemCountNotYetInBadge;
 
     public void OnEvent(RecurringEvent.EventItemsBought e)
     {
         // While the board is shown, the icon on the task strip shows the bought items.
         if (e.EventId != Handler.ID || CurrentGame.IsBoardShown)
             return;
-        if (_boughtItemCountNotInBadge == 0)
+        if (_boughtItemCountNotYetInBadge == 0)
             FlyBoughtItemsIntoIcon(e.ItemImage).FireAndForget();
-        _boughtItemCountNotInBadge += e.Amount;
+        _boughtItemCountNotYetInBadge += e.Amount;
     }
 
     private async Task FlyBoughtItemsIntoIcon(Sprite? picture)
@@ -24,8 +24,8 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Even
             FlyingIconBadge.FlyToIcon(
                 "AnimatedEventCurrency",
                 ButtonNode,
-                $"x{_boughtItemCountNotInBadge}",
-                () => _boughtItemCountNotInBadge = 0,
+                $"x{_boughtItemCountNotYetInBadge}",
+                () => _boughtItemCountNotYetInBadge = 0,
                 picture
             )
         );

@@ -41,7 +41,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.UpdateEveryFrame();
         Countdown.ShowCountdownOrFinishedText(IsEventFinished ? 0 : Handler.MsUntilNextStartOrEnd);
-        ShowBadge(GetCountOnBadge() - _boughtItemCountNotInBadge);
+        ShowBadge(GetCountOnBadge() - _boughtItemCountNotYetInBadge);
     }
 
     private int GetCountOnBadge()

@@ -30,7 +30,7 @@ public partial class RecurringEventTaskStripIcon
     public async Task ShowNextStepAndOpenPopup()
     {
         using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
-        var entranceSeconds = PlayEntranceAnimation();
+        var entranceSeconds = PlayEntranceAnimationAndGetSeconds();
         await Async.Delay(Math.Min(entranceSeconds, MaxSecondsFromClaimToPopup), DestroyToken);
         // After the event, the end popup opens on the home screen instead.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
@@ -68,7 +68,7 @@ public partial class RecurringEventTaskStripIcon
     protected void PlayArrivalEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
 
     /// <summary>Shows the next step and returns the seconds that its entrance takes.</summary>
-    protected virtual float PlayEntranceAnimation()
+    protected virtual float PlayEntranceAnimationAndGetSeconds()
     {
         UpdateEventIcon();
         return MaxSecondsFromClaimToPopup;

@@ -15,11 +15,11 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     public FeatureCountdownView Countdown = null!;
 
     /// <summary>Shown while the step cannot be claimed.</summary>
-    public Node ProgressParent = null!;
+    public Node StepProgressView = null!;
     public ProgressBar ProgressBar = null!;
 
     /// <summary>Shown while the step can be claimed.</summary>
-    public Node ClaimableParent = null!;
+    public Node ClaimableStepView = null!;
     public Label? ClaimableText;
 
     /// <summary>The picture to which gained currency flies.</summary>
@@ -67,7 +67,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     /// <summary>Claims the step as soon as no popup covers the icon.</summary>
     public async Task ClaimRewardWhenIconVisible()
     {
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
         var latestClaimTime = Time.GameSeconds + ClaimTimeoutSeconds;
         await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
         if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
@@ -116,18 +116,18 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
 
     private void SetStepShownAsClaimable(bool isClaimable)
     {
-        ProgressParent.SetActive(!isClaimable);
-        ClaimableParent.SetActive(isClaimable);
-        ClaimableParent.KillTweens();
-        ClaimableParent.SetScale(1);
+        StepProgressView.SetActive(!isClaimable);
+        ClaimableStepView.SetActive(isClaimable);
+        ClaimableStepView.KillTweens();
+        ClaimableStepView.SetScale(1);
         if (isClaimable)
-            AnimationPreset.GetByName("Pulse").StartAnimation(ClaimableParent);
+            AnimationPreset.GetByName("Pulse").StartAnimation(ClaimableStepView);
     }
 
     protected virtual void OnStepBecameClaimable()
     {
         SetStepShownAsClaimable(true);
-        EventBus<TaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
     }
 
     private void UpdateRewardImage()

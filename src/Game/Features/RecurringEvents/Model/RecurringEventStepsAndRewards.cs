@@ -9,14 +9,14 @@ public class RecurringEventStepData : IReward
     public List<CollectableReward> Collectables = [];
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
-    public List<SmallEventReward> SupRewards = [];
+    public List<SmallRewardWithinStep> SupRewards = [];
 
     /// <summary>Returns the rewards of the step, without its smaller rewards and the event's own currency.</summary>
     public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineRewardsWithoutValidation(Items, Boosters, Collectables);
 }
 
 /// <summary>A reward that the player gets on the way to the end of a step.</summary>
-public class SmallEventReward : IReward
+public class SmallRewardWithinStep : IReward
 {
     public int NeededPoint;
     public List<ItemReward> Items = [];

@@ -101,7 +101,7 @@ public abstract partial class RecurringEventPopupBase
         if (!_hasQueuedRewards)
             return;
         _hasQueuedRewards = false;
-        RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards());
+        FlyingRewardsLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards());
     }
 
     private void EndTutorial()

@@ -34,7 +34,7 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
             base.OnRewardClicked();
             return;
         }
-        bool needsNoPoints = TrackPhase.PhaseID == SavedSeasonEntity.IdOfPhaseReachedWithoutPoints;
+        bool needsNoPoints = TrackPhase.PhaseID == SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints;
         if (needsNoPoints)
             Popup.OnPassOfferClicked();
         else if (IsRewardShownAsChest)

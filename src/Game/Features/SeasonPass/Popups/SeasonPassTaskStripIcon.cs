@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>The season's icon on the task strip. The points of completed tasks fly to it.</summary>
 public sealed class SeasonPassTaskStripIcon
     : FeatureTaskStripIcon,
-        IEventReceiver<TaskEvents.CustomerTaskCompleted>,
-        IEventReceiver<TaskEvents.SeasonPassPointsArrived>,
+        IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>,
+        IEventReceiver<CustomerTaskEvents.SeasonPassPointsArrived>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     public Picture SeasonImage = null!;
@@ -14,11 +14,11 @@ public sealed class SeasonPassTaskStripIcon
     private bool _haveNewPointsCompletedPhase;
     private (int Count, long Seconds, bool IsOver)? _shownBadgeAndCountdown;
 
-    public void OnEvent(TaskEvents.CustomerTaskCompleted e) =>
+    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e) =>
         _haveNewPointsCompletedPhase |= SeasonPassHandler.Current?.WillFlyingPointsCompletePhase == true;
 
     /// <summary>Plays the hit effects when the first season points arrive, and shows the new points after the last ones.</summary>
-    public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
+    public void OnEvent(CustomerTaskEvents.SeasonPassPointsArrived e)
     {
         if (e.IsFirstPiece)
             PlayPointsArrivedEffects();
@@ -50,14 +50,14 @@ public sealed class SeasonPassTaskStripIcon
         if (savedSeasons is not { IsSeasonPassScrollableSeen: false } || !CurrentGame.IsBoardShown)
             return;
         savedSeasons.IsSeasonPassScrollableSeen = true;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         string name = CurrentGame.Season is { SavedSeasonProgress.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
-        EventBusRaiser.ReportScreenElementShown(new("scrollable", name));
+        EventRaiser.ReportScreenElementShown(new("scrollable", name));
     }
 
     protected override void OnCreate()
     {
-        ElementType = TaskStripEntryType.SeasonPassIcon;
+        EntryType = TaskStripEntryType.SeasonPassIcon;
         base.OnCreate();
         UpdateBadgeAndCountdown();
     }

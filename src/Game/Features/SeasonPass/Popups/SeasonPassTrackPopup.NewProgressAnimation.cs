@@ -114,7 +114,7 @@ public sealed partial class SeasonPassTrackPopup
         if (Season.AreAllRewardsEarned)
             _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
         SavedSeasonProgress.WaitingPopupPoint = 0;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     private async Task FillProgressBarPhaseByPhase(int fromPhase, int currentPhase, int points)

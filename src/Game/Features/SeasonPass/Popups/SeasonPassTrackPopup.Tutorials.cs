@@ -17,7 +17,7 @@ public sealed partial class SeasonPassTrackPopup
 
     internal void OnRewardClaimed(SeasonTrackPhaseConfig phase)
     {
-        if (phase.PhaseID == SavedSeasonEntity.IdOfPhaseReachedWithoutPoints)
+        if (phase.PhaseID == SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.SeasonFirstPresent);
     }
 
@@ -26,7 +26,7 @@ public sealed partial class SeasonPassTrackPopup
     private void StartTutorials()
     {
         IsReadyForTutorials = true;
-        if (SavedSeasonProgress.IsRewardClaimed(SavedSeasonEntity.IdOfPhaseReachedWithoutPoints, isPaidPassReward: false))
+        if (SavedSeasonProgress.IsRewardClaimed(SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints, isPaidPassReward: false))
             Tutorials.MarkStepCompleted(TutorialStepId.SeasonFirstPresent);
         var firstTutorial = GetPendingTutorials().FirstOrDefault();
         if (firstTutorial != TutorialStepId.None)

@@ -81,7 +81,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         if (_isFirstOpeningInSeason)
             EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
         if (_isFirstOpeningInSeason || _hasNewlyBoughtPass)
-            EventBusRaiser.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     public void OnPassOfferClicked()

@@ -19,8 +19,8 @@ public sealed class SeasonPassTrackRow : Component
     private SeasonPassTrackPopup _popup = null!;
     private SeasonTrackPhaseConfig _phase = null!;
 
-    private bool IsPhaseReachedWithoutPoints => _phase.PhaseID == SavedSeasonEntity.IdOfPhaseReachedWithoutPoints;
-    private bool IsPhaseCompleted => IsPhaseReachedWithoutPoints || _phase.PhaseID < _popup.ShownPhaseNumber;
+    private bool IsPhaseThatNeedsNoPoints => _phase.PhaseID == SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints;
+    private bool IsPhaseCompleted => IsPhaseThatNeedsNoPoints || _phase.PhaseID < _popup.ShownPhaseNumber;
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonTrackPhaseConfig phase)
     {
@@ -32,11 +32,11 @@ public sealed class SeasonPassTrackRow : Component
         PhaseNumberBackground.Sprite = popup.Theme.ScoreUI;
         FreePhaseIcon.Sprite = popup.Theme.PhaseHeartIcon;
         PhaseNumberText.Text = $"{phase.PhaseID}";
-        PhaseNumberText.Node.SetActive(!IsPhaseReachedWithoutPoints);
-        FreePhaseIcon.Node.SetActive(IsPhaseReachedWithoutPoints);
+        PhaseNumberText.Node.SetActive(!IsPhaseThatNeedsNoPoints);
+        FreePhaseIcon.Node.SetActive(IsPhaseThatNeedsNoPoints);
         FreeRewardTile.Initialize(popup, phase);
         PaidRewardTile?.Initialize(popup, phase);
-        PhaseDivider.SetActive(!IsPhaseReachedWithoutPoints && phase.PhaseID == popup.ShownPhaseNumber);
+        PhaseDivider.SetActive(!IsPhaseThatNeedsNoPoints && phase.PhaseID == popup.ShownPhaseNumber);
         UpdateTrackRow();
     }
 

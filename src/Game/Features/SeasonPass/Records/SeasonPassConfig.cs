@@ -4,7 +4,7 @@ public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 {
     protected override string ConfigName => "default_season_pass_config";
 
-    protected override bool IsComplete => SeasonPasses.TrueForAll(season => season.JsonData.ArePhasesNumberedWithoutGaps);
+    protected override bool HasAllRequiredValues => SeasonPasses.TrueForAll(season => season.JsonData.ArePhasesNumberedWithoutGaps);
 
     public List<SeasonConfig> SeasonPasses = [];
 

@@ -38,7 +38,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 {
     public const string ReportedRewardReasonPrefix = "season_pass";
 
-    public const int IdOfPhaseReachedWithoutPoints = 0;
+    public const int IdOfPhaseThatNeedsNoPoints = 0;
 
     /// <summary>True if the season has ended for this player.</summary>
     public bool IsFinished;
@@ -125,7 +125,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     /// <summary>Gives the player a pass, or removes it if the type is None. The gold pass doesn't replace a super pass.</summary>
     public void SetPassType(PassType passType)
     {
-        const int phaseOfRewardIncludedInPass = IdOfPhaseReachedWithoutPoints;
+        const int phaseOfRewardIncludedInPass = IdOfPhaseThatNeedsNoPoints;
         if (passType == PassType.None)
         {
             IsPaid = false;
@@ -137,7 +137,7 @@ public class SavedSeasonEntity : SeasonRunEntity
         bool isSuperPass = passType is PassType.SuperPass or PassType.Upgrade;
         if (isSuperPass)
             IsPaidSuper = true;
-        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
         if (IsPaid)
             return;
         IsPaidAnimationWaiting = true;
@@ -149,7 +149,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     public void ReopenSeason()
     {
         IsFinished = Removed = AllRewardsClaimed = IsFinishPopupShown = false;
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Resets the season, for testers.</summary>

@@ -98,7 +98,7 @@ public sealed partial class SeasonPassHandler
         // A pass that was bought after the end of a season is meant for the next one.
         if (!season.HasSeasonEnded)
             ActivatePurchasedPass();
-        EventBusRaiser.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
         EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
         PopupManager.RequestCheckForDuePopups();
     }

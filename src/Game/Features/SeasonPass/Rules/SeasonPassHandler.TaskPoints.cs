@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Grants season points for completed tasks.
-public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
+public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<CustomerTaskEvents.SeasonPassPointsArrived>
 {
     // The time after which flying points count as landed. Without this limit, lost points would keep the season's icon visible after the
     // track is completed.
@@ -33,7 +33,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
         return true;
     }
 
-    public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
+    public void OnEvent(CustomerTaskEvents.SeasonPassPointsArrived e)
     {
         if (!e.IsLastPiece)
             return;
@@ -56,7 +56,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
             piece =>
             {
                 if (piece.IsFirst || piece.IsLast)
-                    EventBus<TaskEvents.SeasonPassPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
+                    EventBus<CustomerTaskEvents.SeasonPassPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
             },
             GameRoot.Instance.GameConfig.TaskSeasonPointAnimationParameters
         );

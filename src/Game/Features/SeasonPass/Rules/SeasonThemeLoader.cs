@@ -36,7 +36,7 @@ internal static class SeasonThemeLoader
             new(FeatureIDs.SeasonPass, contentLabel)
             {
                 DownloadTiming = ContentDownloadTiming.Immediately,
-                DownloadTrigger = nameof(ScreenChangeEvents.CameraChangedRequest),
+                DownloadTrigger = ContentDownloader.ScreenChangeTrigger,
                 IsContentAvailable = () => theme.IsAvailable,
             }
         );

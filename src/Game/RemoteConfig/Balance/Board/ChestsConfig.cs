@@ -86,11 +86,11 @@ public class TaskSupportChestConfig : ItemConfig
 public class TaskSupportChestCategory
 {
     public float Probability;
-    public List<TaskSupportChestLevelRange> Sets = [];
+    public List<TaskSupportChestItemLevelRange> Sets = [];
 }
 
 /// <summary>The levels of one item set that belong to the group.</summary>
-public class TaskSupportChestLevelRange
+public class TaskSupportChestItemLevelRange
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
     public string SetID = "";

@@ -9,7 +9,7 @@ public class CheckInCalendarConfig : RemoteConfig<CheckInCalendarConfig>
     /// True if every chest can be opened. The next round of the calendar starts only after the last chest, so a chest without contents
     /// would stop it forever.
     /// </summary>
-    protected override bool IsComplete => ChestConfigList.TrueForAll(chest => chest.HasCompleteRewardTables);
+    protected override bool HasAllRequiredValues => ChestConfigList.TrueForAll(chest => chest.HasCompleteRewardTables);
 
     /// <summary>The player level from which the calendar is available.</summary>
     public int ShowLevel = 4;

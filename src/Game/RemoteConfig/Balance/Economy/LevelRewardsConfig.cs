@@ -6,7 +6,7 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
     protected override string ConfigName => ItemChainConfigSelector.GetConfigNameForPlayer("default_level_reward_config");
 
     /// <summary>True if the config has the rewards that players need to continue.</summary>
-    protected override bool IsComplete =>
+    protected override bool HasAllRequiredValues =>
         LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && DiscoveryBoxConfig.DiscoveryRewardList.Count > 0;
 
     public bool UseLevelRewardJsonDirectly;
@@ -41,7 +41,7 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
         {
             get
             {
-                var hadPassedCameraLevel = ItemChainConfigSelector.PlayerLevelAtItemChainRelease > LastPlayerLevelBeforeCameraBox;
+                var hadPassedCameraLevel = ItemChainConfigSelector.PlayerLevelWhenItemChainsWereIntroduced > LastPlayerLevelBeforeCameraBox;
                 if (!hadPassedCameraLevel)
                     return DiscoveryRewardList;
                 var cameraReward = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);

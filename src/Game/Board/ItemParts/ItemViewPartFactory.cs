@@ -1,0 +1,65 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Gets the views of item parts, such as countdowns, from the shared pool, and puts them back after use. Each view file is named after the
+/// class of its part.
+/// </summary>
+public class ItemViewPartFactory(CrossSceneViewPool factoryService, ViewPoolBase objectPool)
+{
+    public static IEnumerable<ViewPoolSettings> ViewPoolSettings =>
+        [
+            CreateViewPoolSettings<ItemCountdownView>(1),
+            CreateViewPoolSettings<ItemSpeechBubbleView>(1),
+            CreateViewPoolSettings<ItemCheckMarkView>(1),
+            CreateViewPoolSettings<ItemProgressBarView>(0),
+            CreateViewPoolSettings<ItemMaxLevelBadgeView>(0),
+            CreateViewPoolSettings<ItemDebugTextView>(0),
+            CreateViewPoolSettings<ItemBoxView>(0),
+            CreateViewPoolSettings<ItemJellyView>(0),
+            CreateViewPoolSettings<UnopenedChestMarkView>(0),
+            CreateViewPoolSettings<ItemSpawnerEnergyView>(2),
+            CreateViewPoolSettings<ItemProgressTextView>(1),
+            CreateViewPoolSettings<OpenedChestImageView>(1),
+            CreateViewPoolSettings<OpenedChestRaysView>(1),
+            CreateViewPoolSettings<ItemBubbleView>(0),
+        ];
+
+    /// <returns>The part, or null if it has no view.</returns>
+    public T? CreateViewPart<T>(ItemControllerBase itemController, Node parent)
+        where T : ItemViewPart
+    {
+        var partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent) ?? CreateViewPartFromNewPool<T>(parent);
+        if (partView == null)
+            return null;
+        partView.Node.SetScale(1);
+        partView.Node.SiblingIndex = parent.Children.Count(sibling =>
+            sibling != partView.Node && GetSortingIndex(sibling) <= partView.SortingIndex
+        );
+        partView.Initialize(itemController);
+        return partView;
+    }
+
+    /// <summary>The pool for a part that belongs to a feature is created when the first such part is needed.</summary>
+    private T? CreateViewPartFromNewPool<T>(Node parent)
+        where T : ItemViewPart
+    {
+        if (!ViewFactory.Exists(typeof(T).Name))
+        {
+            LogManager.LogWarning($"No prefab configured for Item Module type {typeof(T).Name}");
+            LogManager.LogWarning($"Get Item Module of type {typeof(T).Name} is failed, prefab is null!");
+            return null;
+        }
+        objectPool.AddPools([CreateViewPoolSettings<T>(0)]);
+        return objectPool.TakeViewCopy<T>(typeof(T).Name, parent);
+    }
+
+    public void ReturnToPool(ItemViewPart partView)
+    {
+        partView.Node.SetParent(factoryService.Node, keepWorldTransform: false);
+        objectPool.ReturnViewCopy(partView.Node);
+    }
+
+    private static ViewPoolSettings CreateViewPoolSettings<T>(int initialCount) => new(typeof(T).Name, typeof(T).Name, initialCount);
+
+    private static int GetSortingIndex(Node node) => node.GetComponent<ItemViewPart>()?.SortingIndex ?? 0;
+}

@@ -1,0 +1,38 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// An event whose items are granted for completed tasks. When a step has enough points, the player claims its rewards by tapping the
+/// event's icon.
+/// </summary>
+public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave playerSave, RecurringEventConfigItem config)
+    : RecurringEventHandlerWithCurrencyItems<T>(playerSave, config),
+        IEventWithTaskPoints
+    where T : RecurringEventContentBase
+{
+    protected override bool ShouldReportZeroPointsAtEnd => true;
+
+    public override void OnBoardTaskDoneClicked(CustomerTask task)
+    {
+        if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) != true)
+            return;
+        AddCurrencyItemsToRewardsArea(GetCurrencyItemSetId(), points);
+        ReportTaskReward(task, GetCurrencyItemSetId(), points);
+    }
+
+    public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
+
+    public Node? GetPointsFlightTarget() => GameRoot.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
+
+    public void OnPointsLanded(FlyingRewardPiece piece) => EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
+
+    public override void ShowEndPopup(GrantedRewards remainingRewards)
+    {
+        if (HasResultToShowBeforeEndPopup)
+            GrantAndShowCurrentReward();
+        else
+            base.ShowEndPopup(remainingRewards);
+    }
+
+    /// <summary>The player claims the last step on the home screen before the end popup opens.</summary>
+    protected override bool HasResultToShowBeforeEndPopup => IsAtLastStep() && IsCurrentRewardClaimable();
+}

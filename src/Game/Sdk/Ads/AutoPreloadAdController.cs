@@ -1,0 +1,68 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Shows ads from an ad network that automatically keeps some ads loaded. The game reports the revenue of each ad. The remote config
+/// determines whether this class or <see cref="HighestRevenueAdController"/> is used.
+/// </summary>
+public sealed class AutoPreloadAdController : AdController
+{
+    private const string AdNetworkName = "admob";
+
+    private AdRevenueReporter? _adRevenueReporter;
+
+    protected override string LogPrefix => "[MEDIATION][ADMOB]";
+
+    protected override string MediationNameInReports => AdNetworkName;
+
+    protected override string ReportedNameOfUnknownAdNetwork => AdNetworkName;
+
+    protected override float SecondsBetweenAdEndAndReward => 0.5f;
+
+    private static AdUnits AdUnits => GameRoot.Instance.GameConfig.AdUnits;
+
+    protected override void OnCreate()
+    {
+        _adRevenueReporter = AdRevenueReporter.CreateIfConfigured(Node);
+        base.OnCreate();
+    }
+
+    protected override void OnAdNetworkConnected()
+    {
+        if (!MustLoadAdsBeforeShowing)
+            return;
+        if (CurrentGame.Player?.User.NoAds == true)
+            LogAdMessage("PreloadInterstitial skipped. NoAds purchased.");
+        else
+            LoadAdAfterDelay(AdKind.Interstitial, AdUnits.InterstitialLoadDelay, AdUnits.InterstitialBufferSize).FireAndForget();
+        LoadAdAfterDelay(AdKind.Rewarded, AdUnits.RewardedLoadDelay, AdUnits.RewardedBufferSize).FireAndForget();
+    }
+
+    protected override string? FindBestLoadedAdUnitId(AdKind kind) =>
+        AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(kind, AdUnits.GetBufferedAdUnitId(kind)))
+            ? AdUnits.GetBufferedAdUnitId(kind)
+            : null;
+
+    protected override bool ShouldReportAdRequestReason => true;
+
+    protected override string GetAdUnitNameForReports(string unitId) => AdNetworkName;
+
+    protected override void OnAdShowing(AdKind kind, string unitId)
+    {
+        if (kind == AdKind.Interstitial)
+            CurrentGame.ProgramSession.InterstitialCountForSessionCap++;
+    }
+
+    protected override void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdRevenue(adEvent, ad);
+
+    private async Task LoadAdAfterDelay(AdKind kind, float delaySeconds, int adCountToKeepLoaded)
+    {
+        string unit = AdUnits.GetBufferedAdUnitId(kind);
+        bool isRequestAccepted = false;
+        while (!isRequestAccepted)
+        {
+            await Async.Delay(delaySeconds, DestroyToken);
+            LogAdMessage($"Preload{kind} started. adUnit={unit}");
+            isRequestAccepted = LoadAd(kind, unit, adCountToKeepLoaded);
+        }
+    }
+}
