@@ -4,7 +4,7 @@
 static class DefaultTestSettings
 {
     /// <summary>
-    /// Disables most features, so that their popups don't disturb tests. <see cref="HeadlessEngine.EnableFeatures"/> enables them.
+    /// Disables most features, so that their popups don't disturb tests. <see cref="HeadlessEngine.EnableGameFeatures"/> enables them.
     /// </summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Apply()

@@ -12,11 +12,11 @@ public sealed class RecordedBusEvents<T> : List<T>
     /// <summary>Stays registered until the game ends. The weak reference lets the garbage collector free the events.</summary>
     private sealed class Receiver(RecordedBusEvents<T> events) : IEventReceiver<T>
     {
-        private readonly WeakReference<RecordedBusEvents<T>> _events = new(events);
+        private readonly WeakReference<RecordedBusEvents<T>> _eventListReference = new(events);
 
         public void OnEvent(T e)
         {
-            if (_events.TryGetTarget(out var events))
+            if (_eventListReference.TryGetTarget(out var events))
                 events.Add(e);
         }
     }

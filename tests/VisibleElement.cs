@@ -5,13 +5,19 @@ namespace Tests;
 /// <summary>One picture, text or figure on the screen.</summary>
 /// <param name="Name">The end of the node's path.</param>
 /// <param name="Contents">The text or the name of the picture, with its color and opacity.</param>
-/// <param name="FilledFraction">The visible share of a picture that is used as a progress bar.</param>
-internal sealed partial record VisibleElement(string Name, string Contents, float FilledFraction, Rect ScreenArea, Visual Visual)
+/// <param name="ProgressBarFraction">The visible share of a picture that is used as a progress bar.</param>
+internal sealed partial record VisibleElement(
+    string Name,
+    string Contents,
+    float ProgressBarFraction,
+    Rect ScreenArea,
+    Visual DrawnComponent
+)
 {
     // Animations and running progress bars cause smaller differences.
     private const float PositionTolerance = 24,
         SizeTolerance = 0.3f,
-        FilledFractionTolerance = 0.15f;
+        ProgressBarFractionTolerance = 0.15f;
 
     /// <summary>The elements are ordered from back to front.</summary>
     /// <param name="isExcluded">Returns true for nodes to leave out.</param>
@@ -90,7 +96,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
     private bool LooksSimilarTo(VisibleElement other) =>
         Name == other.Name
         && Contents == other.Contents
-        && MathF.Abs(FilledFraction - other.FilledFraction) < FilledFractionTolerance
+        && MathF.Abs(ProgressBarFraction - other.ProgressBarFraction) < ProgressBarFractionTolerance
         && Vector2.Distance(ScreenArea.Center, other.ScreenArea.Center) < PositionTolerance
         && MathF.Abs(ScreenArea.Width / other.ScreenArea.Width - 1) < SizeTolerance;
 }

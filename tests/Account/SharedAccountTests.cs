@@ -139,7 +139,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         Assert.Equal(9, _game.User.Level);
         // The leaderboards need no linked account, but the mail belonged to the deleted account.
-        Assert.True(_game.GameRoot.BackendAccountController.LeaderboardEntity.HasLeaderboards);
+        Assert.True(_game.GameRoot.BackendAccountController.LeaderboardEntity.AreLeaderboardsLoaded);
         Assert.Equal(0, InboxService.GetMailCount());
 
         static void AssertDeletionIsConfirmed()
@@ -317,7 +317,7 @@ public sealed class SharedAccountTests : IDisposable
     public void PurchasesThatMoveToAnotherSaveAreAnnouncedOnlyTheFirstTime()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
+        HeadlessEngine.EnableGameFeatures("SeasonPass", "Safe");
         LogIn();
         _paymentStore = new();
         Restart();
@@ -369,7 +369,7 @@ public sealed class SharedAccountTests : IDisposable
     public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isReplacedDuringPlay)
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("Safe", "SpecialOffers");
         LogIn();
         _paymentStore = new();
         Restart();
@@ -412,7 +412,7 @@ public sealed class SharedAccountTests : IDisposable
     public void APurchaseShortlyBeforeALoginMovesToTheSaveThatTheLoginDownloads(string product, int promisedGems)
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        HeadlessEngine.EnableFeatures("Safe");
+        HeadlessEngine.EnableGameFeatures("Safe");
         LogIn();
         CurrentGemsInSafe = GemsInSafeOfOtherDevice;
         var saveOfOtherDevice = CreateSaveAtLevel10();
@@ -421,7 +421,7 @@ public sealed class SharedAccountTests : IDisposable
 
         StartOnNewDevice(deviceNumber: 2, playerLevel: 9);
         _paymentStore = new();
-        HeadlessEngine.EnableFeatures("Safe");
+        HeadlessEngine.EnableGameFeatures("Safe");
         Restart();
         CurrentGemsInSafe = GemsInSafeOfThisDevice;
         StartPurchase(product);
@@ -747,7 +747,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void ASecondAccountDeletionDoesNotRemoveTheSaveOfTheOtherPlayer()
+    public void DeletingAnAccountTwiceKeepsTheSaveOfThePreviousPlayerOnTheDevice()
     {
         LogInMaeAndSwitchToBen();
         DeleteAccount();
@@ -1362,7 +1362,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
         HeadlessEngine.SetPaymentStoreEnabled(false);
-        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
+        HeadlessEngine.EnableGameFeatures("Inbox", "Leaderboard");
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         SelectAccountForLogin(IdOfPlayerMae);
         StartServerAndPaymentStore();

@@ -238,7 +238,7 @@ public sealed class AttributionTests : IDisposable
 
     /// <summary>The time limits start with the first session, so none has passed yet.</summary>
     [Fact]
-    public void InterstitialRevenueOfMoreThan35CentsIsReportedForEachPeriodSinceTheFirstSession()
+    public void TotalInterstitialRevenueAbove35CentsIsReportedForEachTimeLimitThatHasNotPassed()
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
         _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
@@ -369,7 +369,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(FakeOnlineServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(FakeOnlineServiceState.Well, 25, new[] { 30, 36, 48 })]
     [InlineData(FakeOnlineServiceState.Well, 49, new int[0])]
-    public void ReachingLevel5IsReportedForEachUnfinishedPeriodAfterTheFirstSession(
+    public void ReachingLevel5IsReportedForEachTimeLimitThatHasNotPassed(
         FakeOnlineServiceState serviceState,
         int hoursSinceFirstSession,
         int[] expectedLimits

@@ -302,10 +302,7 @@ public class BoardRobustnessTests
             game.CrashAndRestart();
         return
         [
-            .. JsonUtils
-                .LoadSave<PlayerSave>(GameRoot.PlayerSaveKeyAndMainBoardLabel)!
-                .Positions.Select(position => position.Item)
-                .OfType<ItemEntity>(),
+            .. JsonUtils.LoadSave<PlayerSave>(GameRoot.PlayerSaveKey)!.Positions.Select(position => position.Item).OfType<ItemEntity>(),
         ];
     }
 

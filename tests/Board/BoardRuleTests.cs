@@ -43,9 +43,9 @@ public class BoardRuleTests
         table.RunFor(0.5f);
 
         var drawnParts = VisibleElement.FindVisibleElements();
-        var frameIndex = drawnParts.FindIndex(part => part.Visual == item.GetCell().SelectionFrame);
+        var frameIndex = drawnParts.FindIndex(part => part.DrawnComponent == item.GetCell().SelectionFrame);
         var itemIndex = drawnParts.FindIndex(part =>
-            part.Visual.Node.IsSelfOrDescendantOf(item.Node) && part.Contents.StartsWith("items/")
+            part.DrawnComponent.Node.IsSelfOrDescendantOf(item.Node) && part.Contents.StartsWith("items/")
         );
         Assert.True(frameIndex >= 0, "The frame is not drawn");
         Assert.True(itemIndex >= 0, "The item is not drawn");

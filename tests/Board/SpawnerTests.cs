@@ -243,7 +243,7 @@ public class SpawnerTests
         game.RunFor(0.3f);
     }
 
-    private static ItemController RestartWithChargingChest(BoardTestGame game, int secondsAfterOpeningTime)
+    private static ItemController RestartNearChestOpeningTime(BoardTestGame game, int secondsAfterOpeningTime)
     {
         var chest = game.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
@@ -255,7 +255,7 @@ public class SpawnerTests
     public void AChestOpensEvenWhileTheGameIsClosed()
     {
         using var table = StartWithEmptyBoard();
-        var chest = RestartWithChargingChest(table, secondsAfterOpeningTime: 1);
+        var chest = RestartNearChestOpeningTime(table, secondsAfterOpeningTime: 1);
         Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
         Assert.NotNull(chest.OpenedChestRaysView);
     }
@@ -264,7 +264,7 @@ public class SpawnerTests
     public void AChestIsStillClosedAfterARestartBeforeItsOpeningTime()
     {
         using var table = StartWithEmptyBoard();
-        var chest = RestartWithChargingChest(table, secondsAfterOpeningTime: -60);
+        var chest = RestartNearChestOpeningTime(table, secondsAfterOpeningTime: -60);
         Assert.Equal(ChestState.CHARGING, chest.Entity.ChestState);
         Assert.Null(chest.OpenedChestRaysView);
     }

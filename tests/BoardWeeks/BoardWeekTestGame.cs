@@ -30,7 +30,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
             AppSettings.SettingOverridesByName["ServiceProfile"] = "packs";
             _boardWeekId = 10200;
         }
-        EnableFeatures(others);
+        EnableGameFeatures(others);
         this.StartAtLevel(
             level,
             6 * SecondsPerDay,

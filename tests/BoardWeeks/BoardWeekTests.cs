@@ -39,7 +39,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var wasNewsShown = false;
-        Teller.StartTestFeatureThatRequestsPopups(() => wasNewsShown ? null : new(PopupPriority.News, ShowNews));
+        PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() => wasNewsShown ? null : new(PopupPriority.News, ShowNews));
         DuePopupOpener.TryOpenDuePopupImmediately();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
@@ -348,7 +348,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheWaitForNewEnergyOfTheEventStartsWithTheFirstTapOnASpawner()
+    public void TheCountdownToNewEventEnergyStartsWithTheFirstTapOnASpawner()
     {
         const int PauseBetweenTapsSeconds = 60,
             MaxSecondsOfTaps = 8;
@@ -797,7 +797,7 @@ public class BoardWeekTests
     public void AVisitOfTheEventsBoardDoesNotRestartTheEndlessTreasure()
     {
         using var game = new BoardWeekTestGame(level: 12, developer: true);
-        HeadlessEngine.EnableFeatures("EndlessTreasure");
+        HeadlessEngine.EnableGameFeatures("EndlessTreasure");
         game.Restart();
         game.GoHome();
         EndlessTreasureHandler.Current!.ClaimRewardsOfFreeStep();

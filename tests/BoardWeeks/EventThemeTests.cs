@@ -119,7 +119,7 @@ public class EventThemeTests
     }
 
     [Fact]
-    public void AnEventThatUsesThePlayersEnergySellsItInTheDefaultTheme()
+    public void TheEnergyPopupHasTheDefaultThemeIfTheEventUsesThePlayersNormalEnergy()
     {
         using var game = new BoardWeekTestGame();
         game.EventSave.UseDefaultEnergy = true;

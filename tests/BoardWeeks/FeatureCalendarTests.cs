@@ -153,11 +153,11 @@ public class FeatureCalendarTests
     {
         AddNewYearEvent(alternatesWithDefaultEvents: true);
         // Week 0 has the board week number 1, which selects the second default event.
-        Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
+        Assert.Equal(SecondBoardWeekIdInDefaultList, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
         // The New Year event ends in week 1, and week 2 has no board event.
-        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
-        Assert.Equal(SecondDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 4));
+        Assert.Equal(FirstBoardWeekIdInDefaultList, FindScheduledBoardWeekId(weekNumber: 3));
+        Assert.Equal(SecondBoardWeekIdInDefaultList, FindScheduledBoardWeekId(weekNumber: 4));
     }
 
     [Fact]
@@ -167,26 +167,31 @@ public class FeatureCalendarTests
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 0));
         Assert.Equal(NewYearBoardWeekId, FindScheduledBoardWeekId(weekNumber: 1));
         // The New Year event ends in week 1, and week 2 has no board event.
-        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
+        Assert.Equal(FirstBoardWeekIdInDefaultList, FindScheduledBoardWeekId(weekNumber: 3));
     }
 
     [Fact]
     public void TheOnlyDefaultBoardEventRunsInEachWeekWithoutAYearlyEvent()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: false);
-        _featureCalendar.DefaultBoardEventIndexes = [FirstDefaultBoardWeekId];
-        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 3));
-        Assert.Equal(FirstDefaultBoardWeekId, FindScheduledBoardWeekId(weekNumber: 4));
+        _featureCalendar.DefaultBoardEventIndexes = [FirstBoardWeekIdInDefaultList];
+        Assert.Equal(FirstBoardWeekIdInDefaultList, FindScheduledBoardWeekId(weekNumber: 3));
+        Assert.Equal(FirstBoardWeekIdInDefaultList, FindScheduledBoardWeekId(weekNumber: 4));
     }
 
-    private const int FirstDefaultBoardWeekId = 20100,
-        SecondDefaultBoardWeekId = 20200,
-        ThirdDefaultBoardWeekId = 20300,
+    private const int FirstBoardWeekIdInDefaultList = 20100,
+        SecondBoardWeekIdInDefaultList = 20200,
+        ThirdBoardWeekIdInDefaultList = 20300,
         NewYearBoardWeekId = 30100;
 
     private void AddNewYearEvent(bool alternatesWithDefaultEvents)
     {
-        _featureCalendar.DefaultBoardEventIndexes = [FirstDefaultBoardWeekId, SecondDefaultBoardWeekId, ThirdDefaultBoardWeekId];
+        _featureCalendar.DefaultBoardEventIndexes =
+        [
+            FirstBoardWeekIdInDefaultList,
+            SecondBoardWeekIdInDefaultList,
+            ThirdBoardWeekIdInDefaultList,
+        ];
         _featureCalendar.BoardEventYearlyThemes =
         [
             new()
@@ -293,7 +298,7 @@ public class FeatureCalendarTests
     }
 
     [Fact]
-    public void NoPartOfTheWeekIsFoundInAnEmptyCalendar() => Assert.Null(FindCurrentPartOfWeek(new(), FirstMondayTimestampMs));
+    public void AnEmptyCalendarHasNeitherScheduledDaysNorGaps() => Assert.Null(FindCurrentPartOfWeek(new(), FirstMondayTimestampMs));
 
     [Fact]
     public void SeasonNumbersKeepIncreasingWhileTheThemesRepeat()

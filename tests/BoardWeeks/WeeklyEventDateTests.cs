@@ -41,7 +41,7 @@ public sealed class WeeklyEventDateTests : IDisposable
     }
 
     /// <summary>The game starts on a Wednesday, the last day of the event.</summary>
-    private RecurringEventConfigItem StartWeeklyEventAndEndItsScheduledDays(RecurringEventState state)
+    private RecurringEventMainConfig StartWeeklyEventAndEndItsScheduledDays(RecurringEventState state)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
         PublishConfig(

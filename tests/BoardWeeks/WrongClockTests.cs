@@ -3,12 +3,12 @@ namespace Tests.BoardWeeksTests;
 /// <summary>The player's clock was more than a year ahead, and is then corrected.</summary>
 public sealed class WrongClockTests
 {
-    private const int ErrorDaysOfCorrectClock = 0,
-        ErrorDaysOfWrongClock = 392;
+    private const int DaysCorrectClockIsAhead = 0,
+        DaysWrongClockIsAhead = 392;
 
     [Theory]
-    [InlineData(ErrorDaysOfCorrectClock)]
-    [InlineData(ErrorDaysOfWrongClock)]
+    [InlineData(DaysCorrectClockIsAhead)]
+    [InlineData(DaysWrongClockIsAhead)]
     public void TheBoardWeekStartsAgainAfterAWeekEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new BoardWeekTestGame();
@@ -26,12 +26,12 @@ public sealed class WrongClockTests
     }
 
     [Theory]
-    [InlineData(ErrorDaysOfCorrectClock)]
-    [InlineData(ErrorDaysOfWrongClock)]
+    [InlineData(DaysCorrectClockIsAhead)]
+    [InlineData(DaysWrongClockIsAhead)]
     public void TheEndlessTreasureStartsAgainAfterTwentyDaysEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableFeatures("EndlessTreasure");
+        HeadlessEngine.EnableGameFeatures("EndlessTreasure");
         game.StartAtLevel(24);
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         const int FirstStepIndex = 0;

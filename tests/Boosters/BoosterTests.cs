@@ -117,7 +117,7 @@ public sealed class BoosterTests : IDisposable
     [Theory]
     [InlineData(FirstBoardColumn)]
     [InlineData(LastBoardColumn)]
-    public void TheWandStaysOnTheBoardWhenItsItemIsAtTheEdge(int column)
+    public void TheWandIsShownInsideTheBoardWhenItsTargetItemIsAtTheEdge(int column)
     {
         PutTargetItemOnBoard(MakeupLevel4, column);
         var tool = UseBoosterOnTarget("Wand", column).BoosterTool;
@@ -131,7 +131,7 @@ public sealed class BoosterTests : IDisposable
     {
         var recipe = SoundDefinitions.Load().SoundRecipesByName[soundName];
         return new MusicNotationReader(recipe)
-                .Notes.GroupBy(note => note.StartStep)
+                .Notes.GroupBy(note => note.StartInTimeSteps)
                 .MaxBy(chord => chord.Sum(note => note.VolumeFactor))!
                 .Key * recipe.Step;
     }

@@ -190,7 +190,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         const int SetOutsideOfConfig = ItemSetIDs.CoffeeMachine;
         MultiplierHandler.Entity!.Multiplier = 4;
         Assert.Equal(4, MultiplierHandler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: false));
-        Assert.Equal(CapacityCostOfConfig, MultiplierHandler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: false));
+        Assert.Equal(CapacityCostOfConfig, MultiplierHandler.GetSpawnerCapacityUsedPerSpawn(MakeupBagSetId, isEventBoard: false));
         Assert.Equal(1, MultiplierHandler.GetEnergyCostOfSpawn(SetOutsideOfConfig, isEventBoard: false));
     }
 
@@ -200,7 +200,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         MultiplierHandler.Entity!.Multiplier = 4;
         Assert.Equal(1, GetMakeupItemLevelRaisedByMultiplier(itemLevel: 1, isEventBoard: true));
         Assert.Equal(1, MultiplierHandler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: true));
-        Assert.Equal(1, MultiplierHandler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: true));
+        Assert.Equal(1, MultiplierHandler.GetSpawnerCapacityUsedPerSpawn(MakeupBagSetId, isEventBoard: true));
     }
 
     [Fact]

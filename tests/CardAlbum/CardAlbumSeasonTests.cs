@@ -159,9 +159,9 @@ public class CardAlbumSeasonTests
             albumSave.CountCardFromPack(stars);
 
         for (var stars = 1; stars <= 5; stars++)
-            Assert.Equal(stars, albumSave.GetCardCountFromPacks(stars));
-        Assert.Equal(0, albumSave.GetCardCountFromPacks(0));
-        Assert.Equal(0, albumSave.GetCardCountFromPacks(6));
+            Assert.Equal(stars, albumSave.GetCardCountFromPacksByStars(stars));
+        Assert.Equal(0, albumSave.GetCardCountFromPacksByStars(0));
+        Assert.Equal(0, albumSave.GetCardCountFromPacksByStars(6));
     }
 
     [Fact]
@@ -176,18 +176,18 @@ public class CardAlbumSeasonTests
                 Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
             }
         );
-        Assert.False(albums.HasStartedAlbumWithSamePages(1));
-        Assert.False(albums.HasStartedAlbumWithSamePages(2));
-        Assert.True(albums.HasStartedAlbumWithSamePages(3));
+        Assert.False(albums.HasPlayerStartedOtherAlbumWithSamePages(1));
+        Assert.False(albums.HasPlayerStartedOtherAlbumWithSamePages(2));
+        Assert.True(albums.HasPlayerStartedOtherAlbumWithSamePages(3));
     }
 
     [Fact]
     public void WithoutAnAlbumCycleAllAlbumsHaveTheSamePages()
     {
         var albums = CreateManagerWithFirstAlbumStarted(albumCycle: null);
-        Assert.False(albums.HasStartedAlbumWithSamePages(1));
-        Assert.True(albums.HasStartedAlbumWithSamePages(2));
-        Assert.True(albums.HasStartedAlbumWithSamePages(3));
+        Assert.False(albums.HasPlayerStartedOtherAlbumWithSamePages(1));
+        Assert.True(albums.HasPlayerStartedOtherAlbumWithSamePages(2));
+        Assert.True(albums.HasPlayerStartedOtherAlbumWithSamePages(3));
     }
 
     private static CardAlbumManager CreateManagerWithFirstAlbumStarted(SeasonalCycleConfig? albumCycle)

@@ -14,7 +14,7 @@ public sealed class CardAlbumTutorialTests
     public void ATutorialThatIsInterruptedByACrashStartsAgainUntilItIsCompleted()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableFeatures("CardAlbum");
+        HeadlessEngine.EnableGameFeatures("CardAlbum");
         game.CrashInEveryStep();
         game.StartWithTutorials(10, AlbumTutorialId);
         // The game crashes when a step first opens, and the tutorial then starts again.
@@ -32,7 +32,7 @@ public sealed class CardAlbumTutorialTests
             AlbumPurposeStep,
             AlbumInfoButtonStep,
         ];
-        Assert.Equal(expectedSteps, game.Follower.SeenStepNumbers);
+        Assert.Equal(expectedSteps, game.AutoPlayer.SeenStepNumbers);
         Assert.True(game.Player.IsTutorialStepCompleted(AlbumTutorialId));
         Assert.Empty(game.SkippedStepMessages);
         Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
@@ -44,9 +44,9 @@ public sealed class CardAlbumTutorialTests
     public void EachTutorialStepHighlightsItsSubject()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableFeatures("CardAlbum");
+        HeadlessEngine.EnableGameFeatures("CardAlbum");
         SnapshotRecorder? snapshot = null;
-        game.Follower.StepOpened += step => (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
+        game.AutoPlayer.StepOpened += step => (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
         game.StartWithTutorials(10, AlbumTutorialId);
         snapshot!.CompareWithRecordedSnapshot("lesson album");
     }
@@ -56,9 +56,9 @@ public sealed class CardAlbumTutorialTests
     public void TheTutorialEndsWhenTheAlbumEnds()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableFeatures("CardAlbum");
+        HeadlessEngine.EnableGameFeatures("CardAlbum");
         var wasAlbumEnded = false;
-        game.Follower.StepOpened = step =>
+        game.AutoPlayer.StepOpened = step =>
         {
             if (step == AlbumPurposeStep)
                 EndAlbumAndAssertThatTutorialEnds();
@@ -83,7 +83,7 @@ public sealed class CardAlbumTutorialTests
     public void TheTutorialIsSkippedIfTheAlbumStartsBeforeALevelUpChestIsOpened()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
-        HeadlessEngine.EnableFeatures("CardAlbum");
+        HeadlessEngine.EnableGameFeatures("CardAlbum");
         game.StartAtLevel(12, uncompletedTutorialSteps: AlbumTutorialId);
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         Assert.False(album.IsActive);

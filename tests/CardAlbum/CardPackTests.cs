@@ -171,8 +171,8 @@ public sealed class CardPackTests : CardAlbumTestBase
         // Without replacements, the popup shows a countdown instead of their number.
         void AssertPopupAllowsReplacement(bool isAllowed)
         {
-            Assert.Equal(isAllowed, popup.RemainingReplacementsText.Node.Active);
-            Assert.Equal(!isAllowed, popup.ReplacementsRefillCountdown.Node.Active);
+            Assert.Equal(isAllowed, popup.RemainingCardReplacementsText.Node.Active);
+            Assert.Equal(!isAllowed, popup.CardReplacementsRefillCountdown.Node.Active);
             Assert.Equal(isAllowed, popup.ReplaceCardsButton.Interactable);
         }
     }

@@ -71,7 +71,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void PlayerAttributesAreLoggedByKindAndBeforeTheFeatures()
+    public void PlayerAttributesAreLoggedInGroupsBeforeTheListOfFeatures()
     {
         LogAttributesAndFeatures();
         string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];

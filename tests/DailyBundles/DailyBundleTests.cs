@@ -100,7 +100,7 @@ public class DailyBundleTests
     private static HeadlessGame StartGameWithBundles()
     {
         var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("DailyBundles");
+        HeadlessEngine.EnableGameFeatures("DailyBundles");
         game.StartAtLevel(6);
         return game;
     }

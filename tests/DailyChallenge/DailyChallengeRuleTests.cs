@@ -123,8 +123,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static void ReplaceCardPacksWithCoffers()
     {
-        FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
+        InactiveFeatureItemReplacer.ClearRegistrations();
+        InactiveFeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = GreenCardPack, GameItemSetIDLevel = GreenCoffer }]
         );
@@ -452,7 +452,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AnOldSaveKeepsItsOriginalRewardsIfAllReachedRewardsAreClaimed()
     {
         RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfOldSave);
-        Assert.Equal(PointsForLastOriginalReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
+        Assert.Equal(PointsForLastRewardOfOldSave, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     /// <summary>A reached but unclaimed reward shows that the week had other rewards.</summary>
@@ -463,7 +463,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
-    private const int PointsForLastOriginalReward = 400,
+    private const int PointsForLastRewardOfOldSave = 400,
         ReachedRewardCountOfOldSave = 4;
 
     /// <summary>
@@ -472,7 +472,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private void RestartWithSaveOfOlderGameVersion(int claimedRewardCount)
     {
         var week = ChallengeManager.CurrentWeekHandler!.SavedWeek;
-        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastOriginalReward - 5, claimedRewardCount + 1);
+        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfOldSave - 5, claimedRewardCount + 1);
         ReloadChallengeFromSave();
     }
 
@@ -676,7 +676,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     /// <summary>Coffers replace all card packs when the album ends.</summary>
     [Fact]
-    public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
+    public void CoffersReplaceTheCardPacksOfAStartedChallengeThatIsNoLongerInTheConfig()
     {
         TodaysConfig.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenCardPack }] }];
         ReloadChallengeFromSave();

@@ -590,7 +590,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
     private void StartChallenge()
     {
-        HeadlessEngine.EnableFeatures("DailyChallenge");
+        HeadlessEngine.EnableGameFeatures("DailyChallenge");
         RestartWithChangedSave(user => user.Level = 7);
     }
 }

@@ -26,8 +26,8 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         StartGameBeforeChallengeTutorials();
         SnapshotRecorder? recorder = null;
-        _game.Follower.StepOpened += step => (recorder ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
-        _game.Follower.PlayUntil(() => AreChallengeTutorialsCompleted);
+        _game.AutoPlayer.StepOpened += step => (recorder ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
+        _game.AutoPlayer.PlayUntil(() => AreChallengeTutorialsCompleted);
         const string SnapshotOfChallengeTutorials = "lesson party";
         recorder!.CompareWithRecordedSnapshot(SnapshotOfChallengeTutorials);
         AssertAllStepsWereSeenInOrder();
@@ -38,7 +38,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         StartGameBeforeChallengeTutorials();
         _game.CrashInEveryStep();
-        _game.Follower.PlayUntil(() => AreChallengeTutorialsCompleted);
+        _game.AutoPlayer.PlayUntil(() => AreChallengeTutorialsCompleted);
         AssertAllStepsWereSeenInOrder();
     }
 
@@ -49,7 +49,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         StartGameBeforeChallengeTutorials();
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
-        _game.Follower.PlayUntilStep(step);
+        _game.AutoPlayer.PlayUntilStep(step);
         _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
@@ -62,7 +62,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     public void ACancelledTutorialStartsAgainAtTheNextVisitOfTheBoard()
     {
         StartGameBeforeChallengeTutorials();
-        _game.Follower.PlayUntilStep(TaskStripIconStep);
+        _game.AutoPlayer.PlayUntilStep(TaskStripIconStep);
         TutorialController.Instance.CancelFeatureTutorial();
         _game.RunFor(2);
         Assert.Equal(NoTutorialStep, _game.ActiveStepNumber);
@@ -85,7 +85,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
             (int)TutorialStepId.ThirdFormerDailyChallenge,
             (int)TutorialStepId.WeeklyChallenge
         );
-        HeadlessEngine.EnableFeatures("DailyChallenge");
+        HeadlessEngine.EnableGameFeatures("DailyChallenge");
         _game.RestartOnBoard();
     }
 
@@ -93,7 +93,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         Assert.Equal(
             [TaskStripIconStep, ChallengeTasksStep, ChallengeInfoButtonStep, WeekRewardsStep, WeekInfoButtonStep],
-            _game.Follower.SeenStepNumbers.Where(step => step >= TaskStripIconStep).Distinct()
+            _game.AutoPlayer.SeenStepNumbers.Where(step => step >= TaskStripIconStep).Distinct()
         );
         Assert.Empty(_game.SkippedStepMessages);
     }

@@ -142,7 +142,7 @@ public class DailySuppliesTests
     private static ShopTestGame OpenShopAndRestockItWithBoosterPackAndItem()
     {
         var game = new ShopTestGame();
-        HeadlessEngine.EnableFeatures("CardAlbum");
+        HeadlessEngine.EnableGameFeatures("CardAlbum");
         game.StartAtLevel(14);
         var config = FeatureList
             .EnabledFeatures.OfType<DailySuppliesFeature>()
@@ -307,7 +307,7 @@ public class DailySuppliesTests
     }
 
     [Fact]
-    public void TheLastSevenEntriesOfASaveInTheOldFormatAreKept()
+    public void TheLastSevenDailySupplyEntriesOfASaveInTheOldFormatAreKept()
     {
         int[] savedDays = [1, 2, 3, 4, 5, 6, 7, 8, 8];
         using var game = new ShopTestGame().StartAtLevel(1);

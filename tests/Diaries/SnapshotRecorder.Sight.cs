@@ -42,7 +42,7 @@ internal sealed partial class SnapshotRecorder
                             ? DescribePosition(seen.ScreenArea)
                             : " moves"
                     ),
-                seen.ShownNumber
+                seen.NumberOrProgress
             ))
             .ToList();
         if (_recordsBoardItems && name == "board")
@@ -57,8 +57,8 @@ internal sealed partial class SnapshotRecorder
             .. PairSimilarLines(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
             .. now.Where(pair => pair.Same is null).Select(pair => $"  + {pair.Line.Text}"),
             // Records only whether numbers have grown or shrunk.
-            .. now.Where(pair => MathF.Abs(pair.Line.ShownNumber - (pair.Same ?? pair.Line).ShownNumber) > 0.01f)
-                .Select(pair => $"  {(pair.Line.ShownNumber > pair.Same!.Value.ShownNumber ? "more" : "less")} {pair.Line.Text}"),
+            .. now.Where(pair => MathF.Abs(pair.Line.NumberOrProgress - (pair.Same ?? pair.Line).NumberOrProgress) > 0.01f)
+                .Select(pair => $"  {(pair.Line.NumberOrProgress > pair.Same!.Value.NumberOrProgress ? "more" : "less")} {pair.Line.Text}"),
         ];
         changes.ForEach(_snapshotText.WriteLine);
         _recordedLinesByScreen[name] = lines;
@@ -115,7 +115,7 @@ internal sealed partial class SnapshotRecorder
                     DescribeElement(seen),
                     DescribeAnimation(seen),
                     GetRecordedScreenArea(seen),
-                    GetShownNumber(seen)
+                    GetNumberOrProgress(seen)
                 )),
             .. _recordsBoardItems && _game is { PopupName: "none", ScreenName: "board" } ? GetDecorationsOfCellsAndItems() : [],
         ];
@@ -140,7 +140,7 @@ internal sealed partial class SnapshotRecorder
             (seen.ScreenArea.Min - middle) * (RoundingGridSize / RoundingGridSizeOfBoardDecorations),
             seen.ScreenArea.Size * (RoundingGridSize / RoundingGridSizeOfBoardDecorations)
         )
-        select new RecordedScreenElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
+        select new RecordedScreenElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetNumberOrProgress(seen));
 
     /// <summary>Returns what a tutorial shows above its dimmed background.</summary>
     private static IEnumerable<string> DescribePartsHighlightedByTutorial()
@@ -148,10 +148,10 @@ internal sealed partial class SnapshotRecorder
         if (TutorialController.Instance.Overlay is not { } guide)
             return [];
         var seen = VisibleElement.FindVisibleElements(includesCountdowns: true);
-        var dim = seen.FindIndex(part => part.Visual == guide.Background);
+        var dim = seen.FindIndex(part => part.DrawnComponent == guide.Background);
         return seen.Skip(dim < 0 ? seen.Count : dim + 1)
-            .Where(part => !part.Visual.Node.IsSelfOrDescendantOf(guide.Node))
-            .Select(part => $"bright {GetItemCellOrLayerName(part.Visual.Node)}")
+            .Where(part => !part.DrawnComponent.Node.IsSelfOrDescendantOf(guide.Node))
+            .Select(part => $"bright {GetItemCellOrLayerName(part.DrawnComponent.Node)}")
             .Distinct()
             .Order(StringComparer.Ordinal);
     }
@@ -181,8 +181,9 @@ internal sealed partial class SnapshotRecorder
             < 1 => " nearly",
             _ => " full",
         };
-        var shows = element.Visual is Label ? RoundNumbers(element.Contents[..shade]) : SimplifySpriteName(element.Contents[..shade]);
-        if (element.Visual is Figure figure)
+        var shows =
+            element.DrawnComponent is Label ? RoundNumbers(element.Contents[..shade]) : SimplifySpriteName(element.Contents[..shade]);
+        if (element.DrawnComponent is Figure figure)
             shows += $" {SimplifySpriteName(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
         return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColorDescription, "")}{fill}";
     }
@@ -194,7 +195,7 @@ internal sealed partial class SnapshotRecorder
             : name;
 
     private static string DescribeAnimation(VisibleElement element) =>
-        element.Visual switch
+        element.DrawnComponent switch
         {
             Figure { IsFrozen: true } => " still",
             Figure figure when figure.GetPlayback() is { IsLooping: true } clip => $" {clip.ClipName}",
@@ -205,7 +206,7 @@ internal sealed partial class SnapshotRecorder
     /// Returns the center and, except for texts, the size. For the fill of a progress bar, returns the area of the whole bar.
     /// </summary>
     private static Rect GetRecordedScreenArea(VisibleElement element) =>
-        element.Visual is Label ? new(element.ScreenArea.Center, Size: default)
+        element.DrawnComponent is Label ? new(element.ScreenArea.Center, Size: default)
         : FindProgressBar(element) is { } bar ? VisibleElement.GetScreenArea(bar.GetFillArea())
         : element.ScreenArea;
 
@@ -216,9 +217,9 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
-    private static float GetShownNumber(VisibleElement element) =>
+    private static float GetNumberOrProgress(VisibleElement element) =>
         FindProgressBar(element) is { } bar ? bar.GetFractionOfMaxValue()
-        : element.Visual is Label label
+        : element.DrawnComponent is Label label
         && !VisibleElement.IsCountdown(label.Text)
         && float.TryParse(NumberRegex().Match(label.Text).Value.Replace(",", ""), out var amount)
             ? amount
@@ -230,11 +231,13 @@ internal sealed partial class SnapshotRecorder
         && Vector2.Distance(before.ScreenArea.Size, after.ScreenArea.Size) < RoundingGridSize;
 
     private static ProgressBarBase? FindProgressBar(VisibleElement element) =>
-        element.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == element.Visual ? bar : null;
+        element.DrawnComponent.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == element.DrawnComponent
+            ? bar
+            : null;
 
-    private readonly record struct RecordedScreenElement(string Description, string Animation, Rect ScreenArea, float ShownNumber);
+    private readonly record struct RecordedScreenElement(string Description, string Animation, Rect ScreenArea, float NumberOrProgress);
 
-    private readonly record struct RecordedLine(string Text, float ShownNumber = 0);
+    private readonly record struct RecordedLine(string Text, float NumberOrProgress = 0);
 
     private static int ConvertToGridUnits(float length) => (int)MathF.Round(length / RoundingGridSize);
 

@@ -638,7 +638,7 @@ public class EndlessTreasureTests
     {
         var game = new HeadlessGame(isDeveloper: true);
         game.StartAnalyticsReportJournal();
-        HeadlessEngine.EnableFeatures("EndlessTreasure");
+        HeadlessEngine.EnableGameFeatures("EndlessTreasure");
         game.StartAtLevel(12);
         return game;
     }

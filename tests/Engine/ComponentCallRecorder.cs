@@ -1,7 +1,7 @@
 namespace Tests.EngineTests;
 
 /// <summary>Records which of its methods the engine calls.</summary>
-public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler, IOverlapListener
+public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler, IOverlapTriggerListener
 {
     /// <summary>For example "start", "update" and "click".</summary>
     public List<string> CallNames { get; set; } = [];

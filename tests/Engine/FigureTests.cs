@@ -27,9 +27,9 @@ public sealed class FigureTests : EngineTestBase
                 "both in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
-    private const float ChestLidShiftInRightClip = 30,
-        ChestLidShiftInFarClip = 90,
-        ChestLidShiftInLongClip = 30,
+    private const float ChestLidShiftInClipNamedRight = 30,
+        ChestLidShiftInClipNamedFar = 90,
+        ChestLidShiftInClipNamedLong = 30,
         ChestLidShiftInMotionlessClip = 30;
 
     private const float ClipSeconds = 1;
@@ -112,15 +112,15 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
         Engine.RunFrames(1, ClipBlendingSeconds / 2);
-        AssertChestLidIsShiftedBy(ChestLidShiftInRightClip / 2, tolerance: 0.5f);
+        AssertChestLidIsShiftedBy(ChestLidShiftInClipNamedRight / 2, tolerance: 0.5f);
         Engine.RunFor(0.3f);
-        AssertChestLidIsShiftedBy(ChestLidShiftInRightClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInClipNamedRight);
     }
 
     [Fact]
     public void AClipOnAHigherTrackReplacesTheLowerOneUntilItIsStopped()
     {
-        const float HalfWay = (ChestLidShiftInRightClip + ChestLidShiftInFarClip) / 2;
+        const float HalfWay = (ChestLidShiftInClipNamedRight + ChestLidShiftInClipNamedFar) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
@@ -130,13 +130,13 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFrames(1, OwnBlendingSeconds / 2);
         AssertChestLidIsShiftedBy(HalfWay, tolerance: 0.5f);
         Engine.RunFor(0.6f);
-        AssertChestLidIsShiftedBy(ChestLidShiftInFarClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInClipNamedFar);
 
         _figure.StopClipsOnTrack(1);
         Engine.RunFrames(1, ClipBlendingSeconds / 2);
         AssertChestLidIsShiftedBy(HalfWay, tolerance: 0.5f);
         Engine.RunFor(0.3f);
-        AssertChestLidIsShiftedBy(ChestLidShiftInRightClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInClipNamedRight);
     }
 
     /// <summary>For example, the face of a customer moves with the body.</summary>
@@ -210,7 +210,7 @@ public sealed class FigureTests : EngineTestBase
         Assert.Equal(LongestChannelSeconds, _figure.GetClipDuration("long"));
         _figure.PlayClip("long");
         Engine.RunFor(LongestChannelSeconds + 0.1f);
-        AssertChestLidIsShiftedBy(ChestLidShiftInLongClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInClipNamedLong);
     }
 
     [Fact]
@@ -232,7 +232,7 @@ public sealed class FigureTests : EngineTestBase
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertChestLidIsShiftedBy(ChestLidShiftInFarClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInClipNamedFar);
     }
 
     [Fact]

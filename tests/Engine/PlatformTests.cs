@@ -4,8 +4,8 @@ namespace Tests.EngineTests;
 public sealed class PlatformTests : EngineTestBase
 {
     private const int AudioSamplesPerSound = 100,
-        AudioSampleIndexWhileSoundsPlay = AudioSamplesPerSound / 2,
-        AudioSampleIndexAfterSounds = AudioSamplesPerSound + AudioSamplesPerSound / 2;
+        IndexOfAudibleSampleInMix = AudioSamplesPerSound / 2,
+        IndexOfSilentSampleInMix = AudioSamplesPerSound + AudioSamplesPerSound / 2;
 
     [Fact]
     public void AFileOutsideTheDataFolderCannotBeWritten() =>
@@ -148,13 +148,12 @@ public sealed class PlatformTests : EngineTestBase
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
     public void TheMixOfSeveralLoudSoundsStaysInTheValidRange(float sample, float min, float max) =>
-        Assert.InRange(GetMixOfFourSounds(sample)[AudioSampleIndexWhileSoundsPlay], min, max);
+        Assert.InRange(GetMixOfFourSounds(sample)[IndexOfAudibleSampleInMix], min, max);
 
     [Theory]
     [InlineData(0.9f)]
     [InlineData(-0.9f)]
-    public void SilenceFollowsTheLastSampleOfASound(float sample) =>
-        Assert.Equal(0, GetMixOfFourSounds(sample)[AudioSampleIndexAfterSounds]);
+    public void SilenceFollowsTheLastSampleOfASound(float sample) => Assert.Equal(0, GetMixOfFourSounds(sample)[IndexOfSilentSampleInMix]);
 
     private static float[] GetMixOfFourSounds(float sampleValue)
     {

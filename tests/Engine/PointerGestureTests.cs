@@ -81,7 +81,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [Theory]
     [InlineData("move outside wheel 1")]
     [InlineData("disable-list-and-button move button wheel 1")]
-    public void TheWheelDoesNotReachAListThatIsElsewhereOrDisabled(string gesture) => AssertGestureCausesCalls(gesture, "");
+    public void TheMouseWheelDoesNotScrollAListThatIsDisabledOrNotUnderThePointer(string gesture) => AssertGestureCausesCalls(gesture, "");
 
     [Theory]
     [InlineData("block press button release", "")]

@@ -261,7 +261,7 @@ public sealed class PointerTests : EngineTestBase
 
     /// <summary>Otherwise, an impatient player would close two popups.</summary>
     [Fact]
-    public void AKeyThatIsPressedTwiceOnABlockedScreenIsPerformedOnce()
+    public void AKeyPressedTwiceWhileTheScreenIsBlockedTakesEffectOnceAfterwards()
     {
         var performedCount = 0;
         Action onKey = () => performedCount++;

@@ -32,7 +32,7 @@ public sealed class ViewTests : EngineTestBase
     }
 
     [Fact]
-    public void ElementsWithTheIdOfAListAreAddedToTheList()
+    public void ElementsWhoseIdIsTheNameOfAListAreAddedToThatList()
     {
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);

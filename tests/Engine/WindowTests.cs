@@ -227,7 +227,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData("too high for the display", "30 40 500 9000")]
     [InlineData("unreadable", "nonsense")]
     [InlineData("empty", "0 0 0 0 maximised")]
-    public void AWindowWithoutAUsableSavedSizeOpensInsideTheDisplayWithAnotherSize(string situation, string savedPlacement) =>
+    public void AWindowWithoutAUsableSavedSizeOpensInsideTheDisplayWithTheDefaultSize(string situation, string savedPlacement) =>
         Assert.False(OpenWindowInsideDisplayAndGetSize(savedPlacement) == SavedWindowSize, situation);
 
     private (int Width, int Height) OpenWindowInsideDisplayAndGetSize(string savedPlacement)
@@ -353,7 +353,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AWindowThatBecomesVisibleCountsAsInputOnlyIfItIsInFront(bool isInFront)
+    public void ShowingTheWindowCountsAsPlayerInputOnlyIfTheWindowIsInFront(bool isInFront)
     {
         HideWindowAndShowItAgain(isInFront);
         var hasReceivedInput = Pointer.LastInputTime >= 0;

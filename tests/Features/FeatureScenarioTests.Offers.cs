@@ -14,7 +14,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new RecurringEventTestGame("HatTrick");
         game.AcceptInvitation();
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
@@ -31,7 +31,7 @@ public sealed partial class FeatureScenarioTests
 
         void OpenHatWithOneWand(float bunnyChance)
         {
-            trick.ExtraConfig.RewardProbabilityConfigList =
+            trick.StickAndHatConfig.RewardProbabilityConfigList =
             [
                 new()
                 {
@@ -61,7 +61,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.StartAnalyticsReportJournal();
         game.CallCheat("SetWall", "wall=5");

@@ -65,7 +65,7 @@ public sealed partial class FeatureScenarioTests
     {
         const double SecondsUntilBothEventsRun = 9 * SecondsPerDay;
         using var game = new RecurringEventTestGame("HatTrick");
-        HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("DateNight", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart(SecondsUntilBothEventsRun);
         game.GoHomeAndCloseAllPopups();
@@ -96,7 +96,7 @@ public sealed partial class FeatureScenarioTests
     public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name, int levelBeforeUnlock)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableFeatures(name);
+        HeadlessEngine.EnableGameFeatures(name);
         game.StartAnalyticsReportJournal();
         game.StartAtLevel(levelBeforeUnlock, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].SecondsLater);
         Assert.True(GoHomeUntilEventPopupOpens());
@@ -196,7 +196,7 @@ public sealed partial class FeatureScenarioTests
     {
         const int LevelWithRaces = 9;
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("PoolRace");
+        HeadlessEngine.EnableGameFeatures("PoolRace");
         game.StartAtLevel(LevelWithRaces, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName["PoolRace"].SecondsLater);
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         // The player gets a point for each coin.
@@ -751,7 +751,7 @@ public sealed partial class FeatureScenarioTests
         var game = new HeadlessGame(isDeveloper: true);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
         if (featureName != "")
-            HeadlessEngine.EnableFeatures(featureName);
+            HeadlessEngine.EnableGameFeatures(featureName);
         game.StartAnalyticsReportJournal();
         game.StartAtLevel(14);
         if (changeUser != null)

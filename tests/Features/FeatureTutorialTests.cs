@@ -23,7 +23,7 @@ public sealed class FeatureTutorialTests
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.GameRoot.FeatureManager.StartHandler(pebbles);
         Dictionary<int, string> textsByStep = [];
-        game.Follower.StepOpened += step =>
+        game.AutoPlayer.StepOpened += step =>
             textsByStep[step] = game.Overlay.TextBox.Config == null ? "" : game.Overlay.TextBox.HeroineText.Text;
 
         // The player is on the board, so the tutorial waits.
@@ -35,8 +35,8 @@ public sealed class FeatureTutorialTests
 
         game.Tap("HomeButton");
         game.RunUntil(() => game.ActiveStepNumber != NoStep);
-        game.Follower.FollowTutorial();
-        Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.Follower.SeenStepNumbers);
+        game.AutoPlayer.FollowTutorial();
+        Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.AutoPlayer.SeenStepNumbers);
         Assert.Equal("Pebbles! Round ones, mostly.", textsByStep[FeaturePurposeStep]);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.True(game.Player.IsTutorialStepCompleted(TutorialIdOfTestFeature));
@@ -86,8 +86,8 @@ public sealed class FeatureTutorialTests
         Assert.Equal(NoStep, game.ActiveStepNumber);
 
         game.AddWonItem(PebblesTestFeature.ItemSetId);
-        game.Follower.FollowTutorial();
-        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenStepNumbers);
+        game.AutoPlayer.FollowTutorial();
+        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.AutoPlayer.SeenStepNumbers);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.Equal(0, otherFeature.FinishedTutorialCount);
         Assert.Empty(game.SkippedStepMessages);

@@ -120,7 +120,7 @@ public sealed class GalacticDreamGameplayTests
         game.Handler.OpenEventPopup();
         game.RunFor(2);
         game.WaitUntilIdle();
-        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressBarArea.Active);
+        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStationView>(), station => station.ProgressBarArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
         Assert.Equal(StepNumberAfterSecondStation, game.Handler.CurrentStepNumber);
@@ -137,7 +137,7 @@ public sealed class GalacticDreamGameplayTests
             var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
             // The heroine taps the button of each station.
             game.RunUntil(() =>
-                sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.ClipName != "idle"
+                sky.StationsParent.GetComponentInChildren<GalacticDreamStationView>()!.ButtonFigure.GetPlayback()?.ClipName != "idle"
             );
             Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.ClipName);
             game.RunFor(0.5f);

@@ -164,8 +164,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         const int RemainingPoints = 3;
         dream.AddEventPoints(PointsToReachFirstStation + PointsToReachSecondStation + RemainingPoints);
         var flight = dream.FlyHeroineAndGrantRewards();
-        Assert.Equal(new TravelEventPosition(Step: 1, PointsInStep: 0), flight.From);
-        Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
+        Assert.Equal(new TravelingFigurePosition(Step: 1, PointsInStep: 0), flight.From);
+        Assert.Equal(new TravelingFigurePosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(FirstStationRewardCoins + SecondStationRewardCoins, User.Coin);
         Assert.Equal(RemainingPoints, dream.PointsInCurrentStep);
         Assert.Equal(RemainingPoints, GalacticDreamSave.LastSeenProgress);
@@ -225,8 +225,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         var flight = dream.CollectStarsAndFlyHeroine();
         const int RemainingPoints =
             PointsBefore + PointsOfLevel1Star + PointsOfLevel2Star - PointsToReachFirstStation - PointsToReachSecondStation;
-        Assert.Equal(new TravelEventPosition(Step: 1, PointsBefore), flight.From);
-        Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
+        Assert.Equal(new TravelingFigurePosition(Step: 1, PointsBefore), flight.From);
+        Assert.Equal(new TravelingFigurePosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(FirstStationRewardCoins + SecondStationRewardCoins, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);

@@ -42,8 +42,8 @@ public class AnimationLoopTests : UiTestBase
     private const float LoopDelaySeconds = 0.5f,
         DurationOfFirstMove = 0.4f,
         DurationOfSecondMove = 0.1f,
-        FirstMoveDistance = 5,
-        SecondMoveDistance = 3,
+        DistanceOfFirstMove = 5,
+        DistanceOfSecondMove = 3,
         NodeScaleAfterLoop = 2;
 
     /// <summary>The loop plays twice. After a delay, it moves a node up while enlarging it, and then moves the node up again.</summary>
@@ -51,10 +51,10 @@ public class AnimationLoopTests : UiTestBase
     {
         var loop = CreateLoop(
             new DoScale { scale = new(NodeScaleAfterLoop), Duration = DurationOfFirstMove / 2 },
-            new DoLocalMoveY { end = FirstMoveDistance, Duration = DurationOfFirstMove },
+            new DoLocalMoveY { end = DistanceOfFirstMove, Duration = DurationOfFirstMove },
             new DoLocalMoveY
             {
-                end = SecondMoveDistance,
+                end = DistanceOfSecondMove,
                 Duration = DurationOfSecondMove,
                 Delay = 9,
                 IgnoreDelay = true,
@@ -83,7 +83,7 @@ public class AnimationLoopTests : UiTestBase
         const float SecondsUntilLoopHasEnded = 2;
         Engine.RunFor(SecondsUntilLoopHasEnded);
         // The second repetition begins where the first one began.
-        Assert.Equal(StartY + FirstMoveDistance + SecondMoveDistance, _node.Position.Y);
+        Assert.Equal(StartY + DistanceOfFirstMove + DistanceOfSecondMove, _node.Position.Y);
         Assert.Equal(NodeScaleAfterLoop, _node.Scale.X);
     }
 

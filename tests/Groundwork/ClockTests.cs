@@ -85,15 +85,15 @@ public sealed class ClockTests : IDisposable
         Assert.Equal("04-03-2024", DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds()));
     }
 
-    private const int ResultIfNoUnfinishedPeriodExists = -1,
+    private const int ResultIfNoPeriodIsInProgress = -1,
         SecondsPerHour = 3600;
 
     [Theory]
     [InlineData("between the first and the second span", 30, 48)]
     [InlineData("just after the second span", 50, 1000)]
-    [InlineData("longer ago than all spans", 1001, ResultIfNoUnfinishedPeriodExists)]
-    [InlineData("in the future", -1, ResultIfNoUnfinishedPeriodExists)]
-    public void TheShortestUnfinishedPeriodSinceAGivenTimeIsFound(string situation, int hoursAgo, int expectedSpan)
+    [InlineData("longer ago than all spans", 1001, ResultIfNoPeriodIsInProgress)]
+    [InlineData("in the future", -1, ResultIfNoPeriodIsInProgress)]
+    public void OfPeriodsWithTheSameStartTheShortestUnfinishedOneIsFound(string situation, int hoursAgo, int expectedSpan)
     {
         var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.MsPerHour;
         int[] spansInHours = [24, 48, 1000];

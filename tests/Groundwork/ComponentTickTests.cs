@@ -42,7 +42,7 @@ public sealed class ComponentTickTests : IDisposable
         EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: false));
         Assert.Equal("pause", RunUntilNextTick());
         // The pause continues during a tutorial that keeps the state of the scene.
-        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(IsTutorialActive: true, KeepsBoardSceneState: true));
+        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(IsTutorialActive: true, LeavesBoardSceneStateUnchanged: true));
         Assert.Equal("pause", RunUntilNextTick());
         EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(IsTutorialActive: true));
         Assert.Equal("tutorial", RunUntilNextTick());
@@ -58,7 +58,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void APlayerIsIdleThreeSecondsAfterReleasingThePointer()
     {
-        var detector = new LastPointerPressTime();
+        var detector = new PointerPressTracker();
         _engine.FrameCompleted = detector.UpdatePressTimes;
 
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
@@ -73,7 +73,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void TheIdleTimeInMillisecondsIsMeasuredFromTheLastPressEvenWhileThePointerIsHeld()
     {
-        var detector = new LastPointerPressTime();
+        var detector = new PointerPressTracker();
         _engine.FrameCompleted = detector.UpdatePressTimes;
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
         _engine.RunFor(4);

@@ -180,11 +180,11 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void OnlyTheFirstSaveIsAlsoStoredUncompressed()
     {
-        SaveTestNumber(1);
-        SaveTestNumber(2);
+        WriteNumberToTestSave(1);
+        WriteNumberToTestSave(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", KeyValueStore.GetString(UncompressedSaveKey));
-        Assert.Equal(2, ReadSavedTestNumber());
+        Assert.Equal(2, ReadNumberFromTestSave());
     }
 
     private const string CompressedSaveKey = "enc_key",
@@ -193,21 +193,21 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ADamagedSaveIsReplacedByItsLatestUndamagedCopy()
     {
-        SaveTestNumber(1);
-        SaveTestNumber(2);
+        WriteNumberToTestSave(1);
+        WriteNumberToTestSave(2);
         DamageLatestSaveCopy();
         // The previous version of the store's file still contains the second save.
-        Assert.Equal(2, ReadSavedTestNumber());
+        Assert.Equal(2, ReadNumberFromTestSave());
         Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
 
     [Fact]
     public void IfBothCompressedCopiesOfASaveAreDamagedTheUncompressedFirstSaveIsLoaded()
     {
-        SaveTestNumber(1);
-        SaveTestNumber(2);
+        WriteNumberToTestSave(1);
+        WriteNumberToTestSave(2);
         DamageBothCompressedSaveCopies();
-        Assert.Equal(1, ReadSavedTestNumber());
+        Assert.Equal(1, ReadNumberFromTestSave());
     }
 
     /// <summary>The store keeps the previous value of a key, so an undamaged copy remains.</summary>
@@ -228,22 +228,22 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void IfAllCopiesOfASaveAreDamagedNothingIsLoaded()
     {
-        SaveTestNumber(1);
-        SaveTestNumber(2);
+        WriteNumberToTestSave(1);
+        WriteNumberToTestSave(2);
         DamageBothCompressedSaveCopies();
         KeyValueStore.SetString(UncompressedSaveKey, "{\"Round\":");
-        Assert.Null(ReadSavedTestNumber());
+        Assert.Null(ReadNumberFromTestSave());
     }
 
     [Fact]
     public void TheUndamagedCopyOfADamagedSaveSurvivesTheNextWrite()
     {
-        SaveTestNumber(1);
-        SaveTestNumber(2);
+        WriteNumberToTestSave(1);
+        WriteNumberToTestSave(2);
         DamageLatestSaveCopy();
-        Assert.Equal(2, ReadSavedTestNumber());
+        Assert.Equal(2, ReadNumberFromTestSave());
         ReplacePreviousStoreFile();
-        Assert.Equal(2, ReadSavedTestNumber());
+        Assert.Equal(2, ReadNumberFromTestSave());
 
         // Each write to the disk replaces the previous version of the store's file.
         static void ReplacePreviousStoreFile()
@@ -257,13 +257,13 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void TheGameContinuesToSaveAfterTheClockIsSetBack()
     {
-        SaveTestNumber(1);
+        WriteNumberToTestSave(1);
         const int OneHour = 3600;
         _engine.ShiftClock(-OneHour);
-        SaveTestNumber(2);
+        WriteNumberToTestSave(2);
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(2, ReadSavedTestNumber());
+        Assert.Equal(2, ReadNumberFromTestSave());
     }
 
     /// <summary>Data that contains itself cannot be copied.</summary>
@@ -291,13 +291,13 @@ public sealed class SavePipelineTests : IDisposable
         CurrentSaveWriter.QueueSave("key", data);
         _engine.RunFor(SaveIntervalSeconds);
         Assert.False(TrySave());
-        Assert.Equal(2, ReadTestNumberFromDisk("key"));
-        Assert.Equal(7, ReadTestNumberFromDisk("other"));
+        Assert.Equal(2, ReadNumberFromTestSaveOnDisk("key"));
+        Assert.Equal(7, ReadNumberFromTestSaveOnDisk("other"));
 
         (data.ThrowsWhenSerialized, data.SelfReference) = (false, null);
         Assert.True(TrySave());
-        Assert.Equal(3, ReadTestNumberFromDisk("key"));
-        Assert.Equal(7, ReadTestNumberFromDisk("other"));
+        Assert.Equal(3, ReadNumberFromTestSaveOnDisk("key"));
+        Assert.Equal(7, ReadNumberFromTestSaveOnDisk("other"));
 
         bool TrySave()
         {
@@ -310,14 +310,14 @@ public sealed class SavePipelineTests : IDisposable
     public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
         const int RoundFromServer = 7;
-        SaveTestNumber(1);
+        WriteNumberToTestSave(1);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 });
         JsonUtils.ReplaceSaveOnDisk("key", $$"""{ "Round": {{RoundFromServer}} }""", disablesFurtherSaving: true);
-        SaveTestNumber(3);
+        WriteNumberToTestSave(3);
         CurrentSaveWriter.SaveAllNow();
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(RoundFromServer, ReadSavedTestNumber());
+        Assert.Equal(RoundFromServer, ReadNumberFromTestSave());
     }
 
     [Fact]
@@ -351,15 +351,15 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void AFailedWriteOfASaveIsRepeated()
     {
-        SaveTestNumber(1);
+        WriteNumberToTestSave(1);
         // A folder with the name of the temporary file prevents the write.
         var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(KeyValueStore.FileName + ".new"));
-        SaveTestNumber(2);
+        WriteNumberToTestSave(2);
         obstacle.Delete();
         _engine.RunFor(SaveIntervalSeconds);
 
         _engine.SimulateProcessRestart();
-        Assert.Equal(2, ReadSavedTestNumber());
+        Assert.Equal(2, ReadNumberFromTestSave());
     }
 
     [Fact]
@@ -370,14 +370,14 @@ public sealed class SavePipelineTests : IDisposable
             Seconds = 30,
             SavesBetweenWrites = 3 * SavesPerSecond,
             Tolerance = 3;
-        SaveTestNumber(0);
+        WriteNumberToTestSave(0);
         var before = KeyValueStore.FlushCount;
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
             CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
             _engine.RunFrames(FramesPerSecond / SavesPerSecond);
             // A crash loses at most the saves of the last three seconds.
-            Assert.InRange(ReadTestNumberFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
+            Assert.InRange(ReadNumberFromTestSaveOnDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
         Assert.InRange(KeyValueStore.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
     }
@@ -385,7 +385,7 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenAfterAMinute()
     {
-        SaveTestNumber(0);
+        WriteNumberToTestSave(0);
         var before = KeyValueStore.FlushCount;
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWaitForOtherChanges: true);
         const int AlmostAMinute = 55;
@@ -400,12 +400,12 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenTogetherWithTheNextUrgentSave()
     {
-        SaveTestNumber(0);
+        WriteNumberToTestSave(0);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 3 }, canWaitForOtherChanges: true);
         CurrentSaveWriter.QueueSave("other", new TestSaveLine());
         _engine.RunFor(SaveIntervalSeconds);
         _engine.SimulateProcessRestart();
-        Assert.Equal(3, ReadSavedTestNumber());
+        Assert.Equal(3, ReadNumberFromTestSave());
     }
 
     [Fact]
@@ -459,15 +459,15 @@ public sealed class SavePipelineTests : IDisposable
         }
     }
 
-    private static int ReadTestNumberFromDisk(string key)
+    private static int ReadNumberFromTestSaveOnDisk(string key)
     {
         var store = JsonUtils.Deserialize<Dictionary<string, string>>(PlayerDataFiles.ReadText(KeyValueStore.FileName))!;
         return JsonUtils.Deserialize<TestSaveLine>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
     }
 
-    private static int? ReadSavedTestNumber() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
+    private static int? ReadNumberFromTestSave() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
 
-    private void SaveTestNumber(int round)
+    private void WriteNumberToTestSave(int round)
     {
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
         _engine.RunFor(SaveIntervalSeconds);

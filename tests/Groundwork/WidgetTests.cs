@@ -77,7 +77,7 @@ public class WidgetTests : UiTestBase
     public void AToastNearTheCornerOfTheScreenIsMovedInside()
     {
         var cornerOfScreen = Camera.CurrentVisibleArea.Min;
-        var toast = ShowToast(CreateWarningTextFactory(), position: cornerOfScreen);
+        var toast = ShowToast(CreateWarningTextPresenter(), position: cornerOfScreen);
         Assert.True(Camera.CurrentVisibleArea.Expand(0.001f).Contains(toast.Text.Node.WorldRect.Min));
     }
 
@@ -86,7 +86,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AToastThatHasFadedIsReusedAndVisibleAgain()
     {
-        var factory = CreateWarningTextFactory();
+        var factory = CreateWarningTextPresenter();
         var toast = ShowToast(factory);
         Engine.RunFor(SecondsUntilToastHasFaded);
         var nextToast = ShowToast(factory);
@@ -99,7 +99,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AReusedToastCallsTheCallbackOfEachMessageOnce()
     {
-        var factory = CreateWarningTextFactory();
+        var factory = CreateWarningTextPresenter();
         int firstCallbackCount = 0,
             secondCallbackCount = 0;
         ShowToast(factory, () => firstCallbackCount++);
@@ -112,7 +112,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void ANewToastHidesThePreviousOne()
     {
-        var factory = CreateWarningTextFactory();
+        var factory = CreateWarningTextPresenter();
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         Assert.False(first.Text.Enabled);
         Assert.True(second.Text.Enabled);
@@ -121,7 +121,7 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void ToastsAreReusedInTheOrderInWhichTheyWereShown()
     {
-        var factory = CreateWarningTextFactory();
+        var factory = CreateWarningTextPresenter();
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         foreach (var toast in new[] { first, second })
         {
@@ -143,7 +143,7 @@ public class WidgetTests : UiTestBase
 
     private void AssertToastFitsInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
     {
-        var factory = CreateWarningTextFactory();
+        var factory = CreateWarningTextPresenter();
         foreach (var language in Localizer.LanguageCodes)
         {
             LocalizedTexts.CurrentLanguage = language;
@@ -487,14 +487,14 @@ public class WidgetTests : UiTestBase
         return bar;
     }
 
-    private static WarningTextFactory CreateWarningTextFactory()
+    private static WarningTextPresenter CreateWarningTextPresenter()
     {
         var factory = new Node("Master").AddComponent<CrossSceneViewPool>();
         factory.Initialize();
-        return factory.WarningTextFactory;
+        return factory.WarningTextPresenter;
     }
 
-    private WarningText ShowToast(WarningTextFactory factory, Action? onFinished = null, Vector2? position = null) =>
+    private WarningText ShowToast(WarningTextPresenter factory, Action? onFinished = null, Vector2? position = null) =>
         factory.ShowWithOptions(
             position ?? Camera.CurrentVisibleArea.Center,
             "One chest at a time!",

@@ -17,7 +17,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     private static readonly (int ID, int X, int Y, int Turns) SmallItemInTopLeftCorner = (ID: 1, X: 0, Y: 0, Turns: 0),
         LongItemInSecondColumn = (ID: 2, X: 1, Y: 0, Turns: 2);
 
-    private readonly GuessWhoExtraConfigItem _guessWhoConfig = new()
+    private readonly GuessWhoWallsAndHammersConfig _guessWhoConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
         HammerProbability =
@@ -115,10 +115,10 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(SurplusEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
-    private static readonly Coordinate TileOverSmallItem = new(0, 0),
+    private static readonly Coordinate TileCoveringSmallItem = new(0, 0),
         TileWithoutItem = new(0, 1),
-        UpperTileOverLongItem = new(1, 0),
-        LowerTileOverLongItem = new(1, 1);
+        UpperOfTwoTilesCoveringLongItem = new(1, 0),
+        LowerOfTwoTilesCoveringLongItem = new(1, 1);
 
     private static GuessWhoBrokenTileResult BreakTile(GuessWhoHandler handler, Coordinate tile) =>
         handler.BreakTile(handler.CurrentWall.GetCell(tile.x, tile.y));
@@ -139,24 +139,24 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
             ItemUnderTwoTiles = 2;
         var handler = CreateAndStartEvent();
         Assert.Null(BreakTile(handler, TileWithoutItem).FoundItem);
-        Assert.Equal(ItemUnderOneTile, BreakTile(handler, TileOverSmallItem).FoundItem?.ID);
-        Assert.Null(BreakTile(handler, UpperTileOverLongItem).FoundItem);
+        Assert.Equal(ItemUnderOneTile, BreakTile(handler, TileCoveringSmallItem).FoundItem?.ID);
+        Assert.Null(BreakTile(handler, UpperOfTwoTilesCoveringLongItem).FoundItem);
 
         CloseGame();
         handler = CreateEventHandler();
         Assert.Equal(1, handler.CurrentWall.GetFoundItemCount());
         Assert.Equal(2, handler.CurrentWall.Items.Count);
         Assert.True(handler.CurrentWall.IsTileBroken(TileWithoutItem.x, TileWithoutItem.y));
-        Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, LowerTileOverLongItem).FoundItem?.ID);
+        Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, LowerOfTwoTilesCoveringLongItem).FoundItem?.ID);
     }
 
     [Fact]
     public void FindingAllItemsOfAWallGrantsItsRewardAndOpensTheNextWall()
     {
         var handler = CreateAndStartEvent();
-        Assert.Null(BreakTile(handler, TileOverSmallItem).WallRewards);
-        Assert.Null(BreakTile(handler, UpperTileOverLongItem).WallRewards);
-        Assert.Single(BreakTile(handler, LowerTileOverLongItem).WallRewards!.Rewards);
+        Assert.Null(BreakTile(handler, TileCoveringSmallItem).WallRewards);
+        Assert.Null(BreakTile(handler, UpperOfTwoTilesCoveringLongItem).WallRewards);
+        Assert.Single(BreakTile(handler, LowerOfTwoTilesCoveringLongItem).WallRewards!.Rewards);
         Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward, User.Coin);
         Assert.Equal(RecurringEventState.Active, handler.EventState);
@@ -167,9 +167,9 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     public void SolvingTheLastWallEndsTheEvent()
     {
         var handler = CreateAndStartEvent();
-        BreakTile(handler, TileOverSmallItem);
-        BreakTile(handler, UpperTileOverLongItem);
-        BreakTile(handler, LowerTileOverLongItem);
+        BreakTile(handler, TileCoveringSmallItem);
+        BreakTile(handler, UpperOfTwoTilesCoveringLongItem);
+        BreakTile(handler, LowerOfTwoTilesCoveringLongItem);
 
         var onlyTileOfLastWall = handler.CreateWallFromSave().GetCell(0, 0);
         handler.BreakTile(onlyTileOfLastWall);
@@ -278,7 +278,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal($"{situation}: {expectedEdgePictures}", $"{situation}: {string.Join(' ', edges)}");
     }
 
-    private static GuessWhoWallConfigItem CreateWall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] items) =>
+    private static GuessWhoWallConfig CreateWall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] items) =>
         new()
         {
             BoardDimension = [columns, rows],
@@ -311,7 +311,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>One kind of item covers a single tile, the other two tiles in a column.</summary>
-    private sealed class TwoWallGuessWhoEvent(PlayerSave player, GuessWhoExtraConfigItem extra)
+    private sealed class TwoWallGuessWhoEvent(PlayerSave player, GuessWhoWallsAndHammersConfig extra)
         : GuessWhoHandler(player, CreateConfigWithTwoWalls(), extra)
     {
         public static List<GuessWhoHiddenItemKind> HiddenItemKinds => [new(), new() { Rows = 2 }];
@@ -324,7 +324,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
                 Things = HiddenItemKinds,
             };
 
-        private static RecurringEventConfigItem CreateConfigWithTwoWalls()
+        private static RecurringEventMainConfig CreateConfigWithTwoWalls()
         {
             var eventRun = EventRunConfigFactory.CreateConfigForThisWeek(
                 FeatureIDs.GuessWho,

@@ -167,7 +167,7 @@ public sealed class HatTrickGameplayTests
             GemsOfLastLevel = 3,
             GemsOfGrandReward = 11;
         Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
-        Assert.Equal(1, game.HatTrickHandler.CountCompletedCyclesOfLevels());
+        Assert.Equal(1, game.HatTrickHandler.CountCompletedRoundsOfAllLevels());
         Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
         scenario.PerformActionAndRecord("see what it was", game.CloseRewardPresentation);
         game.JoinEvent();
@@ -350,7 +350,7 @@ public sealed class HatTrickGameplayTests
         game.HatTrickHandler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     private static void BuySticks(HatTrickTestGame game, int count) =>
-        ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(
+        ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(
             new() { EventID = game.HatTrickHandler.ID, EventCurrency = count },
             "test"
         );
@@ -402,7 +402,7 @@ public sealed class HatTrickGameplayTests
 
     /// <summary>A tap on a spawner drops a number with the spent energy onto the energy bar.</summary>
     [Fact]
-    public void TheEnergyBarGrowsOnlyWhenTheFallingNumberReachesIt()
+    public void TheEnergyBarGrowsOnlyWhenTheFallingEnergyAmountReachesIt()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -491,7 +491,7 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void AReturningPlayerGetsCoinsForOldSticksAndStartsTheNewEventRunWithoutProgress()
+    public void AReturningPlayerGetsCoinsForTheSticksOfThePreviousEventRunAndStartsWithoutProgress()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();

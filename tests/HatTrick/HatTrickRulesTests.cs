@@ -36,7 +36,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         ChancesForSideRewardOnly = (0, 1),
         ChancesForEmptyHat = (0, 0);
 
-    private readonly RecurringEventConfigItem _eventConfig;
+    private readonly RecurringEventMainConfig _eventConfig;
 
     public HatTrickRulesTests()
     {
@@ -195,7 +195,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = StartEventAtSecondLevel();
         trick.OpenHat(0);
         trick.OpenHat(1);
-        Assert.Equal(1, trick.CountCompletedCyclesOfLevels());
+        Assert.Equal(1, trick.CountCompletedRoundsOfAllLevels());
         Assert.Equal(CoinsOfSideReward + SecondLevelRewardCoins + CoinCountInGrandReward, User.Coin);
     }
 
@@ -261,7 +261,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         trick.StartEvent();
         CompleteRound(trick);
         Assert.Equal(RecurringEventState.Finished, trick.EventState);
-        Assert.Equal(2, trick.CountCompletedCyclesOfLevels());
+        Assert.Equal(2, trick.CountCompletedRoundsOfAllLevels());
         Assert.True(trick.AreAllRewardsClaimed());
     }
 
@@ -353,7 +353,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private static void SpendEnergy(HatTrickHandler trick, int energy) =>
         trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    private HatTrickHandler CreateEventHandler(RecurringEventConfigItem eventConfig)
+    private HatTrickHandler CreateEventHandler(RecurringEventMainConfig eventConfig)
     {
         var handler = new TwoLevelHatTrickEvent(
             Player,
@@ -397,14 +397,14 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 }
 
-public sealed class TwoLevelHatTrickEvent(PlayerSave player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
+public sealed class TwoLevelHatTrickEvent(PlayerSave player, RecurringEventMainConfig week, HatTrickExtraConfig extra)
     : HatTrickHandler(player, week, extra)
 {
     public const int SticksAtStart = 3,
         FirstLevelRewardCoins = 10,
         SecondLevelRewardCoins = 20;
 
-    public static RecurringEventConfigItem CreateConfigWithTwoLevels()
+    public static RecurringEventMainConfig CreateConfigWithTwoLevels()
     {
         var eventRun = EventRunConfigFactory.CreateConfigForThisWeek(
             FeatureIDs.HatTrick,

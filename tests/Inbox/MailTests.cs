@@ -29,7 +29,7 @@ public sealed class MailTests : ScreenTestBase
 
     public MailTests()
     {
-        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
+        HeadlessEngine.EnableGameFeatures("Inbox", "Leaderboard");
         AppSettings.SettingOverridesByName["BackendAddress"] = ServerUrl;
         _server = new InMemoryServerFiles().CreateServer();
         Game.Close();

@@ -48,8 +48,8 @@ public class ItemAlbumTests : HomeScreenTestBase
         ItemAlbum.TryMarkObtained(PhotoItem);
         Assert.Equal(gems, User.Gem);
 
-        CollectGemOfPhotoItem();
-        CollectGemOfPhotoItem();
+        ClaimDiscoveryGemOfPhotoItem();
+        ClaimDiscoveryGemOfPhotoItem();
         Assert.Equal(gems + 1, User.Gem);
     }
 
@@ -58,8 +58,8 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ItemCollectionItemUnlocked>();
         ItemAlbum.TryMarkObtained(PhotoItem);
-        CollectGemOfPhotoItem();
-        CollectGemOfPhotoItem();
+        ClaimDiscoveryGemOfPhotoItem();
+        ClaimDiscoveryGemOfPhotoItem();
         Assert.Single(reports);
     }
 
@@ -67,14 +67,14 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ADiscoveredItemIsSavedOnceAndOnlyInTheListOfDiscoveredItems()
     {
         ItemAlbum.TryMarkObtained(PhotoItem);
-        CollectGemOfPhotoItem();
-        CollectGemOfPhotoItem();
+        ClaimDiscoveryGemOfPhotoItem();
+        ClaimDiscoveryGemOfPhotoItem();
         Assert.Single(Player.SeenItemList, PhotoItem);
         Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList);
         Assert.DoesNotContain(PhotoItem, Player.RewardClaimableItemList);
     }
 
-    private static void CollectGemOfPhotoItem() =>
+    private static void ClaimDiscoveryGemOfPhotoItem() =>
         ItemAlbum.SetDiscoveryStateAndGrantGemIfDue(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
 
     [Fact]

@@ -32,7 +32,7 @@ public sealed class ItemTreeTests : IDisposable
     }
 
     [Fact]
-    public void ASpawnerInABubbleAndAParcelDoNotCountAsOwnedSpawners()
+    public void SpawnersInBubblesAndParcelsDoNotCountAsOwned()
     {
         PutSportsBagInBubbleAndParcel();
         Assert.Equal(AllSportsBags, DescribeSpawnerProductsOrItemSources(SportswearLevel2));

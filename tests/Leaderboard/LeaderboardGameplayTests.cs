@@ -14,7 +14,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     public LeaderboardGameplayTests()
     {
-        HeadlessEngine.EnableFeatures("Leaderboard");
+        HeadlessEngine.EnableGameFeatures("Leaderboard");
         _game.Start();
     }
 
@@ -288,7 +288,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         OpenLeaderboard();
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
         Assert.Equal(localRank, SavedLeaderboardAccount.rank);
-        Assert.True(SavedLeaderboardAccount.HasLeaderboards);
+        Assert.True(SavedLeaderboardAccount.AreLeaderboardsLoaded);
 
         const int NewLevel = 7;
         ReachPlayerLevel(NewLevel);
@@ -557,7 +557,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         // This restart does not end the session, so the player gets no new account.
         _game.GameRoot.RestartApp();
         _game.RunUntilIdle();
-        Assert.False(SavedLeaderboardAccount.HasLeaderboards);
+        Assert.False(SavedLeaderboardAccount.AreLeaderboardsLoaded);
         _game.Restart();
         Assert.Equal(RankBehindAllBots, SavedLeaderboardAccount.rank);
     }

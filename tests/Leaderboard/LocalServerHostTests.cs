@@ -41,7 +41,7 @@ public sealed class LocalServerHostTests : IDisposable
         using (var rosiesGame = StartGame(rosiesFolder, seed: 1, playerLevel: 30))
         {
             Assert.False(SignIn(rosiesGame));
-            Assert.True(GetBackendAccount(rosiesGame).LeaderboardEntity.HasLeaderboards);
+            Assert.True(GetBackendAccount(rosiesGame).LeaderboardEntity.AreLeaderboardsLoaded);
             StartServer();
             Assert.True(SignIn(rosiesGame));
             Assert.Equal("Rosie", GetBackendAccount(rosiesGame).LeaderboardEntity.display_name);

@@ -267,10 +267,10 @@ public sealed class LocalServerTests : IDisposable
     public void TheWelcomeMailArrivesOnceAtLevelThree()
     {
         var token = SignIn(RosiesPlayerId, playerLevel: 2)!.token!;
-        Assert.Empty(GetMails(RosiesPlayerId, token)!);
+        Assert.Empty(GetMailCoupons(RosiesPlayerId, token)!);
         SignIn(RosiesPlayerId, playerLevel: 3);
         SignIn(RosiesPlayerId, playerLevel: 4);
-        var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
+        var mail = Assert.Single(GetMailCoupons(RosiesPlayerId, token)!);
         const int EnergyInMail = 30,
             GemsInMail = 5;
         Assert.Equal([EnergyInMail, GemsInMail], mail.currencies!.Select(currency => currency.quantity));
@@ -281,7 +281,7 @@ public sealed class LocalServerTests : IDisposable
     {
         ReceiveWelcomeMail();
         SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId));
-        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 4)!.token!)!);
+        Assert.Empty(GetMailCoupons(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 4)!.token!)!);
     }
 
     [Fact]
@@ -289,8 +289,8 @@ public sealed class LocalServerTests : IDisposable
     {
         var (mail, token) = ReceiveWelcomeMail();
         var otherToken = SignIn("Mae", playerLevel: 1)!.token!;
-        Assert.Null(GetMails(RosiesPlayerId, otherToken));
-        Assert.Null(GetMails(RosiesPlayerId, token: ""));
+        Assert.Null(GetMailCoupons(RosiesPlayerId, otherToken));
+        Assert.Null(GetMailCoupons(RosiesPlayerId, token: ""));
         Assert.Null(MarkMailAsUsed(mail.coupon_id, token, accountId: "Mae"));
     }
 
@@ -303,7 +303,7 @@ public sealed class LocalServerTests : IDisposable
         // The game repeats its report if the response got lost.
         Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
         Assert.False(HasUnusedInboxMail());
-        Assert.False(Assert.Single(GetMails(RosiesPlayerId, token)!).is_active);
+        Assert.False(Assert.Single(GetMailCoupons(RosiesPlayerId, token)!).is_active);
     }
 
     [Fact]
@@ -321,7 +321,7 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, playerLevel: 2);
         var token = SignIn(RosiesPlayerId, playerLevel: 3)!.token!;
-        return (Assert.Single(GetMails(RosiesPlayerId, token)!), token);
+        return (Assert.Single(GetMailCoupons(RosiesPlayerId, token)!), token);
     }
 
     [Fact]
@@ -405,7 +405,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void DeletingAnAccountKeepsItsLinkedSaveIfTheRequestContainsAnotherAccountId()
+    public void TheLinkedSaveIsKeptIfADeleteRequestNamesAnotherLinkedAccount()
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, playerLevel: 9, save: "first");
@@ -657,7 +657,7 @@ public sealed class LocalServerTests : IDisposable
             SendRequest(BackendApiConfig.GetProfileEndpoint(), new ProfileRequest { corvane_id = RosiesPlayerId, password = "password" })
         )!.has_coupons;
 
-    private List<CouponDTO>? GetMails(string playerId, string token) =>
+    private List<CouponDTO>? GetMailCoupons(string playerId, string token) =>
         ReadResponse<CouponsResponseDTO>(SendRequest(BackendApiConfig.GetCouponListEndpoint(playerId), body: null, token: token))?.coupons;
 
     private List<string>? MarkMailAsUsed(string couponId, string token, string accountId = RosiesPlayerId) =>

@@ -123,7 +123,7 @@ public class MakeoverRevealTests : MakeoverTestBase
 
         void EnableGemSafe()
         {
-            HeadlessEngine.EnableFeatures("Safe");
+            HeadlessEngine.EnableGameFeatures("Safe");
             HeadlessEngine.SetPaymentStoreEnabled(isEnabled: true);
             StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.

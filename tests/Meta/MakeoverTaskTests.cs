@@ -382,7 +382,7 @@ public class MakeoverTaskTests : MakeoverTestBase
             StartMakeoverAtTask(character + 1, completedTaskCount: 0);
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
-            Assert.Equal(room, screen.CharacterRoom.Data?.Name);
+            Assert.Equal(room, screen.AnimatedCharacterRoom.Data?.Name);
             Assert.False(screen.FallbackRoom.Active);
             Assert.Equal(Game.GameRoot.MainBoardData.MakeoverData.FindCharacter(character)!.CardColor, screen.Wall.Color);
             PressEscape();

@@ -118,9 +118,9 @@ public class DollsHouseGameplayTests
                 },
             ],
         };
-        ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(boughtPackage, "test");
-        game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingIconBadge>() != null);
-        var badge = Node.Root.GetComponentInChildren<FlyingIconBadge>()!;
+        ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(boughtPackage, "test");
+        game.RunUntil(() => Node.Root.GetComponentInChildren<BadgeFlyingToHomeIcon>() != null);
+        var badge = Node.Root.GetComponentInChildren<BadgeFlyingToHomeIcon>()!;
         // The badge is visible although the icon is at the edge of the screen.
         Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
         Assert.Equal("x2", badge.CountText.Text);
@@ -216,7 +216,7 @@ public class DollsHouseGameplayTests
 
     private static void EnablePurchasesAndOpenHouse(DollsHouseTestGame game)
     {
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.OpenHouse();
@@ -233,7 +233,7 @@ public class DollsHouseGameplayTests
     public void ARemovalVanBoughtLongAfterTheEventIsKeptForTheNextEventRun()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         CloseEventRun();
         const int TenDays = 10 * 86_400;
@@ -1058,7 +1058,7 @@ public class DollsHouseGameplayTests
 
     private static void PublishConfigWithoutLastRoom(DollsHouseTestGame game)
     {
-        var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
+        var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfig>>().Single();
         var config = InMemorySaveCopier.CreateCopy(house.Value);
         config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
         // Each room has a target level. Without the lowest one, the new last room still needs the highest.

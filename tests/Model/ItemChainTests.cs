@@ -116,7 +116,7 @@ public class ItemChainTests : GameModelTestBase
 
     /// <summary>The shelf takes only a spawner of level 8, which is merged from two of level 7.</summary>
     [Fact]
-    public void ExchangingOldItemsKeepsOnlySpawnersThatCanBeMergedIntoOneForTheSpawnerShelf()
+    public void ExchangingOldItemsKeepsOnlySpawnersThatCanBeMergedForTheSpawnerShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
         ExchangeOldMakeupItems();
@@ -318,7 +318,7 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(new[] { 5 }, new int[0])]
     [InlineData(new[] { 4 }, new[] { 4 })]
     [InlineData(new[] { 3, 1 }, new[] { 4, 2, 1 })] // The two bags of level 1 make one of level 2, and so on up to level 5.
-    public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
+    public void AChestGivesOnlyTheSpawnersThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
             User.AddWonItem(SecondVersionSportsBag, level, "gift", keepsExactSet: true);
@@ -458,7 +458,7 @@ public class ItemChainTests : GameModelTestBase
     /// decides what can be sold.
     /// </summary>
     [Fact]
-    public void ALowerGuaranteedSpawnerLevelAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
+    public void SpawnersStayUnsellableIfALaterPlayerLevelGuaranteesALowerSpawnerLevel()
     {
         const int LoweredBagLevel = 3;
         User.Level = 8;

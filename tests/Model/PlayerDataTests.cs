@@ -55,7 +55,7 @@ public class PlayerDataTests : GameModelTestBase
         static void AddItemAndCheckCount(int timesFull)
         {
             Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUp, 1), "DP"));
-            Assert.Equal($"boardfull_0_0_inventoryfull_{timesFull}_0", Player.GetSessionSummary().GetFullBoardAndInventoryCountsText());
+            Assert.Equal($"boardfull_0_0_inventoryfull_{timesFull}_0", Player.GetSessionSummary().GetTimesBoardOrInventoryWasFullText());
         }
     }
 
@@ -142,14 +142,14 @@ public class PlayerDataTests : GameModelTestBase
         IncrementFullInventoryCounterOfEventBoard();
         var read = JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player))!;
         // The last number belongs to event boards.
-        Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetFullBoardAndInventoryCountsText());
+        Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetTimesBoardOrInventoryWasFullText());
     }
 
     private static void IncrementFullInventoryCounterOfEventBoard() =>
         Player
             .GetSessionSummary()
             .IncrementTimesBoardOrInventoryWasFull(
-                FullBoardAndInventoryCounters.CountedBoard.MFS,
+                FullBoardAndInventoryCounters.BoardKind.MFS,
                 FullBoardOrInventoryCounter.BoardOrInventory.Inventory
             );
 

@@ -19,8 +19,8 @@ public sealed class AlbumContentPackTests : IDisposable
 
     public AlbumContentPackTests()
     {
-        HeadlessEngine.EnableFeatures("CardAlbum");
-        HeadlessEngine.EnableFeatures("DailyChallenge");
+        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessEngine.EnableGameFeatures("DailyChallenge");
         AppSettings.SettingOverridesByName["AddressableCdnHost"] = _host.Url;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "packs";
     }

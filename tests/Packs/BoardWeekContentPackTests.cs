@@ -10,12 +10,12 @@ public sealed class BoardWeekContentPackTests : IDisposable
     private const string ThemePackLabel = "board_event_eventdata_10200",
         BoardPackLabel = "board_event_boarddata_10200";
 
-    private const string OriginalEventName = "Midnight Bakery",
-        UpdatedEventName = "Noon Bakery";
+    private const string EventNameBeforeUpdate = "Midnight Bakery",
+        EventNameAfterUpdate = "Noon Bakery";
 
     /// <summary>This file gives the event another name.</summary>
     private const string EventTextsFilePath = "content/texts/en/bakery.json",
-        UpdatedEventNameJson = $$"""{ "Feature_10200/key_event_name": "{{UpdatedEventName}}" }""";
+        EventTextsAfterUpdateJson = $$"""{ "Feature_10200/key_event_name": "{{EventNameAfterUpdate}}" }""";
 
     private readonly ContentPackHost _host = new ContentPackHost()
         .AddPackFromProject(ThemePackLabel)
@@ -207,29 +207,29 @@ public sealed class BoardWeekContentPackTests : IDisposable
     [Fact]
     public void ANewVersionOfTheEventIsUsedAfterARestart()
     {
-        StartEventAndPublishUpdatedName();
+        StartEventAndPublishNewEventName();
         Game.Restart();
-        Assert.Equal(UpdatedEventName, GetEventName());
+        Assert.Equal(EventNameAfterUpdate, GetEventName());
     }
 
     [Fact]
     public void ANewVersionOfTheEventIsUsedAfterALongBreak()
     {
-        StartEventAndPublishUpdatedName();
+        StartEventAndPublishNewEventName();
         // The game restarts if the player comes back after more than four hours.
         const int FiveHours = 5 * 3600;
         Game.MinimizeWindowFor(FiveHours);
-        Assert.Equal(UpdatedEventName, GetEventName());
+        Assert.Equal(EventNameAfterUpdate, GetEventName());
     }
 
-    private void StartEventAndPublishUpdatedName()
+    private void StartEventAndPublishNewEventName()
     {
         StartEvent();
-        _host.AddFile(ThemePackLabel, EventTextsFilePath, UpdatedEventNameJson).PublishPacks();
+        _host.AddFile(ThemePackLabel, EventTextsFilePath, EventTextsAfterUpdateJson).PublishPacks();
         Game.RunFor(1);
         Game.Tap("HomeButton");
         Game.RunFor(8);
-        Assert.Equal(OriginalEventName, GetEventName());
+        Assert.Equal(EventNameBeforeUpdate, GetEventName());
     }
 
     [Fact]
@@ -242,19 +242,19 @@ public sealed class BoardWeekContentPackTests : IDisposable
         var newBoard = Assets.ReadText(BoardFile) + "\n";
         var fileNameOfNewBoard = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(newBoard));
         _host
-            .AddFile(ThemePackLabel, EventTextsFilePath, UpdatedEventNameJson)
+            .AddFile(ThemePackLabel, EventTextsFilePath, EventTextsAfterUpdateJson)
             .AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard)
             .PublishPacks();
         BreakDownloadOfNewBoard();
         // Even the second start, when the new theme has long been downloaded, uses the old one.
         Game.Restart();
         Game.Restart();
-        Assert.Equal(OriginalEventName, GetEventName());
+        Assert.Equal(EventNameBeforeUpdate, GetEventName());
 
         // This start downloads the missing board before the event begins.
         _host.EnableFileDownloads();
         Game.Restart();
-        Assert.Equal(UpdatedEventName, GetEventName());
+        Assert.Equal(EventNameAfterUpdate, GetEventName());
 
         void BreakDownloadOfNewBoard() => _host.ResponseTransformer = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
     }

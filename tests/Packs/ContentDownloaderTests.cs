@@ -5,8 +5,8 @@ namespace Tests.PacksTests;
 /// <summary>Features request packs for a trigger. When it occurs, the packs are downloaded by priority.</summary>
 public sealed class ContentDownloaderTests : IDisposable
 {
-    private const string AlbumDownloadTriggerName = ContentDownloader.ScreenChangeForCardAlbumTrigger,
-        PlayerLevelDownloadTriggerName = ContentDownloader.ScreenChangeFromLevel2Trigger;
+    private const string AlbumDownloadTriggerName = ContentDownloader.CardAlbumDownloadTrigger,
+        PlayerLevelDownloadTriggerName = ContentDownloader.PlayerLevel2DownloadTrigger;
 
     private readonly ContentPackHost _host = new();
     private readonly HeadlessEngine _engine = new();

@@ -240,7 +240,7 @@ public class AutomaticPopupTests : ScreenTestBase
     )
     {
         var wasShown = false;
-        Teller.StartTestFeatureThatRequestsPopups(() =>
+        PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() =>
             wasShown
                 ? null
                 : new(priority, Open)

@@ -51,7 +51,7 @@ public class BoardWeekPopupTests
         Assert.True(game.AcceptsInput);
 
         static void AddDuePopupForHomeScreen() =>
-            Teller.StartTestFeatureThatRequestsPopups(() =>
+            PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() =>
                 new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")) { RequiredScreen = ScreenType.Meta }
             );
 

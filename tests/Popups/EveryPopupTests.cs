@@ -66,7 +66,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private void ReturnAsExperiencedPlayerAfterWeek()
     {
         RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedPlayerLevel, 1));
-        HeadlessEngine.EnableFeatures("DailyChallenge");
+        HeadlessEngine.EnableGameFeatures("DailyChallenge");
         Game.Restart(SecondsPerWeek);
     }
 
@@ -103,7 +103,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     public void EscapeClosesEachPopupAndTheBoardCanBePlayedAfterwards()
     {
         RestartWithChangedSave(user => user.Level = 9);
-        HeadlessEngine.EnableFeatures("DailyChallenge");
+        HeadlessEngine.EnableGameFeatures("DailyChallenge");
         Game.Restart(SecondsFromTestStartToSecondSunday);
         GoHomeAndGetOpenedPopupNames();
         var boardData = Game.GameRoot.MainBoardData;

@@ -65,7 +65,7 @@ public class FailingPopupTests : PopupTestBase
         Assert.Equal(["last"], OpenPopupNames);
         Game.LoggedErrors.Clear();
 
-        static void AddFeatureThatThrows() => Teller.StartTestFeatureThatRequestsPopups(() => throw SimulatedException);
+        static void AddFeatureThatThrows() => PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() => throw SimulatedException);
 
         static void AddPopupsThatThrow()
         {
@@ -76,7 +76,7 @@ public class FailingPopupTests : PopupTestBase
     }
 
     private static void AddFeatureWithDuePopup(PopupPriority priority, Action open) =>
-        Teller.StartTestFeatureThatRequestsPopups(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
+        PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
 
     [Fact]
     public void APopupThatClosesItselfAtOnceDoesNotReopenInEveryFrame()

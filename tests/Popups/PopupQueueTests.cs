@@ -51,7 +51,7 @@ public class PopupQueueTests : PopupTestBase
     {
         // The due popup may open only on the home screen, but the player is on the board.
         var requiredScreen = ScreenType.Meta;
-        Teller.StartTestFeatureThatRequestsPopups(() =>
+        PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() =>
             new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen }
         );
         Assert.False(PopupManager.WillPopupOpenWhenIdle());

@@ -257,7 +257,7 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void TheTextOfTheButtonThatDeclinesAnOfferCanBeChosen()
+    public void ADeclineOfferPopupShowsTheGivenTextOnItsDeclineButton()
     {
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>();
         DeclineOfferPopup.Open("sure", offer, "key_ok", "key_ok", "key_free");

@@ -26,10 +26,10 @@ public abstract class PopupTestBase : IDisposable
     protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));
 }
 
-public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IAutoPopupHandler
+public sealed class PopupRequestingTestFeature(Func<PopupRequest?> getPopupRequest) : FeatureHandlerBase, IAutoPopupHandler
 {
-    public PopupRequest? GetDuePopupRequest() => answer();
+    public PopupRequest? GetDuePopupRequest() => getPopupRequest();
 
     public static void StartTestFeatureThatRequestsPopups(Func<PopupRequest?> getPopupRequest) =>
-        CurrentGame.Features!.StartHandler(new Teller(getPopupRequest));
+        CurrentGame.Features!.StartHandler(new PopupRequestingTestFeature(getPopupRequest));
 }

@@ -45,20 +45,20 @@ public sealed class SaveAfterPopupActionTests
     [InlineData("Dart")]
     [InlineData("ShopButton")]
     public void TheNewEndTimeOfABubbleIsSavedAfterABoosterOrTheShopHasPausedItsCountdown(string buttonToOpen) =>
-        AssertPostponedBubbleEndIsSaved(
+        AssertNewEndTimeOfBubbleIsSaved(
             actionBeforeTwoIdleMinutes: game => game.Tap(buttonToOpen),
             actionThatPostponesEnd: game => game.PressKey(Key.Escape)
         );
 
     [Fact]
     public void TheNewEndTimeOfABubbleIsSavedAfterAChangeOfTheClock() =>
-        AssertPostponedBubbleEndIsSaved(actionBeforeTwoIdleMinutes: _ => { }, actionThatPostponesEnd: game => game.ShiftClock(60));
+        AssertNewEndTimeOfBubbleIsSaved(actionBeforeTwoIdleMinutes: _ => { }, actionThatPostponesEnd: game => game.ShiftClock(60));
 
     /// <summary>
     /// The countdown of a bubble is paused while a booster or the shop is open. After two idle minutes nothing else changes in the save, so
     /// the postponed end itself must cause the game to save.
     /// </summary>
-    private static void AssertPostponedBubbleEndIsSaved(
+    private static void AssertNewEndTimeOfBubbleIsSaved(
         Action<HeadlessGame> actionBeforeTwoIdleMinutes,
         Action<HeadlessGame> actionThatPostponesEnd
     )

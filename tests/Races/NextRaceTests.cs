@@ -29,7 +29,7 @@ public sealed class NextRaceTests
         JoinFirstRace(game);
         // The speed shows whether the race still has the previous rivals.
         GiveRivalsRecognizableSpeed(game);
-        game.PublishConfigChange(ConfigChangeDuringEvent.Unplayable);
+        game.PublishConfigChange(EventConfigChangeKind.Unplayable);
         game.RestartAtNextEventRun();
         Assert.Equal(SpeedFactorOfPreviousRivals, GetSpeedFactorOfRivals(game));
         CloseEndPopupAndGoToBoard(game);

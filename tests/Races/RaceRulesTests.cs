@@ -348,7 +348,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheRaceEndsAfterBothSprintsAndThePlayerHasTheirRewards()
     {
-        var handler = WinFirstSprintAndFinishSecondBehindFirstRival();
+        var handler = WinFirstSprintAndComeSecondInNextSprint();
         Assert.Equal(3, handler.CurrentStepNumber);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
         Assert.Equal(CoinRewardForFirstRank + CoinRewardForSecondRank, User.Coin);
@@ -357,13 +357,13 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheRanksOfAllSprintsAreSaved()
     {
-        WinFirstSprintAndFinishSecondBehindFirstRival();
+        WinFirstSprintAndComeSecondInNextSprint();
         Assert.Equal([1, 2], SavedRace.RaceUserEntity.HistoryRank);
         var winnerOfSecondSprint = SavedRace.BotEntity.Bots[0];
         Assert.Equal([RankWithoutChest, 1], winnerOfSecondSprint.HistoryRank);
     }
 
-    private PoolRaceHandler WinFirstSprintAndFinishSecondBehindFirstRival()
+    private PoolRaceHandler WinFirstSprintAndComeSecondInNextSprint()
     {
         var handler = WinFirstSprint();
         handler.OnMainPopupOpened();
@@ -469,14 +469,14 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [InlineData(94, 95, 9)]
     [InlineData(5, 8, 0)]
     public void ARacerStandsOnThePlatformForItsProgress(int progress, int goalPoints, int expectedPlatform) =>
-        Assert.Equal(expectedPlatform, RacerPositionsInPopup.GetPlatformIndex(progress, RankWithoutChest, goalPoints));
+        Assert.Equal(expectedPlatform, RacerPositionsInPopup.GetPlatformIndexOfRacer(progress, RankWithoutChest, goalPoints));
 
     [Theory]
     [InlineData(1, 12)]
     [InlineData(2, 11)]
     [InlineData(3, 10)]
     public void AWinnerStandsOnOneOfTheThreePlatformsBehindTheGoal(int rank, int expectedPlatform) =>
-        Assert.Equal(expectedPlatform, RacerPositionsInPopup.GetPlatformIndex(PointsToFinishSprint, rank, PointsToFinishSprint));
+        Assert.Equal(expectedPlatform, RacerPositionsInPopup.GetPlatformIndexOfRacer(PointsToFinishSprint, rank, PointsToFinishSprint));
 
     [Fact]
     public void ASprintConfigNeedsAGoalAndThreeChests()
@@ -485,7 +485,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         RecurringEventStepData validSprint = new() { NeededPoint = 1, SupRewards = [new(), new()] },
             withoutGoal = new() { SupRewards = [new(), new()] },
             withTwoChests = new() { NeededPoint = 1, SupRewards = [new()] };
-        var race = new PoolRaceConfigItem { BotConfig = _botConfig };
+        var race = new PoolRaceConfig { BotConfig = _botConfig };
         Assert.Empty(race.FindConfigErrors([validSprint]));
         Assert.Single(race.FindConfigErrors([validSprint, withoutGoal]));
         Assert.Single(race.FindConfigErrors([validSprint, withTwoChests]));
@@ -496,7 +496,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         RaceBotConfigItem withoutRandomizer = new() { BotLimitMultiplierRange = [1, 1] },
             withoutLimit = new() { Randomizer = _botConfig.RaceBotConfigItem[0].Randomizer };
-        var race = new PoolRaceConfigItem { BotConfig = _botConfig };
+        var race = new PoolRaceConfig { BotConfig = _botConfig };
         _botConfig.RaceBotConfigItem.Add(withoutRandomizer);
         Assert.Single(race.FindConfigErrors([]));
         _botConfig.RaceBotConfigItem[^1] = withoutLimit;
@@ -504,7 +504,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ARaceConfigNeedsAConfigForItsRivals() => Assert.Single(new PoolRaceConfigItem { BotConfig = null }.FindConfigErrors([]));
+    public void ARaceConfigNeedsAConfigForItsRivals() => Assert.Single(new PoolRaceConfig { BotConfig = null }.FindConfigErrors([]));
 
     [Fact]
     public void EachRacerHasItsOwnPlatformSlot()
@@ -582,7 +582,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         protected override RaceContent ReadEventContent(string contentLabel) =>
             new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
-        private static RecurringEventConfigItem CreateConfigWithTwoSprints() =>
+        private static RecurringEventMainConfig CreateConfigWithTwoSprints() =>
             EventRunConfigFactory.CreateConfigForThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
 
         private static RecurringEventStepData CreateSprint(int id) =>

@@ -6,17 +6,17 @@ namespace Tests.RatingTests;
 /// <summary>After 13 tasks the game asks whether the player likes it, and later for stars.</summary>
 public sealed class GameRatingTests : ScreenTestBase
 {
-    private const int TaskCountBeforeRatingPopup = 13;
+    private const int TaskCountBeforeDoYouLikeTheGamePopup = 13;
 
     /// <summary>Players are asked for stars even if they dislike the game.</summary>
-    private const int TaskCountBeforeFirstRequestForStars = 60,
-        TaskCountBeforeSecondRequestForStars = 100,
-        TaskCountBeforeThirdRequestForStars = 200;
+    private const int TaskCountBeforeFirstRateUsPopup = 60,
+        TaskCountBeforeSecondRateUsPopup = 100,
+        TaskCountBeforeThirdRateUsPopup = 200;
 
     public GameRatingTests()
         : base(developer: false)
     {
-        HeadlessEngine.EnableFeatures("Rating");
+        HeadlessEngine.EnableGameFeatures("Rating");
         AppSettings.SettingOverridesByName["ReviewUrl"] = "https://example.org/review";
         Game.Restart();
     }
@@ -26,24 +26,24 @@ public sealed class GameRatingTests : ScreenTestBase
     [Fact]
     public void ThePlayerIsAskedOnlyOnceWhetherTheGameIsLiked()
     {
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup - 1));
-        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup - 1));
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup));
         Tap("NoButton");
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup + 1));
     }
 
     [Fact]
     public void APlayerWhoDislikesTheGameIsStillAskedForStarsThreeTimes()
     {
-        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup);
         const string DislikeButton = "NoButton";
         Tap(DislikeButton);
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRequestForStars - 1));
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstRequestForStars);
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondRequestForStars);
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdRequestForStars);
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRateUsPopup - 1));
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstRateUsPopup);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondRateUsPopup);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdRateUsPopup);
         // There is no fourth request.
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeThirdRequestForStars + 100));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeThirdRateUsPopup + 100));
         Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(5000));
 
         void AssertStarsAreRequestedOnceAfterTasks(int tasks)
@@ -59,9 +59,9 @@ public sealed class GameRatingTests : ScreenTestBase
     public void ThePlayerIsNotAskedForARatingOffline()
     {
         Device.IsOnline = false;
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup));
         Device.IsOnline = true;
-        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup));
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup));
     }
 
     [Fact]
@@ -74,9 +74,9 @@ public sealed class GameRatingTests : ScreenTestBase
         // The question whether the player likes the game is reported as a request for stars.
         Assert.Equal(
             [
-                $"rate_us_prepopup_shown answer=1 task_no={TaskCountBeforeRatingPopup}",
-                $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
-                $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
+                $"rate_us_prepopup_shown answer=1 task_no={TaskCountBeforeDoYouLikeTheGamePopup}",
+                $"rate_us_shown task_no={TaskCountBeforeDoYouLikeTheGamePopup}",
+                $"rate_us_shown task_no={TaskCountBeforeDoYouLikeTheGamePopup}",
             ],
             journal.GetReportsSinceLastCall("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
         );
@@ -110,13 +110,13 @@ public sealed class GameRatingTests : ScreenTestBase
         Game.Restart();
         Assert.Equal(3, Player.ReviewStars);
         Assert.Equal(1, Player.ReviewRequestCount);
-        Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRequestForStars - 1));
+        Assert.Equal(TaskCountBeforeDoYouLikeTheGamePopup, Player.LastReviewShownTaskNo);
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRateUsPopup - 1));
     }
 
     private void LikeGameAndOpenStarRating()
     {
-        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup);
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal(nameof(RateUsPopup), Game.PopupName);
@@ -132,13 +132,13 @@ public sealed class GameRatingTests : ScreenTestBase
     public void ThePlayerIsNotAskedForStarsWithoutAReviewPage()
     {
         AppSettings.SettingOverridesByName["ReviewUrl"] = "";
-        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup);
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         // With a review page, the player would be asked for stars after these numbers of tasks.
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRequestForStars));
-        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeSecondRequestForStars));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRateUsPopup));
+        Assert.Equal("none", CompleteTasksAndGetOpenedPopupName(TaskCountBeforeSecondRateUsPopup));
     }
 
     [Fact]
@@ -151,25 +151,25 @@ public sealed class GameRatingTests : ScreenTestBase
 
     private string AnswerThenCrashAndGetNextPopupName(string answerButton)
     {
-        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup);
         Tap(answerButton);
         Game.SaveThenCrashAndRestart();
         WaitUntilIdle();
-        return CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1);
+        return CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup + 1);
     }
 
     [Fact]
     public void TheRatingPopupReopensIfTheGameClosedIt()
     {
-        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup);
         PopupManager.Close<DoYouLikeTheGamePopup>();
-        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup + 1));
     }
 
     [Fact]
     public void TheRatingPopupWaitsUntilOtherPopupsAreClosed()
     {
-        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
         GameRatingHandler.Current!.OpenRatingPopupIfDue(waitsForOtherPopups: true);
         Game.RunFor(2);
@@ -182,7 +182,7 @@ public sealed class GameRatingTests : ScreenTestBase
     [Fact]
     public void ARewardPresentationClosesTheRatingPopupUntilTheNextTask()
     {
-        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup);
+        CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup);
         var gems = new ConfiguredCurrencyReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").ShowThenFly();
         Game.RunFor(1);
@@ -193,13 +193,13 @@ public sealed class GameRatingTests : ScreenTestBase
             Game.Tap("RewardPresentationPopup/ContinueButton");
             Game.RunFor(3);
         }
-        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeRatingPopup + 1));
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup + 1));
     }
 
     [Fact]
     public void TheRatingPopupWaitsUntilRewardsHaveLanded()
     {
-        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
         // Without flying rewards, the rating popup would open after 0.7 seconds.
         Game.RunFor(0.5f);
@@ -214,7 +214,7 @@ public sealed class GameRatingTests : ScreenTestBase
     [Fact]
     public void TheRatingPopupDoesNotOpenAboveAPopupThatThePlayerHasOpened()
     {
-        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
         // Without another popup, the rating popup would open after 0.7 seconds.
         Game.RunFor(0.1f);

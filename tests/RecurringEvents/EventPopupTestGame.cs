@@ -11,7 +11,7 @@ public abstract class EventPopupTestGame : HeadlessGame
         : base(hasTutorials: hasTutorials)
     {
         _eventID = eventID;
-        EnableFeatures(feature);
+        EnableGameFeatures(feature);
         this.StartAtLevel(9, secondsUntilEvent, uncompletedTutorialSteps: hasTutorials ? [mainTutorialStepId] : []);
         GoHome();
     }

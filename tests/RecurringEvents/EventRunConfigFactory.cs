@@ -3,7 +3,7 @@ namespace Tests.RecurringEventsTests;
 internal static class EventRunConfigFactory
 {
     /// <summary>The event run starts now and lasts a week.</summary>
-    public static RecurringEventConfigItem CreateConfigForThisWeek(int eventID, params List<RecurringEventStepData> steps)
+    public static RecurringEventMainConfig CreateConfigForThisWeek(int eventID, params List<RecurringEventStepData> steps)
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
         return new()

@@ -8,7 +8,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         CoinRewardForFirstStep = 5,
         CoinRewardForBothSteps = 5 + 7;
 
-    private readonly RecurringEventConfigItem _eventConfig;
+    private readonly RecurringEventMainConfig _eventConfig;
 
     public EventRunTests()
     {
@@ -247,7 +247,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         return handler;
     }
 
-    private static RecurringEventConfigItem CreateNextEventRunConfig()
+    private static RecurringEventMainConfig CreateNextEventRunConfig()
     {
         var next = TestEventHandler.CreateEventRunConfig(msUntilStart: MsPerWeek);
         next.Rewards = [new() { Id = 1, NeededPoint = PointsForFirstStepOfNextEventRun }];
@@ -525,7 +525,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeatureWithPoints() ?? 0;
 
-    private TestEventHandler StartEventHandler(RecurringEventConfigItem? eventConfig = null)
+    private TestEventHandler StartEventHandler(RecurringEventMainConfig? eventConfig = null)
     {
         var handler = new TestEventHandler(Player, InMemorySaveCopier.CreateCopy(eventConfig ?? _eventConfig));
         FeatureManager.StartHandler(handler);

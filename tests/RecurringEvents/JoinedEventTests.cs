@@ -131,7 +131,7 @@ public sealed class JoinedEventTests
         game.CloseAllPopups();
         var savedEventAfterJoining = game.SavedEventAsText;
         game.EarnFeatureReward();
-        game.PublishConfigChange(ConfigChangeDuringEvent.EachWeek);
+        game.PublishConfigChange(EventConfigChangeKind.EachWeek);
         ComeBackDuringTheNextEventRun();
         Assert.Equal(savedEventAfterJoining, game.SavedEventAsText);
 
@@ -165,7 +165,7 @@ public sealed class JoinedEventTests
     public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string featureName)
     {
         using var game = AcceptInvitationAndEarnReward(featureName);
-        game.PublishConfigChange(ConfigChangeDuringEvent.Off);
+        game.PublishConfigChange(EventConfigChangeKind.Off);
         const int FourWeeks = 4 * 7 * SecondsPerDay;
         game.Restart(FourWeeks);
         game.GoHomeAndCloseAllPopups();
@@ -184,7 +184,7 @@ public sealed class JoinedEventTests
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
-        game.PublishConfigChange(ConfigChangeDuringEvent.EachWeek);
+        game.PublishConfigChange(EventConfigChangeKind.EachWeek);
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
@@ -203,30 +203,30 @@ public sealed class JoinedEventTests
         using var game = AcceptInvitationAndEarnReward(featureName);
         var rewardsBeforeEnd = ConcatenateRewardNames(game.GrantedRewardNames);
         var rewardsAfterEnd = ConcatenateRewardNames(game.ExpectedRewardNames);
-        AssertEventGoesOnAfter(ConfigChangeDuringEvent.NoCalendar);
-        AssertEventGoesOnAfter(ConfigChangeDuringEvent.ForOlderPlayers);
-        AssertEventGoesOnAfter(ConfigChangeDuringEvent.Unplayable);
-        AssertEventGoesOnAfter(ConfigChangeDuringEvent.NextWeek);
-        AssertEventGoesOnAfter(ConfigChangeDuringEvent.AsItWas);
+        AssertEventGoesOnAfter(EventConfigChangeKind.NoCalendar);
+        AssertEventGoesOnAfter(EventConfigChangeKind.ForOlderPlayers);
+        AssertEventGoesOnAfter(EventConfigChangeKind.Unplayable);
+        AssertEventGoesOnAfter(EventConfigChangeKind.NextWeek);
+        AssertEventGoesOnAfter(EventConfigChangeKind.AsItWas);
 
         AssertSwitchingOffEndsEvent();
         AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain();
 
         void AssertSwitchingOffEndsEvent()
         {
-            PublishAndRestart(ConfigChangeDuringEvent.Off);
+            PublishAndRestart(EventConfigChangeKind.Off);
             AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 1);
         }
 
         void AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain()
         {
-            PublishAndRestart(ConfigChangeDuringEvent.AsItWas);
+            PublishAndRestart(EventConfigChangeKind.AsItWas);
             AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 1);
             game.Restart(game.SecondsUntilFeatureEnds + 1);
             game.GoHomeAndCloseAllPopups();
             AssertGrantedRewardsAndEndPopupCount(game, rewardsAfterEnd, endPopupCount: 2);
         }
-        void AssertEventGoesOnAfter(ConfigChangeDuringEvent change)
+        void AssertEventGoesOnAfter(EventConfigChangeKind change)
         {
             var secondsUntilEnd = game.SecondsUntilFeatureEnds;
             PublishAndRestart(change);
@@ -235,7 +235,7 @@ public sealed class JoinedEventTests
             Assert.InRange(game.SecondsUntilFeatureEnds, 1, secondsUntilEnd);
         }
 
-        void PublishAndRestart(ConfigChangeDuringEvent change)
+        void PublishAndRestart(EventConfigChangeKind change)
         {
             game.PublishConfigChange(change);
             game.Restart(60);

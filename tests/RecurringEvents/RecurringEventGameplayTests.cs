@@ -384,7 +384,7 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void AnExpensiveTaskGivesThreeSweets()
+    public void AnExpensiveTaskGivesThreeSweetsForThePinataParty()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         CompleteExpensiveTask(game);
@@ -663,7 +663,7 @@ public sealed class RecurringEventGameplayTests
     public void CheatsForAnEventAreRefusedUntilTheEventIsStarted()
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableFeatures("GalacticDream");
+        HeadlessEngine.EnableGameFeatures("GalacticDream");
         game.StartAtLevel(9);
         var eventId = $"EventID={WeeklyEventTestGame.GalacticDreamId}";
         Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetSeenProgress", eventId));
@@ -680,7 +680,7 @@ public sealed class RecurringEventGameplayTests
     public void CheatsForGuessWhoAreRefusedBeforeTheEventStarts(string cheatValue)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("GuessWho");
+        HeadlessEngine.EnableGameFeatures("GuessWho");
         game.StartAtLevel(20);
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheatValue));
     }
@@ -700,7 +700,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);
         if (otherDuePopup != null)
-            Teller.StartTestFeatureThatRequestsPopups(() =>
+            PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() =>
                 new(PopupPriority.News, () =>
                     PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", otherDuePopup), isAutomatic: true)
                 )

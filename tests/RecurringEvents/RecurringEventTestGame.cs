@@ -28,7 +28,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
     public RecurringEventTestGame(string name)
     {
         (_eventId, var secondsLater) = EventIdsAndSecondsUntilStartByName[name];
-        EnableFeatures(name);
+        EnableGameFeatures(name);
         StartAnalyticsReportJournal();
         this.StartAtLevel(9, secondsLater);
         this.GoHomeAndClosePopupsUntil(() => ShownEventState != null);
@@ -135,7 +135,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         RunFor(2);
     }
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
+    protected override (string, JToken) CreateChangedConfig(EventConfigChangeKind change)
     {
         var key = FeatureList
             .EnabledFeatures.OfType<RecurringEventFeature>()
@@ -144,15 +144,15 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
             .Key;
         var record = ReadBuiltInConfig(key);
         var main = record["MainConfig"] ?? record;
-        if (change == ConfigChangeDuringEvent.Off)
+        if (change == EventConfigChangeKind.Off)
         {
             // A config that switches the event off contains only this switch.
             var off = new JObject { ["Disable"] = true };
             return (key, main == record ? off : new JObject { ["MainConfig"] = off });
         }
-        if (change == ConfigChangeDuringEvent.ForOlderPlayers)
+        if (change == EventConfigChangeKind.ForOlderPlayers)
             main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
-        if (change == ConfigChangeDuringEvent.Unplayable && Handler is RaceHandler)
+        if (change == EventConfigChangeKind.Unplayable && Handler is RaceHandler)
         {
             record["BotConfig"]!["VeskRaceBotConfigItem"]!.Last!.Remove();
             foreach (var sprint in main["Rewards"]!)

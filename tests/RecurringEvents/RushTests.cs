@@ -388,7 +388,7 @@ public sealed class RushTests
         {
             game.User.Level = 12;
             game.User.SavePlayerData();
-            HeadlessEngine.EnableFeatures("CardAlbum");
+            HeadlessEngine.EnableGameFeatures("CardAlbum");
             game.Restart();
             CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         }

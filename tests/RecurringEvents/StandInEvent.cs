@@ -1,7 +1,7 @@
 namespace Tests.RecurringEventsTests;
 
 /// <summary>An event without content files. Its tasks give items that count as points, and it counts taps on spawners.</summary>
-public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem config)
+public sealed class TestEventHandler(PlayerSave player, RecurringEventMainConfig config)
     : RecurringEventHandlerWithItemsFromTasks<RecurringEventContentBase>(player, config),
         ISpawnerTapHandler
 {
@@ -19,7 +19,7 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
     public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfSpawnerTaps.Add(tap.EnergyCost);
 
     /// <summary>The steps take 10 and 20 points, and give 5 and 7 coins.</summary>
-    public static RecurringEventConfigItem CreateEventRunConfig(long msUntilStart = 0)
+    public static RecurringEventMainConfig CreateEventRunConfig(long msUntilStart = 0)
     {
         var start = DateUtils.GetCurrentUnixMilliseconds() + msUntilStart;
         return new()
@@ -44,7 +44,7 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
             MainTutorialIndex = 150,
             CurrencySet = EventCurrencyItemSetId,
         };
-        foreach (var (set, _) in ItemSetReader.ReadItemSetsAndDictionaryNames(EventCurrencyItemSetJson))
+        foreach (var (set, _) in ItemSetReader.ReadItemSetsAndBoardDictionaryNames(EventCurrencyItemSetJson))
             content.BoardItemDictionary.Add(set.SetID, set);
         return content;
     }

@@ -109,27 +109,27 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     }
 
     /// <summary>The game uses the changed config from the next start on.</summary>
-    public void PublishConfigChange(ConfigChangeDuringEvent change)
+    public void PublishConfigChange(EventConfigChangeKind change)
     {
         if (
             change
-            is ConfigChangeDuringEvent.NoCalendar
-                or ConfigChangeDuringEvent.NextWeek
-                or ConfigChangeDuringEvent.EachWeek
-                or ConfigChangeDuringEvent.AsItWas
+            is EventConfigChangeKind.NoCalendar
+                or EventConfigChangeKind.NextWeek
+                or EventConfigChangeKind.EachWeek
+                or EventConfigChangeKind.AsItWas
         )
         {
             var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
             var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
-            if (change == ConfigChangeDuringEvent.NoCalendar)
+            if (change == EventConfigChangeKind.NoCalendar)
                 weeks.Clear();
-            foreach (var week in weeks.Where(_ => change == ConfigChangeDuringEvent.NextWeek))
+            foreach (var week in weeks.Where(_ => change == EventConfigChangeKind.NextWeek))
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
-            foreach (var week in weeks.Where(_ => change == ConfigChangeDuringEvent.EachWeek))
+            foreach (var week in weeks.Where(_ => change == EventConfigChangeKind.EachWeek))
                 (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = EventId }));
             StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         }
-        if (change is not (ConfigChangeDuringEvent.NoCalendar or ConfigChangeDuringEvent.NextWeek or ConfigChangeDuringEvent.EachWeek))
+        if (change is not (EventConfigChangeKind.NoCalendar or EventConfigChangeKind.NextWeek or EventConfigChangeKind.EachWeek))
         {
             var (key, record) = CreateChangedConfig(change);
             StartFakeOnlineServices().PublishRemoteFeature(key, record);
@@ -165,7 +165,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         StartFakeOnlineServices().PublishRemoteFeature(DailyChallengeFeature.RemoteConfig.Key, challenge);
     }
 
-    protected virtual (string Key, JToken Record) CreateChangedConfig(ConfigChangeDuringEvent change) => throw new NotSupportedException();
+    protected virtual (string Key, JToken Record) CreateChangedConfig(EventConfigChangeKind change) => throw new NotSupportedException();
 
     /// <summary>For features whose reports don't say which reward was granted.</summary>
     protected static IReadOnlyList<string> DescribeTotalRewardsByCurrency(
@@ -194,7 +194,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 }
 
 /// <summary>Changes that designers may publish during an event.</summary>
-public enum ConfigChangeDuringEvent
+public enum EventConfigChangeKind
 {
     AsItWas,
     Off,

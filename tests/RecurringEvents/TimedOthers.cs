@@ -58,12 +58,12 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 
     public override void StartClaimingReward() => RunFor(1);
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
+    protected override (string, JToken) CreateChangedConfig(EventConfigChangeKind change)
     {
         var record = ReadBuiltInConfig(RemoteFeatures.BoardWeeks.Key);
         var item = record["Events"]![0]!;
-        item["Disabled"] = change == ConfigChangeDuringEvent.Off;
-        if (change == ConfigChangeDuringEvent.ForOlderPlayers)
+        item["Disabled"] = change == EventConfigChangeKind.Off;
+        if (change == EventConfigChangeKind.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
         return (RemoteFeatures.BoardWeeks.Key, record);
     }
@@ -90,7 +90,7 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 
     public TimedSeasonTestGame()
     {
-        EnableFeatures("SeasonPass");
+        EnableGameFeatures("SeasonPass");
         StartAnalyticsReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<SeasonPassStartPopup>();
@@ -137,13 +137,13 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
         RunFor(0.3f);
     }
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
+    protected override (string, JToken) CreateChangedConfig(EventConfigChangeKind change)
     {
         var record = (JObject)SeasonPassFeature.RemoteConfig.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
             (season["Enabled"], season["MinimumLevel"]) = (
-                change != ConfigChangeDuringEvent.Off,
-                change == ConfigChangeDuringEvent.ForOlderPlayers ? 30 : 9
+                change != EventConfigChangeKind.Off,
+                change == EventConfigChangeKind.ForOlderPlayers ? 30 : 9
             );
         return (SeasonPassFeature.RemoteConfig.Key, record);
     }
@@ -156,7 +156,7 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
 {
     public TimedDailyChallengeTestGame()
     {
-        EnableFeatures("DailyChallenge");
+        EnableGameFeatures("DailyChallenge");
         StartAnalyticsReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<DailyChallengeDayPopup>();
@@ -198,7 +198,7 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 
     public TimedAlbumTestGame()
     {
-        EnableFeatures("CardAlbum");
+        EnableGameFeatures("CardAlbum");
         StartAnalyticsReportJournal();
         this.StartAtLevel(12);
         AnalyticsReportJournal!.ReportAdded += entry =>
@@ -220,13 +220,13 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 
     public override void StartClaimingReward() { }
 
-    protected override (string, JToken) CreateChangedConfig(ConfigChangeDuringEvent change)
+    protected override (string, JToken) CreateChangedConfig(EventConfigChangeKind change)
     {
         var record = ReadBuiltInConfig(CardAlbumFeature.RemoteConfig.Key);
         foreach (var album in record["Collections"]!)
         {
-            album["DisableCollection"] = change == ConfigChangeDuringEvent.Off;
-            if (change == ConfigChangeDuringEvent.ForOlderPlayers)
+            album["DisableCollection"] = change == EventConfigChangeKind.Off;
+            if (change == EventConfigChangeKind.ForOlderPlayers)
                 album["UnlockLevel"] = album["TeaserLevel"] = 30;
         }
         return (CardAlbumFeature.RemoteConfig.Key, record);
@@ -240,7 +240,7 @@ internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
 {
     public TimedEndlessTreasureTestGame()
     {
-        EnableFeatures("EndlessTreasure");
+        EnableGameFeatures("EndlessTreasure");
         SetPaymentStoreEnabled(true);
         StartAnalyticsReportJournal();
         this.StartAtLevel(12);

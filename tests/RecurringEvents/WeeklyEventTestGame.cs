@@ -26,7 +26,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     {
         EventId = eventID;
         Device.Language = language;
-        EnableFeatures(eventID == GalacticDreamId ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
+        EnableGameFeatures(eventID == GalacticDreamId ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
         this.StartAtLevel(
             9,
             // Seconds from the start of the test to the start of the event.

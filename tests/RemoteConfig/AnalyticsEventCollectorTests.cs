@@ -420,7 +420,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _engine.RunFor(6);
 
         Assert.InRange(
-            TimeCorrectionService.GetSessionTimesOnAllClocks().sessionTimeCorrection,
+            TimeCorrectionService.GetCurrentSessionTimes().sessionTimeCorrection,
             ServerLeadSeconds - Tolerance,
             ServerLeadSeconds + Tolerance
         );
@@ -477,7 +477,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _engine.RunFor(1);
         demo.FetchAndActivateChangedFeatures();
         _engine.RunFor(1);
-        demo.GetFeatureValue();
+        demo.LogFeatureValues();
         Assert.Contains(_engine.LogMessages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
 
         demo.LogCriticalEvent();

@@ -48,7 +48,7 @@ public sealed class ConfigFetchTests : IDisposable
         RestartAndLoadConfig();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
         Assert.Equal(["check", $"{RequestPathForAllConfigValues}/{changedFeatures}"], LocalConfigService.RequestedPaths);
-        Assert.Equal(PublishedHatTrickId, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
+        Assert.Equal(PublishedHatTrickId, ConfigClient.GetFeatureValue<HatTrickConfig>(hatTrickKey)!.MainConfig.ID);
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
@@ -302,22 +302,22 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.InRange(builtInCost, 1, PublishedCost - 1);
     }
 
-    private const int NumberOfBalanceTestGroupA = 0,
-        NumberOfBalanceTestGroupB = 1;
+    private const int BalanceTestGroupAId = 0,
+        BalanceTestGroupBId = 1;
 
     /// <summary>The default profile belongs to group B.</summary>
     [Fact]
     public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceTestGroupB() =>
-        AssertPlayerStaysInBalanceTestGroup(NumberOfBalanceTestGroupB, profileAtFirstStart: "default", profileAtSecondStart: "group-a");
+        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupBId, profileAtFirstStart: "default", profileAtSecondStart: "group-a");
 
     [Fact]
     public void APlayerWhoBeganWithTheProfileOfBalanceTestGroupAStaysInThisGroup() =>
-        AssertPlayerStaysInBalanceTestGroup(NumberOfBalanceTestGroupA, profileAtFirstStart: "group-a", profileAtSecondStart: "default");
+        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupAId, profileAtFirstStart: "group-a", profileAtSecondStart: "default");
 
     private void AssertPlayerStaysInBalanceTestGroup(int groupNumber, string profileAtFirstStart, string profileAtSecondStart)
     {
         // Only group B gets the variants of items.
-        var usesVariantItems = groupNumber == NumberOfBalanceTestGroupB;
+        var usesVariantItems = groupNumber == BalanceTestGroupBId;
         foreach (var profile in new[] { profileAtFirstStart, profileAtSecondStart })
         {
             AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
@@ -353,11 +353,11 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal((int)RemoteFeatures.EnergyPerRewardedAd.BuiltInValue, rewardedEnergy);
     }
 
-    private int GetEnergyPerAdAtPlayerLevel3(string rulesOfProfile)
+    private int GetEnergyPerAdAtPlayerLevel3(string profileRulesJson)
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = "tried";
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, EnergyPerAdInDefaultProfile);
-        _environment.PublishConfigRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
+        _environment.PublishConfigRules(RemoteFeatures.EnergyPerRewardedAd.Key, profileRulesJson, "tried");
         RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SetAttribute("level", 3));
         return ActiveValueOfEnergyPerAd;
     }
@@ -436,7 +436,7 @@ public sealed class ConfigFetchTests : IDisposable
 
         AppSettings.SettingOverridesByName["VeskDomainRaw"] = "";
         Assert.Equal(NewUrl, ConfigClient.ActiveServiceUrl);
-        Assert.Equal(NewUrl, ConfigClient.UncachedServiceUrl);
+        Assert.Equal(NewUrl, ConfigClient.ServiceUrlBypassingCache);
     }
 
     [Fact]

@@ -281,7 +281,7 @@ public sealed class ConfigRuleTests : IDisposable
     /// energy config to the end.
     /// </summary>
     [Fact]
-    public void ARuleCanDependOnAnExperimentOfALaterFeature()
+    public void ARuleCanDependOnAnExperimentOfAFeatureThatIsActivatedLater()
     {
         _environment.PublishConfigRules(
             RemoteFeatures.EnergyPerRewardedAd.Key,
@@ -305,7 +305,7 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("air_race_config", "energy_multiplier")]
     [InlineData("season_pass_config", "shop_config")]
     [InlineData("hot_sales_config", "card_collection")]
-    public void ARuleCanDependOnAnExperimentOfAnEarlierFeature(string earlierFeature, string dependentFeature)
+    public void ARuleCanDependOnAnExperimentOfAFeatureThatIsActivatedEarlier(string earlierFeature, string dependentFeature)
     {
         _environment.PublishConfigRules(
             "qr_" + earlierFeature,
@@ -338,13 +338,13 @@ public sealed class ConfigRuleTests : IDisposable
         PublishShopExperimentInNamespace("store");
         RestartAndLoadConfig();
         var namespaceReports = new RecordedBusEvents<AnalyticsEvents.PlayerAssignedToExperimentNamespace>();
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerHashes();
+        ConfigClient.ExperimentAssignmentHashReporter!.ReportChangedAssignmentHashes();
         // Nothing has changed since the first call.
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerHashes();
+        ConfigClient.ExperimentAssignmentHashReporter!.ReportChangedAssignmentHashes();
         Assert.Equal("store", Assert.Single(namespaceReports).PlayerPositionInNamespace.NamespaceName);
 
         UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
-        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPlayerHashes();
+        ConfigClient.ExperimentAssignmentHashReporter!.ReportChangedAssignmentHashes();
         Assert.Equal(2, namespaceReports.Count);
     }
 

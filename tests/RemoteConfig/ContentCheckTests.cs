@@ -400,7 +400,7 @@ public sealed class ContentCheckTests
         );
         content.WriteFile(
             "service/double/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {CreateConfigRuleWithFirstSeasonSteps(stepCount: 15, pointFactor: 2)} }}] }}"
+            $"{{ Rules: [{{ {CreateConfigRuleThatSetsStepsOfFirstSeason(stepCount: 15, pointFactor: 2)} }}] }}"
         );
         content.WriteFile(
             "service/slow/qr_season_pass_config.json",
@@ -513,7 +513,7 @@ public sealed class ContentCheckTests
             ),
             (
                 "eleven/qr_season_pass_config",
-                CreateConfigRuleWithFirstSeasonSteps(stepCount: 5, pointFactor: 1),
+                CreateConfigRuleThatSetsStepsOfFirstSeason(stepCount: 5, pointFactor: 1),
                 "players need 5 days to complete season 1, which lasts 28: its phases need 445 points, but players earn about 2352 in 28 days"
             ),
         ];
@@ -736,7 +736,7 @@ public sealed class ContentCheckTests
     }
 
     /// <summary>The factor applies to the points that steps take and tasks give.</summary>
-    private static string CreateConfigRuleWithFirstSeasonSteps(int stepCount, int pointFactor)
+    private static string CreateConfigRuleThatSetsStepsOfFirstSeason(int stepCount, int pointFactor)
     {
         var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
         var track = season["JsonData"]!;

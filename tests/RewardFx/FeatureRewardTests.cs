@@ -9,7 +9,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     {
         GoHome();
         CreateRewardsWithCoins().ShowThenFly();
-        AssertCoinsAreShownButNotInCounter();
+        AssertShownRewardCoinsAreNotYetInCoinCounter();
 
         TapRewardPresentation();
         WaitUntilRewardsHaveLanded();
@@ -22,7 +22,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     {
         GoHome();
         CreateRewardsWithCoins().ShowAndQueueForFlight(new(), Game.GameRoot.DestroyToken).FireAndForget();
-        AssertCoinsAreShownButNotInCounter();
+        AssertShownRewardCoinsAreNotYetInCoinCounter();
 
         TapRewardPresentation();
         Game.RunFor(2);
@@ -45,7 +45,7 @@ public sealed class FeatureRewardTests : RewardTestBase
         ]);
     }
 
-    private void AssertCoinsAreShownButNotInCounter()
+    private void AssertShownRewardCoinsAreNotYetInCoinCounter()
     {
         WaitForRewardPresentation();
         Game.RunFor(4);
@@ -70,7 +70,7 @@ public sealed class FeatureRewardTests : RewardTestBase
         var rewardView = ViewFactory.Create<RewardView>("RewardView", FlyingRewardsLayer.LayerNode);
         rewardView.ShowReward(RewardEntry.CreateForItem(FeatureItem, 1));
         ReplaceFeatureItemByPlaceholder();
-        FeatureItemReplacer.UpdateRewardImages();
+        InactiveFeatureItemReplacer.UpdateRewardImages();
         Game.RunFor(0.5f);
         Assert.Equal(Sprite.Get($"items/{PlaceholderItemCode}"), rewardView.RewardImage.Sprite);
         // The animation that replaces the picture has ended.
@@ -101,8 +101,8 @@ public sealed class FeatureRewardTests : RewardTestBase
 
     private static void ReplaceFeatureItemByPlaceholder()
     {
-        FeatureItemReplacer.Initialize();
-        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
+        InactiveFeatureItemReplacer.ClearRegistrations();
+        InactiveFeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = $"{FeatureItem}", GameItemSetIDLevel = PlaceholderItemCode }]
         );

@@ -11,7 +11,7 @@ public class CardPackPlaceholderTests
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = ItemKeyConverter.ParseItemInfo(BlueCardPack),
             blueCoffer = ItemKeyConverter.ParseItemInfo(BlueCoffer);
-        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(blueCardPack, out var replacement));
+        Assert.True(InactiveFeatureItemReplacer.TryGetFeatureItemOrPlaceholder(blueCardPack, out var replacement));
         Assert.Equal(blueCoffer, replacement);
     }
 
@@ -19,7 +19,7 @@ public class CardPackPlaceholderTests
     public void TheItemsThatReplaceCardPacksExist()
     {
         using var game = new HeadlessGame().Start();
-        Assert.All(FeatureItemReplacer.FindFeatureItemAndPlaceholderPairs(FeatureType.CardCollection)!, pair =>
+        Assert.All(InactiveFeatureItemReplacer.FindFeatureItemAndPlaceholderPairs(FeatureType.CardCollection)!, pair =>
             Assert.NotNull(
                 game.GameRoot.MainBoardData.GetItemInCurrentChainVersion(ItemKeyConverter.ParseItemInfo(pair.GameItemSetIDLevel))
             )

@@ -83,44 +83,44 @@ public class RandomRewardTests : GameModelTestBase
     public void CardPacksAreReplacedByTheirPlaceholdersEvenIfReplacingThemInOneObjectFails()
     {
         Engine.ExpectedErrorText = "broken holder";
-        FeatureItemReplacer.Initialize();
+        InactiveFeatureItemReplacer.ClearRegistrations();
         TestRewardHolder failingHolder = new() { ThrowsWhenItemIsReplaced = true },
             holder = new();
-        FeatureItemReplacer.RegisterObjectWithRewards(failingHolder);
-        FeatureItemReplacer.RegisterObjectWithRewards(holder);
+        InactiveFeatureItemReplacer.RegisterObjectWithRewards(failingHolder);
+        InactiveFeatureItemReplacer.RegisterObjectWithRewards(holder);
         RegisterPlaceholderOfCardPack();
 
-        FeatureItemReplacer.ReplaceItemsInAllRewards();
+        InactiveFeatureItemReplacer.ReplaceItemsInAllRewards();
         Assert.Equal(CardPackPlaceholder, holder.Item);
     }
 
     [Fact]
     public void ACardPackPlaceholderIsNotReplacedAgain()
     {
-        FeatureItemReplacer.Initialize();
+        InactiveFeatureItemReplacer.ClearRegistrations();
         RegisterPlaceholderOfCardPack();
 
-        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackItem, out var replacement));
+        Assert.True(InactiveFeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackItem, out var replacement));
         Assert.Equal(CardPackPlaceholder, replacement);
-        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackPlaceholder, out var replacementOfPlaceholder));
+        Assert.True(InactiveFeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackPlaceholder, out var replacementOfPlaceholder));
         Assert.Equal(CardPackPlaceholder, replacementOfPlaceholder);
     }
 
     [Fact]
     public void CardPackPlaceholdersAreReplacedByCardPacksBeforeTheRewardImagesAreUpdated()
     {
-        FeatureItemReplacer.Initialize();
+        InactiveFeatureItemReplacer.ClearRegistrations();
         TestRewardHolder holder = new();
-        FeatureItemReplacer.RegisterObjectWithRewards(holder);
+        InactiveFeatureItemReplacer.RegisterObjectWithRewards(holder);
         RegisterPlaceholderOfCardPack();
-        FeatureItemReplacer.ReplaceItemsInAllRewards();
+        InactiveFeatureItemReplacer.ReplaceItemsInAllRewards();
         Assert.Equal(CardPackPlaceholder, holder.Item);
 
         // The thread that runs a frame becomes the game's thread.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
         // The pictures are redrawn two frames later.
-        FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, ReplacementItemKind.FeatureItem);
+        InactiveFeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, ReplacementItemKind.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);
         Engine.RunFrames(3);
@@ -131,7 +131,7 @@ public class RandomRewardTests : GameModelTestBase
         CardPackPlaceholder = ItemKeyConverter.ParseItemInfo(BlueCoffer);
 
     private static void RegisterPlaceholderOfCardPack() =>
-        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
+        InactiveFeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = BlueCardPack, GameItemSetIDLevel = BlueCoffer }]
         );
@@ -144,14 +144,14 @@ public class RandomRewardTests : GameModelTestBase
         public bool ThrowsWhenItemIsReplaced { get; init; }
         public ItemInfo Item { get; private set; } = CardPackItem;
 
-        public void RegisterForItemRewardReplacement() { }
+        public void RegisterWithFeatureItemReplacer() { }
 
         public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
         {
             if (ThrowsWhenItemIsReplaced)
                 throw new InvalidOperationException("broken holder");
             if (
-                FeatureItemReplacer.TryGetReplacementItem(
+                InactiveFeatureItemReplacer.TryGetReplacementItem(
                     replacementRule.ReplacementItemKind,
                     replacementRule.FeatureItemAndPlaceholderPairs,
                     Item.SetID,

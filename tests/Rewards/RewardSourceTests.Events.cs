@@ -27,7 +27,7 @@ public sealed partial class RewardSourceTests
     /// <summary>The pictures of these rewards are visible only while they rise out of the hat.</summary>
     private RewardSource CreateHatTrickHatRewardSource(HatTrickHandler hatTrick)
     {
-        var config = RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
+        var config = RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfig>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
         List<RewardEntry> seen = [];
         return new(
@@ -115,7 +115,7 @@ public sealed partial class RewardSourceTests
             GuessWhoMainPopup scene => scene.WallRewardsLayout.Node,
             RaceMainPopup race => race.Node.GetComponentInChildren<RaceChest>()!.RewardsLayout.Node,
             { } popup => popup
-                .Node.GetComponentsInChildren<GalacticDreamStation>()
+                .Node.GetComponentsInChildren<GalacticDreamStationView>()
                 .Find(station => station.ProgressBarArea.Active)
                 ?.RewardRow.Node
                 ?? popup

@@ -11,7 +11,7 @@ public sealed partial class RewardSourceTests : IDisposable
     private const int EnergyId = (int)CollectableType.Energy,
         GemId = (int)CollectableType.Gem,
         CoinId = (int)CollectableType.Coin,
-        ExperienceId = (int)CollectableType.XP,
+        XpId = (int)CollectableType.XP,
         PinkChestSetId = 170,
         CardPackSetId = 1;
 
@@ -23,7 +23,7 @@ public sealed partial class RewardSourceTests : IDisposable
         RewardEntry.CreateForCurrency(EnergyId, 4),
         RewardEntry.CreateForCurrency(GemId, 5),
         RewardEntry.CreateForCurrency(CoinId, 50),
-        RewardEntry.CreateForCurrency(ExperienceId, 2),
+        RewardEntry.CreateForCurrency(XpId, 2),
         RewardEntry.CreateForUnlimitedEnergy(300),
         RewardEntry.CreateForBooster(1, 1),
         RewardEntry.CreateForItem(PinkChestSetId, 1, 3),
@@ -67,7 +67,7 @@ public sealed partial class RewardSourceTests : IDisposable
     [InlineData(nameof(CreatePrizeWheelSliceSource), "PrizeWheel")]
     public void AllConfiguredRewardsOfAHomeScreenFeatureAreShownAndGranted(string nameOfSourceMethod, string feature)
     {
-        HeadlessEngine.EnableFeatures(feature);
+        HeadlessEngine.EnableGameFeatures(feature);
         const int LevelWithAllFeatures = 16;
         _game.Start().SetPlayerLevelAndBoosters(LevelWithAllFeatures, boosters: 3);
         _game.Restart(SecondsUntilAllFeaturesRun);

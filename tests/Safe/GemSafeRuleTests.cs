@@ -65,7 +65,7 @@ public class GemSafeRuleTests
     }
 
     [Fact]
-    public void GemsForAFullSafeAreKeptForTheNextSafe()
+    public void GemsEarnedWhileTheSafeIsFullAreKeptForTheNextSafe()
     {
         var safe = CreateSafe(SafeCapacity, unseenGems: 0);
         AddTenGems(safe);
@@ -76,7 +76,7 @@ public class GemSafeRuleTests
 
     /// <summary>While the safe contains unseen gems, the game assumes that it has only just become full.</summary>
     [Fact]
-    public void GemsForAFullSafeAreLostIfThePlayerHasNotSeenEarlierGemsYet()
+    public void GemsEarnedWhileTheSafeIsFullAreLostIfThePlayerHasNotSeenTheFullSafeYet()
     {
         const int UnseenGems = 4;
         var safe = CreateSafe(SafeCapacity, unseenGems: UnseenGems);
@@ -138,7 +138,7 @@ public class GemSafeRuleTests
     }
 
     [Fact]
-    public void APurchaseEmptiesTheSafeButKeepsTheGemsForTheNextSafe()
+    public void BuyingTheSafeEmptiesItButKeepsTheGemsAlreadyEarnedForTheNextSafe()
     {
         const int GemsForNextSafe = 7;
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = GemsForNextSafe };

@@ -21,7 +21,7 @@ public sealed class GemSafeTests : IDisposable
 
     public GemSafeTests()
     {
-        HeadlessEngine.EnableFeatures("Safe");
+        HeadlessEngine.EnableGameFeatures("Safe");
         _game.StartAtLevel(MinPlayerLevelForSafe);
     }
 
@@ -383,7 +383,7 @@ public sealed class GemSafeTests : IDisposable
     }
 
     [Fact]
-    public void WhenOneGemIsMissingForAPurchaseTheBarEndsRightBeforeTheMarkOfTheMinimum()
+    public void TheProgressBarEndsRightBeforeTheMinimumIfOneGemIsMissingToBuyTheSafe()
     {
         AddGemsToSafe(GemSafeHandler.GemSafeRules.GetMinGemsToSellSafe(Safe) - 1);
         GoHomeAndWaitForSafePopup();

@@ -97,7 +97,7 @@ public class AdClipTests : ScreenTestBase
 
     /// <summary>A recharged spawner must run empty several times before the next clip is offered.</summary>
     [Fact]
-    public void ARechargedSpawnerGetsCloserToItsNextAdClipWhenItRunsEmpty()
+    public void RunningEmptyBringsASpawnerCloserToItsNextAdClipOffer()
     {
         RechargeSpawnerWithAdClip();
         var emptiesUntilNextClip = SavedItemInMiddleCell!.NoCapacityCounter;

@@ -7,7 +7,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 {
     private const string TreasureChestTapTarget = "px:560,1500";
 
-    private static readonly string[] PlayerSituations =
+    private static readonly string[] PlayerSituationNames =
 
         [
             "home",
@@ -24,7 +24,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         PopupTriggers = ["regular check", "queued popup", "return after a break", "landing rewards", "end of an event"];
 
     public static IEnumerable<object[]> SituationsAndTriggers =>
-        PlayerSituations.SelectMany(situation => PopupTriggers.Select(trigger => new object[] { situation, trigger }));
+        PlayerSituationNames.SelectMany(situation => PopupTriggers.Select(trigger => new object[] { situation, trigger }));
 
     private InputBlock? _inputBlock;
 
@@ -35,7 +35,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     public void AnAutomaticPopupOpensAsSoonAsTheSituationAllowsItAndOnlyOnce(string situation, string trigger)
     {
         StartGameForSituation(situation);
-        StartPlayerSituation(situation);
+        PutPlayerInSituation(situation);
         TriggerPopup(trigger);
         WaitWhileSituationLasts(situation);
         // On the board, only popups that were queued explicitly can open.
@@ -43,7 +43,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         Assert.Equal(canOpenImmediately, IsNewsPopupOpen);
 
         if (!IsNewsPopupOpen)
-            EndPlayerSituation(situation);
+            MakePlayerLeaveSituation(situation);
         Assert.True(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
 
@@ -81,7 +81,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         Assert.Equal(["hats first", "hats second", "season first", "season second"], shownNotices);
     }
 
-    private void StartPlayerSituation(string situation)
+    private void PutPlayerInSituation(string situation)
     {
         if (situation is "board" or "change of screen")
             Tap("PlayButton");
@@ -101,7 +101,7 @@ public class AutomaticPopupTests : MakeoverTestBase
             Tap("CharacterCollectionButton", "Card1/VisitButton");
     }
 
-    private void EndPlayerSituation(string situation)
+    private void MakePlayerLeaveSituation(string situation)
     {
         if (situation == "character reveal")
             Tap("ContinueButton", "ContinueButton", TreasureChestTapTarget, TreasureChestTapTarget);
@@ -122,7 +122,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         else
         {
             var wasShown = false;
-            Teller.StartTestFeatureThatRequestsPopups(() => wasShown ? null : new(PopupPriority.News, () =>
+            PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() => wasShown ? null : new(PopupPriority.News, () =>
                     {
                         wasShown = true;
                         OpenNoticePopup("news");

@@ -57,7 +57,7 @@ public class LevelUpTests : ScreenTestBase
         CompletePlayerLevel(extraXp: 0);
         CloseLevelUpChest();
         var booster = level.LevelUpReward!.Boosters[0];
-        Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text), Assert.Single(boosters));
+        Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text), Assert.Single(boosters));
     }
 
     [Fact]
@@ -168,11 +168,11 @@ public class LevelUpTests : ScreenTestBase
     public void TheTradeOfAnArchivedItemChainIsReported()
     {
         var makeupChain = ReachLevelThatArchivesMakeupAndCloseOffer();
-        var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
+        var tradeReports = new RecordedBusEvents<AnalyticsEvents.TaskForArchivedItemsCompleted>();
         var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         AcceptItemChainTrade();
         Assert.Equal(makeupChain.VersionId, Assert.Single(tradeReports).ArchivedItemChainVersion.VersionId);
-        Assert.Equal(makeupChain.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
+        Assert.Equal(makeupChain.GetReportedNameOfTaskForArchivedItems(), Assert.Single(rewardReports).Reason);
     }
 
     private ItemChainVersion ReachLevelThatArchivesMakeupAndCloseOffer()
@@ -282,7 +282,7 @@ public class LevelUpTests : ScreenTestBase
             .Concat(User.ActiveRewards.Select(reward => reward.SetID));
         Assert.DoesNotContain(ownedSets, set => IsArchived(set) && !IsSpawner(set));
 
-        static bool IsArchived(int set) => set >= ItemChainManager.ArchivedSetIdOffset;
+        static bool IsArchived(int set) => set >= ItemChainManager.ItemSetIdOffsetOfArchivedItems;
 
         // Only the sets of spawners end in 0.
         static bool IsSpawner(int set) => set % 10 == 0;

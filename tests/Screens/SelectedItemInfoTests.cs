@@ -68,25 +68,25 @@ public class SelectedItemInfoTests : ScreenTestBase
     }
 
     // An ad clip sets the counter of a spawner to 3.
-    private const int AdClipCounterAfterSpawnerRanEmptyOnce = 2,
-        AdClipCounterAfterSpawnerRanEmptyTwice = 1;
+    private const int AdClipDelayCounterAfterSpawnerRanEmptyOnce = 2,
+        AdClipDelayCounterAfterSpawnerRanEmptyTwice = 1;
 
     [Fact]
     public void AfterAnAdClipASpawnerMustRunEmptyTwiceBeforeTheNextClip()
     {
         SetAdConfigAndSelectEmptySpawner();
         Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = false;
-        SavedItemInMiddleCell!.NoCapacityCounter = AdClipCounterAfterSpawnerRanEmptyOnce;
+        SavedItemInMiddleCell!.NoCapacityCounter = AdClipDelayCounterAfterSpawnerRanEmptyOnce;
         Assert.False(IsAdClipOffered());
-        SavedItemInMiddleCell!.NoCapacityCounter = AdClipCounterAfterSpawnerRanEmptyTwice;
+        SavedItemInMiddleCell!.NoCapacityCounter = AdClipDelayCounterAfterSpawnerRanEmptyTwice;
         Assert.True(IsAdClipOffered());
     }
 
     [Fact]
-    public void SpawnersThatUseTheirBigCapacityOfferAnAdClipEachTimeTheyRunEmpty()
+    public void SpawnersWithBigCapacityOfferAnAdClipEachTimeTheyRunEmpty()
     {
         SetAdConfigAndSelectEmptySpawner();
-        SavedItemInMiddleCell!.NoCapacityCounter = AdClipCounterAfterSpawnerRanEmptyOnce;
+        SavedItemInMiddleCell!.NoCapacityCounter = AdClipDelayCounterAfterSpawnerRanEmptyOnce;
         Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = true;
         Assert.True(IsAdClipOffered());
     }

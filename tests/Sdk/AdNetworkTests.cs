@@ -290,7 +290,7 @@ public class AdNetworkTests : ScreenTestBase
                 [
                     new()
                     {
-                        Values = CreateInterstitialRuleValues(SecondsAfterAdClip),
+                        Values = CreateInterstitialConfigValues(SecondsAfterAdClip),
                         RewardedCpmLogicEnabled = true,
                         InterstitialSessionCap = 1,
                     },
@@ -340,7 +340,7 @@ public class AdNetworkTests : ScreenTestBase
             {
                 ConfigItemList =
                 [
-                    new() { Values = CreateInterstitialRuleValues(), RewardedCpmLogicEnabled = canInterstitialsReplaceClips },
+                    new() { Values = CreateInterstitialConfigValues(), RewardedCpmLogicEnabled = canInterstitialsReplaceClips },
                 ],
             }
         );
@@ -363,7 +363,7 @@ public class AdNetworkTests : ScreenTestBase
         }
     }
 
-    private static List<int> CreateInterstitialRuleValues(int secondsAfterAdClip = 0)
+    private static List<int> CreateInterstitialConfigValues(int secondsAfterAdClip = 0)
     {
         const int SecondsBeforeFirst = 0,
             SecondsBetween = 0,
@@ -514,7 +514,7 @@ public class AdNetworkTests : ScreenTestBase
     public void AnAdClipDoesNotCountTowardsTheCapOfInterstitials(string mediation)
     {
         RestartWithMediation(mediation);
-        var rulesWithoutWaitingTimes = string.Join(',', CreateInterstitialRuleValues());
+        var rulesWithoutWaitingTimes = string.Join(',', CreateInterstitialConfigValues());
         AdCheats.SetInterstitialRules(rulesWithoutWaitingTimes, sessionCap: 1);
         Game.RunFor(SecondsToConnectAndLoadAds);
 
@@ -525,7 +525,7 @@ public class AdNetworkTests : ScreenTestBase
         WaitUntilIdle();
         Assert.True(CanShowInterstitial());
 
-        AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
+        AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
         // The next interstitial is loaded, so only the cap can keep the game from showing it.

@@ -31,19 +31,19 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
     [Fact]
     public void AnInterstitialCanBeShownRightAfterAnEarlyTaskListedInTheConfig() =>
-        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: FirstEarlyTaskWithInterstitial, playSeconds: 0);
+        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: FirstTaskWithEarlyInterstitial, playSeconds: 0);
 
     [Fact]
     public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
         AssertInterstitialIsAllowed(
             isAllowed: false,
-            completedTaskCount: LastEarlyTaskWithInterstitial,
+            completedTaskCount: LastTaskWithEarlyInterstitial,
             playSeconds: 0,
             isOnHomeScreen: true
         );
 
     [Theory]
-    [InlineData(FirstEarlyTaskWithInterstitial - 1)]
+    [InlineData(FirstTaskWithEarlyInterstitial - 1)]
     [InlineData(FirstTaskWithRegularInterstitials - 1)]
     public void NoInterstitialFollowsAnEarlyTaskThatIsNotListedInTheConfig(int completedTaskCount) =>
         AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: SecondsBeforeFirstInterstitial + 1);
@@ -52,14 +52,14 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
         AssertInterstitialIsAllowed(
             isAllowed: false,
-            completedTaskCount: FirstEarlyTaskWithInterstitial,
+            completedTaskCount: FirstTaskWithEarlyInterstitial,
             playSeconds: 0,
             energy: MinEnergyForInterstitial - 1
         );
 
     private const int MinEnergyForInterstitial = 10,
-        FirstEarlyTaskWithInterstitial = 2,
-        LastEarlyTaskWithInterstitial = 3;
+        FirstTaskWithEarlyInterstitial = 2,
+        LastTaskWithEarlyInterstitial = 3;
 
     /// <summary>
     /// From the fifth task on, an interstitial can follow each task after 60 seconds of play. Before that, it can follow only the second
@@ -77,7 +77,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             secondsBeforeFirst: SecondsBeforeFirstInterstitial,
             secondsBetween: 30,
             firstTaskNumber: FirstTaskWithRegularInterstitials,
-            earlyTaskNumbers: [FirstEarlyTaskWithInterstitial, LastEarlyTaskWithInterstitial],
+            earlyTaskNumbers: [FirstTaskWithEarlyInterstitial, LastTaskWithEarlyInterstitial],
             minEnergy: MinEnergyForInterstitial,
             maxInterstitialsPerSession: 9
         );
@@ -97,7 +97,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         // These rules allow an interstitial at any time.
         SetInterstitialRules();
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
         game.RunFor(1);
         Assert.False(game.GameRoot.IsAdOpen);
     }
@@ -226,7 +226,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         void ShowInterstitial()
         {
-            AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
+            AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
             Game.RunFor(1);
             Assert.True(Game.GameRoot.IsAdOpen);
             Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
@@ -247,7 +247,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void OnlyANewSessionResetsTheInterstitialCap()
     {
         Assert.True(IsAllowedWithCapOfOne());
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
         Game.RunFor(1);
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
 
@@ -273,9 +273,9 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [Fact]
     public void UnlimitedEnergyIsPausedDuringAnInterstitial()
     {
-        var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
+        var usedBefore = StartUnlimitedEnergyAndGetElapsedMs();
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
         Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
         Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.Empty(failures);
@@ -283,35 +283,35 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         // The seconds of the ad do not count as used unlimited energy.
-        Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
+        Assert.InRange(GetElapsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
     [Fact]
     public void FailingToShowAnInterstitialDoesNotPauseUnlimitedEnergy()
     {
-        var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
+        var usedBefore = StartUnlimitedEnergyAndGetElapsedMs();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
         Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.Single(failures);
 
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
-        Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
+        Assert.InRange(GetElapsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
-    private long StartUnlimitedEnergyAndGetUsedMs()
+    private long StartUnlimitedEnergyAndGetElapsedMs()
     {
         const int TenMinutesMs = 600_000;
         SetInterstitialRules(secondsBetween: 30);
         Game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.GameRoot.ResumeUnlimitedEnergy();
-        return GetUsedUnlimitedEnergyMs();
+        return GetElapsedUnlimitedEnergyMs();
     }
 
-    private long GetUsedUnlimitedEnergyMs() => DateUtils.GetCurrentUnixMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
+    private long GetElapsedUnlimitedEnergyMs() => DateUtils.GetCurrentUnixMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
 
     [Fact]
     public void PoppingBubblesShowsInterstitialsWithinTheConfiguredLimits()

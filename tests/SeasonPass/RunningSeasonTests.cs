@@ -5,7 +5,7 @@ namespace Tests.SeasonPassTests;
 
 public sealed class RunningSeasonTests
 {
-    private const int EnergyRewardOfFreePhase = 10,
+    private const int EnergyRewardClaimableAtSeasonStart = 10,
         EnergyInGoldPass = 200,
         PointsFromSuperPassUpgrade = 30;
 
@@ -33,7 +33,7 @@ public sealed class RunningSeasonTests
         // The reward has not landed when the game crashes.
         Assert.Single(claims);
         season.CrashAndRestart();
-        Assert.Equal(energy + EnergyRewardOfFreePhase, season.User.Energy);
+        Assert.Equal(energy + EnergyRewardClaimableAtSeasonStart, season.User.Energy);
         season.GoHome();
         season.Tap("SeasonPassIcon/Button");
         var freeReward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
@@ -598,7 +598,7 @@ public sealed class RunningSeasonTests
     public void ARewardClaimedAboveAnEventBoardFliesOnThatBoard()
     {
         using var game = new BoardWeeksTests.BoardWeekTestGame();
-        HeadlessEngine.EnableFeatures("SeasonPass");
+        HeadlessEngine.EnableGameFeatures("SeasonPass");
         game.Restart();
         game.SkipIntroductionPopups();
         game.GoHome();

@@ -94,7 +94,7 @@ public class SeasonRulesTests
     [Theory]
     [InlineData(4)]
     [InlineData(5)]
-    public void AllBonusBankPhasesStartAtTheEndOfTheLastOrdinaryPhase(int bankPhase) =>
+    public void EveryBonusBankPhaseStartsAtThePointTotalOfAllOrdinaryPhases(int bankPhase) =>
         Assert.Equal(PointsForAllPhases, CreateTrack().GetPointsAtPhaseStart(bankPhase));
 
     /// <summary>A missing bank counts as full.</summary>

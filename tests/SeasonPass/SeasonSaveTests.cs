@@ -51,7 +51,7 @@ public class SeasonSaveTests
 
     /// <summary>Older versions added points only when the player returned to the home screen.</summary>
     [Fact]
-    public void WaitingPointsOfAnOlderSaveAreAddedOnce()
+    public void SeasonPointsNotYetAddedInAnOlderSaveAreAddedOnce()
     {
         const int OldPoints = 90,
             WaitingPoints = 30;

@@ -21,7 +21,7 @@ public sealed class SeasonTutorialTests : IDisposable
 
     public SeasonTutorialTests()
     {
-        HeadlessEngine.EnableFeatures("SeasonPass");
+        HeadlessEngine.EnableGameFeatures("SeasonPass");
         _game.StartWithTutorials(9);
         foreach (var step in SeasonTutorialStepIds)
             _game.Player.ResetTutorialStep(step);
@@ -35,18 +35,18 @@ public sealed class SeasonTutorialTests : IDisposable
         const int CurrentSeasonId = 15,
             FreePhase = 0;
         _game.Tap("HomeButton");
-        _game.Follower.PlayUntilStep(SeasonPointsStepId);
+        _game.AutoPlayer.PlayUntilStep(SeasonPointsStepId);
         // The tap that closes the tutorial's text also claims the free reward.
         Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(CurrentSeasonId)!.IsRewardClaimed(FreePhase, isPaidPassReward: false));
-        _game.Follower.PlayUntil(AreAllStepsCompleted);
-        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers);
+        _game.AutoPlayer.PlayUntil(AreAllStepsCompleted);
+        Assert.Equal(SeasonTutorialStepIds, _game.AutoPlayer.SeenStepNumbers);
         Assert.Empty(_game.SkippedStepMessages);
     }
 
     [Fact]
     public void AnOfferThatIsDueDoesNotOpenBeforeTheSeasonTutorial()
     {
-        Teller.StartTestFeatureThatRequestsPopups(() =>
+        PopupRequestingTestFeature.StartTestFeatureThatRequestsPopups(() =>
             new(PopupPriority.Offer, () =>
                 PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), isAutomatic: true)
             )
@@ -64,9 +64,9 @@ public sealed class SeasonTutorialTests : IDisposable
         while (!AreAllStepsCompleted())
         {
             ReturnToTutorial();
-            _game.Follower.FollowTutorial();
+            _game.AutoPlayer.FollowTutorial();
         }
-        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers.Distinct());
+        Assert.Equal(SeasonTutorialStepIds, _game.AutoPlayer.SeenStepNumbers.Distinct());
         Assert.Empty(_game.SkippedStepMessages);
 
         // On the home screen some steps open only with the season's popup.
@@ -84,7 +84,7 @@ public sealed class SeasonTutorialTests : IDisposable
     public void TheTutorialIsHiddenBehindAnotherPopup()
     {
         _game.Tap("HomeButton");
-        _game.Follower.PlayUntilStep(SeasonPointsStepId);
+        _game.AutoPlayer.PlayUntilStep(SeasonPointsStepId);
         _game.RunFor(1);
         Assert.True(IsTutorialShown());
         PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(CurrentGame.Season!));
@@ -100,7 +100,7 @@ public sealed class SeasonTutorialTests : IDisposable
     public void TheTutorialEndsWithItsSeason()
     {
         _game.Tap("HomeButton");
-        _game.Follower.PlayUntilStep(SeasonPointsStepId);
+        _game.AutoPlayer.PlayUntilStep(SeasonPointsStepId);
         _game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd);
         _game.RunFor(2);
         Assert.Equal(NoStep, _game.ActiveStepNumber);

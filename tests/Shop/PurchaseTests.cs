@@ -819,9 +819,9 @@ public class PurchaseTests
     public void PurchaseLedgerKeepsTheLatestPriceOfAProduct()
     {
         var ledger = new PurchaseLedgerEntity();
-        ledger.TrySaveLocalPrice(new(ShopTestGame.SmallestGemPackId, "1,99 €"));
-        ledger.TrySaveLocalPrice(new(ShopTestGame.SmallestGemPackId, "2,29 €"));
-        Assert.Equal("2,29 €", ledger.FindLocalPrice(ShopTestGame.SmallestGemPackId));
+        ledger.TrySavePriceInLocalCurrency(new(ShopTestGame.SmallestGemPackId, "1,99 €"));
+        ledger.TrySavePriceInLocalCurrency(new(ShopTestGame.SmallestGemPackId, "2,29 €"));
+        Assert.Equal("2,29 €", ledger.FindPriceInLocalCurrency(ShopTestGame.SmallestGemPackId));
     }
 
     [Fact]

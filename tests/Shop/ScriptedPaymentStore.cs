@@ -20,8 +20,8 @@ public sealed class ScriptedPaymentStore : IPaymentStore
         remove => _purchaseFailedHandlers = null;
     }
 
-    public bool CanTakePayments => SucceedOrThrow();
-    public bool IsReachable => SucceedOrThrow() && Device.IsOnline;
+    public bool CanTakePayments => ReturnTrueOrThrow();
+    public bool IsReachable => ReturnTrueOrThrow() && Device.IsOnline;
 
     /// <summary>All calls throw this exception, even the store's creation.</summary>
     public Exception? ExceptionToThrow { get; set; }
@@ -43,7 +43,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
 
     public string? LastPendingPurchaseNumber { get; private set; }
 
-    public IPaymentStore GetPaymentStoreOrThrow() => ThrowsAsynchronously || SucceedOrThrow() ? this : null!;
+    public IPaymentStore GetPaymentStoreOrThrow() => ThrowsAsynchronously || ReturnTrueOrThrow() ? this : null!;
 
     public void ReportPurchase(string product, string transaction, string? pendingPurchaseNumber = null)
     {
@@ -77,17 +77,17 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     public void Purchase(string productID, string? pendingPurchaseNumber)
     {
         LastPendingPurchaseNumber = pendingPurchaseNumber;
-        SucceedOrThrow();
+        ReturnTrueOrThrow();
     }
 
     public void ConfirmOrder(StoreOrder order)
     {
-        SucceedOrThrow();
+        ReturnTrueOrThrow();
         ConfirmedOrders.Add(order);
         _unconfirmedOrders.Remove(order);
     }
 
-    private bool SucceedOrThrow() => ExceptionToThrow == null ? true : throw ExceptionToThrow;
+    private bool ReturnTrueOrThrow() => ExceptionToThrow == null ? true : throw ExceptionToThrow;
 
     private async Task<T> ThrowAfterDelay<T>()
     {
@@ -99,7 +99,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     {
         if (ExceptionToThrow != null && ThrowsAsynchronously)
             return ThrowAfterDelay<T>();
-        SucceedOrThrow();
+        ReturnTrueOrThrow();
         return response;
     }
 }

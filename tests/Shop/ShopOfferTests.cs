@@ -303,7 +303,7 @@ public class ShopOfferTests
                 BoosterCountById = [0, 7],
             }
         );
-        AssertContents($"{Gems} {Energy}", new ShopOutOfEnergyPackage { GemAmount = 5, EnergyAmount = 6 });
+        AssertContents($"{Gems} {Energy}", new OutOfEnergyPackage { GemAmount = 5, EnergyAmount = 6 });
         AssertContents(
             $"{Energy} {Boosters2}",
             new EnergyPopupOfferPackage

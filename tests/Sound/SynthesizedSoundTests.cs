@@ -121,12 +121,12 @@ public sealed class SynthesizedSoundTests : IDisposable
             B4 = 71;
         Assert.Equal(
             [
-                (Pitch: C3, StartStep: 0, LengthInSteps: 2),
-                (Pitch: E4, StartStep: 0, LengthInSteps: 2),
-                (Pitch: A4, StartStep: 2, LengthInSteps: 1),
-                (Pitch: B4, StartStep: 3, LengthInSteps: 1),
+                (Pitch: C3, StartInTimeSteps: 0, LengthInTimeSteps: 2),
+                (Pitch: E4, StartInTimeSteps: 0, LengthInTimeSteps: 2),
+                (Pitch: A4, StartInTimeSteps: 2, LengthInTimeSteps: 1),
+                (Pitch: B4, StartInTimeSteps: 3, LengthInTimeSteps: 1),
             ],
-            notes.Select(note => (note.Pitch, note.StartStep, note.LengthInSteps))
+            notes.Select(note => (note.Pitch, note.StartInTimeSteps, note.LengthInTimeSteps))
         );
         var (normalNote, softNote) = (notes[0], notes[2]);
         Assert.True(softNote.VolumeFactor < normalNote.VolumeFactor);

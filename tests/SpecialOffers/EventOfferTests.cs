@@ -14,7 +14,7 @@ public sealed class EventOfferTests
         SecondsUntilEventIsOver = 6 * SecondsPerDay,
         SecondsFromEventEndToNextRun = 22 * SecondsPerDay;
 
-    private const int SticksPerPack = 12,
+    private const int HatTrickSticksPerPack = 12,
         GemsPerPack = 40;
 
     [Fact]
@@ -42,7 +42,7 @@ public sealed class EventOfferTests
 
         game.SimulateCrash();
         game.Start().RunFor(2);
-        Assert.Equal(SticksPerPack, game.StickCount);
+        Assert.Equal(HatTrickSticksPerPack, game.StickCount);
         Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
 
         void RemoveAllSticks() => game.HatTrickHandler.SavedEvent.EventCurrency = 0;
@@ -60,7 +60,7 @@ public sealed class EventOfferTests
             game.RunFor(1);
             game.PressKey(Key.Escape);
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-            Assert.Equal(SticksPerPack, game.StickCount);
+            Assert.Equal(HatTrickSticksPerPack, game.StickCount);
         }
     }
 
@@ -90,7 +90,7 @@ public sealed class EventOfferTests
         game.JoinNextEventRun();
         game.RunFor(1);
         const int SticksAtStart = 3;
-        Assert.Equal(SticksAtStart + SticksPerPack, game.StickCount);
+        Assert.Equal(SticksAtStart + HatTrickSticksPerPack, game.StickCount);
         Assert.Empty(game.GameRoot.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
 
         void ClosePurchasePopup()
@@ -120,7 +120,7 @@ public sealed class EventOfferTests
         );
         Assert.Equal(gemsBefore + GemsPerPack, game.User.Gem);
         var itemsForNextRun = Assert.Single(game.GameRoot.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
-        Assert.Equal(SticksPerPack, itemsForNextRun.Contents.EventCurrency);
+        Assert.Equal(HatTrickSticksPerPack, itemsForNextRun.Contents.EventCurrency);
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public sealed class EventOfferTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
@@ -241,7 +241,7 @@ public sealed class EventOfferTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        Assert.Equal(SticksPerPack, game.StickCount);
+        Assert.Equal(HatTrickSticksPerPack, game.StickCount);
         game.RunFor(2);
         Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == FlyingCurrency));
 
@@ -249,7 +249,7 @@ public sealed class EventOfferTests
         game.RunUntil(() => HeadlessEngine.FindVisibleNode(FlyingCurrency) != null);
         Assert.Null(HeadlessEngine.FindVisibleNode(Badge));
         game.RunUntil(() => HeadlessEngine.FindVisibleNode(Badge) != null);
-        Assert.Equal($"{SticksPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"{HatTrickSticksPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
 
         void OpenOfferByLeavingEventWithoutSticks()
         {
@@ -286,7 +286,7 @@ public sealed class EventOfferTests
     )
     {
         game.AcceptInvitation();
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndCloseAllPopups();
@@ -301,7 +301,7 @@ public sealed class EventOfferTests
     {
         var game = new HatTrickTestGame();
         game.JoinEvent();
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHome();

@@ -8,7 +8,7 @@ public sealed class OfferReportTests
     public void APurchaseInTheShopDoesNotReportAnOfferWhosePaymentWasCancelledBefore()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         game.StartAtLevel(9);
         game.GoHomeAndCloseAllPopups();
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
@@ -37,7 +37,7 @@ public sealed class OfferReportTests
     public void APurchaseReportsThatTheOfferWasOpenedByItsIcon()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         game.StartAtLevel(9);
         game.GoHomeAndCloseAllPopups();
         game.CallCheat("ShowOffer", "offer=triple_treat");

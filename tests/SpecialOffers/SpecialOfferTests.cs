@@ -168,7 +168,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void StartWithStarterPackAndOffer(double hoursUntilOfferEnds)
     {
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         const double SecondsUntilOfferEnds = SecondsUntilOfferStarts + 2 * SecondsPerDay;
         _game.StartAtLevel(9, SecondsUntilOfferEnds - hoursUntilOfferEnds * SecondsPerHour, isStarterPackOffered: true);
     }
@@ -578,7 +578,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void StartGameLater(double secondsLater)
     {
-        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         _game.StartAtLevel(9, secondsLater);
         _game.RunFor(2);
     }

@@ -77,7 +77,7 @@ public sealed class ExpiryByWrongClockTests
     )
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("Safe");
+        HeadlessEngine.EnableGameFeatures("Safe");
         game.StartAtLevel(14, isStarterPackOffered: true);
         OpenScreen("board");
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
@@ -118,7 +118,7 @@ public sealed class ExpiryByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
-        game.StartItemChainTrade(hours: 1);
+        game.StartTradeOfOldItemsForReward(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
 
@@ -151,7 +151,7 @@ public sealed class ExpiryByWrongClockTests
     public void ItemsThatWereUsedBeforeTheyExpiredAreNotRestored()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("Safe");
+        HeadlessEngine.EnableGameFeatures("Safe");
         game.StartAtLevel(14, isStarterPackOffered: true);
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
         var customer = game.FindTaskCard(BoardTaskType.TimeLimited)!;
@@ -254,7 +254,7 @@ public sealed class ExpiryByWrongClockTests
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
-        Assert.Equal(HoursOfTrade, game.GetRemainingItemChainTradeHours(), tolerance: 0.02);
+        Assert.Equal(HoursOfTrade, game.GetHoursLeftToTradeOldItemsForReward(), tolerance: 0.02);
     }
 
     [Fact]
@@ -264,7 +264,7 @@ public sealed class ExpiryByWrongClockTests
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixSeconds());
         // The save still contains the backup of an older trade.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
-        game.StartItemChainTrade(hours: 1);
+        game.StartTradeOfOldItemsForReward(hours: 1);
         EventRaiser.RequestPlayerDataSave();
 
         game.Restart(24 * SecondsPerHour);

@@ -163,7 +163,7 @@ public sealed class FullDiskTests : IDisposable
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
 
-        JsonUtils.ReplaceSaveOnDisk(GameRoot.PlayerSaveKeyAndMainBoardLabel, saveBeforePurchase, disablesFurtherSaving: true);
+        JsonUtils.ReplaceSaveOnDisk(GameRoot.PlayerSaveKey, saveBeforePurchase, disablesFurtherSaving: true);
         game.GameRoot.RestartApp();
         MakeRoomOnDisk(game);
         game.RunFor(1);

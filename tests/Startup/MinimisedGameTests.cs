@@ -192,7 +192,7 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void TheDueNotificationAndTheNewestValidMissedOneAreShownAfterTheComputerSlept()
+    public void AfterTheComputerSleptTheDueNotificationAndTheLatestMissedOneThatIsStillValidAreShown()
     {
         const int MinutesAsleep = 480;
         var shownTitles = new List<string>();

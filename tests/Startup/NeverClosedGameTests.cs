@@ -11,7 +11,7 @@ public sealed class NeverClosedGameTests
     /// <summary>Includes two weekends with the same offer, two second visits on one day, and the start of a new album.</summary>
     private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
-    private static string? _visitDescriptionIfGameIsClosedDaily;
+    private static string? _expectedVisitDescription;
 
     [Theory]
     [SlowTest]
@@ -20,8 +20,8 @@ public sealed class NeverClosedGameTests
     [InlineData("left on screen")]
     public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string wayToLeave)
     {
-        _visitDescriptionIfGameIsClosedDaily ??= SimulateMonthAndDescribeVisits("closed");
-        Assert.Equal(_visitDescriptionIfGameIsClosedDaily, SimulateMonthAndDescribeVisits(wayToLeave));
+        _expectedVisitDescription ??= SimulateMonthAndDescribeVisits("closed");
+        Assert.Equal(_expectedVisitDescription, SimulateMonthAndDescribeVisits(wayToLeave));
     }
 
     /// <param name="buttonsTappedBefore">The buttons that lead to the screen on which the player leaves the game.</param>
@@ -45,7 +45,7 @@ public sealed class NeverClosedGameTests
     private static bool DoesGameRestartAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableFeatures("Leaderboard");
+        HeadlessEngine.EnableGameFeatures("Leaderboard");
         Device.Language = "de";
         game.StartAtLevel(9);
         game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.GoHome);
@@ -70,7 +70,7 @@ public sealed class NeverClosedGameTests
     {
         const int UnspentStars = 174;
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableFeatures("CardAlbum");
+        HeadlessEngine.EnableGameFeatures("CardAlbum");
         game.Start().SetPlayerLevelAndBoosters(level: 16, boosters: 3);
         game.SkipIntroductionPopups();
         game.CallCheat("StartAlbum");

@@ -2,12 +2,12 @@ namespace Tests.StartupTests;
 
 public sealed class OfferCalendarTests : IDisposable
 {
-    private const int DateNightVariantWithoutCards = 0,
-        FirstDateNightVariantWithCards = 2,
-        SecondDateNightVariantWithCards = 3;
+    private const int IdOfDateNightVariantWithoutCards = 0,
+        IdOfFirstDateNightVariantWithCards = 2,
+        IdOfSecondDateNightVariantWithCards = 3;
 
-    private const int FirstMiniBoardVariant = 1,
-        SecondMiniBoardVariant = 2;
+    private const int IdOfFirstMiniBoardVariant = 1,
+        IdOfSecondMiniBoardVariant = 2;
 
     private const string ThemeWithCards = "night_cc",
         ThemeWithoutCards = "night";
@@ -70,18 +70,18 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Theory]
-    [InlineData(FirstMiniBoardVariant, OfferIdOfFirstMiniBoardVariant)]
-    [InlineData(SecondMiniBoardVariant, OfferIdOfSecondMiniBoardVariant)]
+    [InlineData(IdOfFirstMiniBoardVariant, OfferIdOfFirstMiniBoardVariant)]
+    [InlineData(IdOfSecondMiniBoardVariant, OfferIdOfSecondMiniBoardVariant)]
     public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int miniBoardVariant, string remainingOffer)
     {
-        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantWithoutCards, miniBoardVariant);
+        var offers = GetOffersForEventVariantsOfPlayer(IdOfDateNightVariantWithoutCards, miniBoardVariant);
         Assert.Equal([DateNightOfferId, remainingOffer, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
     }
 
     [Fact]
-    public void PlayersOfTheVariantWithoutCardsGetTheOfferThatRunsWithDateNight()
+    public void PlayersOfTheDateNightVariantWithoutCardsGetTheDateNightOfferWithoutCards()
     {
-        var offers = GetOffersForEventVariantsOfPlayer(DateNightVariantWithoutCards);
+        var offers = GetOffersForEventVariantsOfPlayer(IdOfDateNightVariantWithoutCards);
         Assert.Equal(
             [DateNightOfferId, OfferIdOfSecondMiniBoardVariant, OfferIdOfFirstMiniBoardVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
@@ -90,8 +90,8 @@ public sealed class OfferCalendarTests : IDisposable
     }
 
     [Theory]
-    [InlineData(FirstDateNightVariantWithCards)]
-    [InlineData(SecondDateNightVariantWithCards)]
+    [InlineData(IdOfFirstDateNightVariantWithCards)]
+    [InlineData(IdOfSecondDateNightVariantWithCards)]
     public void PlayersOfADateNightVariantWithCardsGetAWeeklyOfferIfDateNightIsNotInTheCalendar(int dateNightVariant)
     {
         var offers = GetOffersForEventVariantsOfPlayer(dateNightVariant, themeInCalendar: null);
@@ -107,7 +107,7 @@ public sealed class OfferCalendarTests : IDisposable
     [Fact]
     public void PlayersOfAVariantWithCardsGetADateNightOfferWithTheDatesInTheCalendar()
     {
-        var offers = GetOffersForEventVariantsOfPlayer(FirstDateNightVariantWithCards, themeInCalendar: ThemeWithCards);
+        var offers = GetOffersForEventVariantsOfPlayer(IdOfFirstDateNightVariantWithCards, themeInCalendar: ThemeWithCards);
         Assert.Equal(
             [DateNightCardOfferId, OfferIdOfSecondMiniBoardVariant, OfferIdOfFirstMiniBoardVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
@@ -120,7 +120,7 @@ public sealed class OfferCalendarTests : IDisposable
     [Fact]
     public void PlayersOfAVariantWithCardsGetNoDateNightOfferIfTheEventInTheCalendarHasNoCards()
     {
-        var offers = GetOffersForEventVariantsOfPlayer(FirstDateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
+        var offers = GetOffersForEventVariantsOfPlayer(IdOfFirstDateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
         Assert.Equal(
             [OfferIdOfSecondMiniBoardVariant, OfferIdOfFirstMiniBoardVariant, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)

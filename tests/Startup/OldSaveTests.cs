@@ -11,16 +11,16 @@ public class OldSaveTests
     private const int ItemSetIdWantedByCustomers = 12,
         ReplacementItemSetId = 11;
 
-    public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.VersionsWithStoredSave];
+    public static TheoryData<string> SavedGameVersions => [.. SimulatedPlayerSave.VersionsWithStoredSave];
 
     [Theory]
     [MemberData(nameof(SavedGameVersions))]
-    public void ASaveOfAnOlderVersionKeepsThePlayersProgress(string version) => AssertProgressIsKept(SimulatedSave.Read(version));
+    public void ASaveOfAnOlderVersionKeepsThePlayersProgress(string version) => AssertProgressIsKept(SimulatedPlayerSave.Read(version));
 
     /// <summary>A new config doubles the points and XP that everything needs.</summary>
     [Theory]
     [MemberData(nameof(SavedGameVersions))]
-    public void DoubledRequirementsDoNotAffectWhatThePlayerHasStarted(string version)
+    public void DoublingAllRequiredPointsAndXpKeepsThePlayersProgress(string version)
     {
         using var content = new ContentFolderCopy();
         var needs = new Regex("\"(TotalPoint|NeededPoint|TotalXP|RequiredXP|XP)\" ?: ?(\\d+)");
@@ -29,7 +29,7 @@ public class OldSaveTests
                 file,
                 needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
-        var save = SimulatedSave.Read(version);
+        var save = SimulatedPlayerSave.Read(version);
         Assert.Contains(ChangedBalanceValueFinder.FindChangesSince(save), change => change.Contains("TotalPoint"));
         AssertProgressIsKept(save);
     }
@@ -64,14 +64,14 @@ public class OldSaveTests
             Tasks,
             Assets.ReadText(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{resetTasksVersion}")
         );
-        return [.. ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
+        return [.. ChangedBalanceValueFinder.FindChangesSince(SimulatedPlayerSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
     }
 
     /// <summary>The game serializes a snapshot up to three seconds later.</summary>
     [Fact]
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
-        using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame();
+        using var game = SimulatedPlayerSave.Read(SimulatedPlayerSave.VersionsWithStoredSave.Last()).StartGameWithSave();
         object[] records = [game.GameRoot.PlayerSave, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)
@@ -102,9 +102,9 @@ public class OldSaveTests
         }
     }
 
-    private static void AssertProgressIsKept(SimulatedSave save)
+    private static void AssertProgressIsKept(SimulatedPlayerSave save)
     {
-        using var game = save.StartGame();
+        using var game = save.StartGameWithSave();
         var progress = PlayerSummary.DescribePlayer(game);
         Assert.All(save.Standing, line => Assert.Equal(line.Value, progress.GetValueOrDefault(line.Key)));
     }

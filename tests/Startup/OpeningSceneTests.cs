@@ -120,8 +120,8 @@ public sealed class OpeningSceneTests : IDisposable
 
             string DescribePart(VisibleElement part)
             {
-                if (part.Visual != splash.LoadingBarText)
-                    return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
+                if (part.DrawnComponent != splash.LoadingBarText)
+                    return $"{part.DrawnComponent.Node.Parent?.Name}/{part.DrawnComponent.Node.Name}";
                 // The text is chosen at random.
                 var line = SnapshotRecorder.RemoveNumbers(splash.LoadingBarText.Text);
                 if (shownTexts.LastOrDefault() != line)

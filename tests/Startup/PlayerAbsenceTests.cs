@@ -193,7 +193,7 @@ public sealed class PlayerAbsenceTests(PlayerAbsenceTests.SimulatedAbsences abse
 
         internal static string DescribeFeatureProgress(HeadlessGame game)
         {
-            var garden = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningEventRun;
+            var garden = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekEntity;
             string[] progress =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
@@ -263,7 +263,7 @@ public sealed class PlayerAbsenceTests(PlayerAbsenceTests.SimulatedAbsences abse
                 StartedTimeStampMs = now,
                 Duration = SecondsPerHour * 1000,
             };
-            game.StartItemChainTrade(hours: 48);
+            game.StartTradeOfOldItemsForReward(hours: 48);
             game.Close();
             return folder;
         }

@@ -15,7 +15,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     public RandomSaveDamageTests()
     {
         JsonUtils.ReplaceSaveOnDisk(
-            GameRoot.PlayerSaveKeyAndMainBoardLabel,
+            GameRoot.PlayerSaveKey,
             JsonUtils.Decompress(JsonUtils.ReadContentFileOrNull(SaveCheats.TestPlayerSavePath)!.Trim()),
             disablesFurtherSaving: true
         );

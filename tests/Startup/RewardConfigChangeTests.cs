@@ -35,7 +35,7 @@ public sealed class RewardConfigChangeTests : IDisposable
 
     private bool DoesNewConfigKeepRewards(string feature, bool isStarted)
     {
-        HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
+        HeadlessEngine.EnableGameFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeOnlineServices();
         const int DaysUntilBoardWeek = 6;
         _game.StartAtLevel(12, feature == "board week" ? DaysUntilBoardWeek * DateUtils.SecondsPerDay : 0);
@@ -117,7 +117,7 @@ public sealed class RewardConfigChangeTests : IDisposable
             "board week" => RemoteFeatures.BoardWeeks,
             "player level" => RemoteFeatures.LevelRewards,
             "safe" => GemSafeFeature.RemoteConfig,
-            _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
+            _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfig>>().Single(),
         };
         var config = (JObject)(LocalConfigProfile.FindFeatureOverride(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (

@@ -11,7 +11,7 @@ public sealed class SaveVersionTests : IDisposable
     private const string? MissingVersion = null;
 
     private const string PortraitPath = "Portraits/character_1.png",
-        PortraitContentOfOtherVersion = "picture of the other version";
+        PortraitFileTextOfOtherVersion = "picture of the other version";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -56,7 +56,7 @@ public sealed class SaveVersionTests : IDisposable
     public void CachedPicturesOfAnotherVersionAreDrawnAgain(string? version)
     {
         StartWithSaveOfVersion(version, hasUnknownField: false);
-        Assert.NotEqual(PortraitContentOfOtherVersion, PlayerDataFiles.ReadText(PortraitPath));
+        Assert.NotEqual(PortraitFileTextOfOtherVersion, PlayerDataFiles.ReadText(PortraitPath));
     }
 
     /// <summary>Returns the compressed save.</summary>
@@ -72,7 +72,7 @@ public sealed class SaveVersionTests : IDisposable
         var text = JsonUtils.Compress(save.ToString());
         KeyValueStore.SetString("enc_BoardController", text);
         KeyValueStore.Flush();
-        PlayerDataFiles.WriteText(PortraitPath, PortraitContentOfOtherVersion);
+        PlayerDataFiles.WriteText(PortraitPath, PortraitFileTextOfOtherVersion);
 
         _game.Start();
         _game.RunFor(1);

@@ -35,7 +35,7 @@ public sealed class ServiceFailureTests : IDisposable
 
     public ServiceFailureTests()
     {
-        HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
+        HeadlessEngine.EnableGameFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         AppSettings.SettingOverridesByName["AddressableCdnHost"] = _packHost.Url;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "packs";

@@ -174,7 +174,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             .. Player
                 .Positions.Select(position => position.Item)
                 .Concat(Player.Inventory.InventoryItems)
-                .Select(item => item.ToItemInfo().ToItemBeforeArchiving())
+                .Select(item => item.ToItemInfo().ToOriginalOfArchivedItem())
                 .Concat(
                     Game.User.ActiveRewards.Select(reward => new ItemInfo(
                         ItemChainManager.GetSetIdBeforeArchiving(reward.SetID),

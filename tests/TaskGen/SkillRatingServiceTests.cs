@@ -170,8 +170,8 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.LevelWithGeneratedTasksCompleted>();
         Handler.GetSkillRatingHandler()!.SendPlayerLevelStatistics(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
         Assert.Equal(DefaultChecksum, reports[0].TaskSlotChecksum);
-        Assert.Equal(DefaultTier, reports[0].XpSkillRatingTier);
-        Assert.Equal(DefaultTier, reports[0].TaskSkillRatingTier);
+        Assert.Equal(DefaultTier, reports[0].SkillRatingTierForLevelXp);
+        Assert.Equal(DefaultTier, reports[0].SkillRatingTierForTasks);
     }
 
     [Fact]

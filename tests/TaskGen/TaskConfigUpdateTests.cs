@@ -49,7 +49,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         SavedTasks.LastLevelXPRequirement = 2 * Handler.GetLevelXpRequirement();
         Game.User.LevelXP = levelXp;
         Game.User.ComingGifts = null;
-        var upcomingRewards = Game.User.GetRewardsLeftBeforeLevelUp(
+        var upcomingRewards = Game.User.GetUnearnedRewardsBeforeLevelUp(
             new() { RegularRewards = [new() { RequiredXP = XpRequiredForReward }] }
         );
         Assert.Equal(isRewardUpcoming, upcomingRewards.Count == 1);

@@ -262,11 +262,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     [Fact]
-    public void GeneratedTaskSavesTheTiersOfTheXpRatingAndTheTaskRating()
+    public void AGeneratedTaskSavesThePlayersSkillTiersForXpAndForTasks()
     {
         StartAtLevel(6);
         // The XP rating belongs to a high tier, and the task rating to a low one.
-        SavedTasks.SetSkillRatingsInCurrentTaskConfigGroup(xpRating: 1500, taskRating: 100);
+        SavedTasks.SetSkillRatings(xpRating: 1500, taskRating: 100);
         var task = GenerateTask(1, 500)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
     }

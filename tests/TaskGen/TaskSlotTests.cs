@@ -100,7 +100,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData(21, 1)]
     [InlineData(125, 3)]
     [InlineData(3600, 12)]
-    public void AfterTheLastCooldownBackupTasksAreAddedEvenWhileTheGameIsClosed(int secondsAfterCooldown, int backupTasks)
+    public void BackupTasksAreAddedAfterTheLastCooldownEvenWhileTheGameIsClosed(int secondsAfterCooldown, int backupTasks)
     {
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = 0;
@@ -236,7 +236,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.DoesNotContain(Game.TaskCards, other => ReferenceEquals(other, card));
     }
 
-    private static TaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
+    private static TaskGoal ArchivedMakeupGoal => new(ItemChainManager.ItemSetIdOffsetOfArchivedItems + MakeupSetId, 2, 1);
 
     /// <summary>Returns the intro task that is shown.</summary>
     private CustomerTask StartWithPendingIntroTasksForArchivedItems()
@@ -268,26 +268,26 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void CustomerForSurplusItemsComesWhenThePlayerHasManyItemsOfTheHighestLevel()
+    public void ACustomerWhoTakesSurplusItemsComesWhenThePlayerHasManyItemsOfTheHighestLevel()
     {
         const int NeededSurplusItems = 3;
         StartWithoutTasksForMakeup();
         Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = NeededSurplusItems;
         Game.PutItem(MakeupLevel9, 0, 5);
         Game.RunFor(1);
-        Assert.Null(TaskForSurplusItems);
+        Assert.Null(TaskThatTakesSurplusItems);
 
         // Items in the inventory and the rewards area count too.
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
-        Assert.NotNull(TaskForSurplusItems);
-        Assert.Equal(MakeupLevel9, PlayerLevelLog.DescribeGoals(TaskForSurplusItems));
-        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[MakeupLevel9], TaskForSurplusItems.CoinReward);
+        Assert.NotNull(TaskThatTakesSurplusItems);
+        Assert.Equal(MakeupLevel9, PlayerLevelLog.DescribeGoals(TaskThatTakesSurplusItems));
+        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[MakeupLevel9], TaskThatTakesSurplusItems.CoinReward);
         AssertEveryTaskHasACard();
     }
 
     [Fact]
-    public void CustomersForSurplusItemsCanBeDisabledInTheConfig()
+    public void TheConfigCanDisableCustomersWhoTakeSurplusItems()
     {
         const int Never = 0;
         StartWithoutTasksForMakeup();
@@ -295,17 +295,17 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.PutItem(MakeupLevel9, 0, 5);
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
-        Assert.Null(TaskForSurplusItems);
+        Assert.Null(TaskThatTakesSurplusItems);
     }
 
     [Fact]
-    public void CustomerForSurplusItemsTakesNoSlotWhateverTheDifficultyOfTheTask()
+    public void ACustomerWhoTakesSurplusItemsNeverOccupiesATaskSlot()
     {
         StartWithoutTasksForMakeup();
         Game.PutItem(MakeupLevel9, 0, 5);
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
-        TaskForSurplusItems!.Difficulty = TaskDifficulty.Easy;
+        TaskThatTakesSurplusItems!.Difficulty = TaskDifficulty.Easy;
 
         SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
@@ -313,7 +313,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(4, TasksInSlots.Count);
     }
 
-    private CustomerTask? TaskForSurplusItems => SavedTasks.ActiveTasks.SingleOrDefault(task => task.IsSweeperTask);
+    private CustomerTask? TaskThatTakesSurplusItems => SavedTasks.ActiveTasks.SingleOrDefault(task => task.IsSweeperTask);
 
     /// <summary>Items that a task asks for are not surplus.</summary>
     private void StartWithoutTasksForMakeup()

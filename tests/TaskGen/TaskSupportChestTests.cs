@@ -84,7 +84,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void LogEntryOfAPickedChestItemCountsTheMissingTaskItemsAndListsTheFiveMostExpensiveOnes()
+    public void WhenAChestPicksAnItemTheLogCountsTheMissingTaskItemsAndListsTheFiveMostExpensive()
     {
         const int MissingItemCount = 7,
             ListedItemCount = 5;
@@ -132,7 +132,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     }
 
     [Fact]
-    public void ChestThatCanGiveNoUndiscoveredItemTreatsAnItemInJellyAsMissing()
+    public void ChestThatCanGiveNoUndiscoveredItemGivesATaskItemThatThePlayerHasOnlyInJelly()
     {
         const int LevelInJelly = 5;
         var task = StartWithChestThatCanGiveNoUndiscoveredItem();

@@ -318,7 +318,7 @@ public sealed class TaskListTests : IDisposable
 
         _designedTaskList.LimitXpToRangeOfPlayerLevel(_playerSave, _levelData);
 
-        Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForReachedLevel(_levelData, _playerSave));
+        Assert.Equal(MissingXp, _designedTaskList.CalculateXpToAddToMatchPlayerLevel(_levelData, _playerSave));
     }
 
     [Fact]

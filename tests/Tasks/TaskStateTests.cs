@@ -57,7 +57,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void FindingTheTaskClosestToThePlayersXpEndsEvenIfRepeatedTasksGrantNoXp()
+    public void TheSearchForATaskByXpDoesNotLoopForeverIfRepeatedTasksGrantNoXp()
     {
         const int XpOfFirstTask = 10;
         var list = CreateTaskList(repeatedTaskCount: 2, firstRepeatedTaskNo: 2, xpOfEachTask: [XpOfFirstTask, 0, 0]);
@@ -97,7 +97,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void RowOfCompletedTasksGrowsOnlyWhenItsNextTaskIsCompleted()
+    public void TheUnbrokenSeriesOfCompletedTasksGrowsOnlyWhenItsNextTaskIsCompleted()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
         Assert.True(state.TryAddToCompletedTasks(5, BoardTaskType.Default));
@@ -151,7 +151,7 @@ public class TaskStateTests
         Assert.Equal(2, FindFirstUncompletedTask([2, 1, 5], openTask: 2));
 
     [Fact]
-    public void NoUncompletedTaskIsFoundIfThereIsNeitherAGapNorAnOpenTask()
+    public void NoUncompletedTaskIsFoundIfNoTaskWasSkippedAndNoneIsActive()
     {
         const int None = int.MaxValue;
         Assert.Equal(None, FindFirstUncompletedTask([1, 2, 3], openTask: null));
@@ -193,11 +193,11 @@ public class TaskStateTests
             TaskRating = OldTaskRating,
         };
 
-        state.SwitchToSkillRatingsOfTaskConfigGroup(OtherGroup, DefaultRating, DefaultRating);
-        Assert.Equal(DefaultRating, state.GetSkillRatingUsedForLevelXp());
+        state.SwitchSkillRatingGroup(OtherGroup, DefaultRating, DefaultRating);
+        Assert.Equal(DefaultRating, state.GetSkillRatingForLevelXpRequirement());
         Assert.Equal(DefaultRating, state.GetSkillRatingUsedForTasks());
 
-        state.SwitchToSkillRatingsOfTaskConfigGroup(OldGroup, DefaultRating, DefaultRating);
+        state.SwitchSkillRatingGroup(OldGroup, DefaultRating, DefaultRating);
         Assert.Equal(OldXpRating, state.XpRating);
         Assert.Equal(OldTaskRating, state.TaskRating);
     }

@@ -423,7 +423,7 @@ public class TaskStripTests
 
         public bool GrantsPointsForTasks { get; init; }
 
-        public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinRewardOfTask => [new(10, 1), new(30, 2), new(60, 3)];
+        public IEnumerable<KeyValuePair<int, int>> EventPointsByCoinRewardLimit => [new(10, 1), new(30, 2), new(60, 3)];
 
         public Sprite? GetPointsSprite() => null;
 

@@ -403,7 +403,7 @@ public class TimedAndSpecialTaskTests
             );
 
         // The letter boxes merge to exactly one spawner, with none left over.
-        Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
+        Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox), 0.01f);
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 

@@ -53,7 +53,7 @@ public sealed class FirstLevelsTutorialTests
         game.Start();
         var gemsBefore = game.User.Gem;
 
-        game.Follower.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
+        game.AutoPlayer.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
 
         Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
         // Only group-a teaches these steps. The default profile marks them as completed.
@@ -193,7 +193,7 @@ public sealed class FirstLevelsTutorialTests
             else if (action < 20)
                 game.Drag(PickPosition(), PickPosition(), 0.05f);
             else if (action < 29)
-                game.Follower.TryFollowHint();
+                game.AutoPlayer.TryFollowHint();
             else
                 game.SimulateCrashAfterSaving();
             game.RunFrames(random.Next(1, 20));

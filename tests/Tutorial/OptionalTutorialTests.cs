@@ -245,9 +245,9 @@ public sealed class OptionalTutorialTests
             Step.SewingMachineStartsOver
         );
         game.PutItem(SewingMachineLevel1, 2, 2);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
         ServeCustomer(game);
@@ -360,7 +360,7 @@ public sealed class OptionalTutorialTests
 
         const string CellOfSecondMachine = "3,5";
         game.PutItem(VendingMachineLevel1, 3, 5);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.UseVendingMachine, Step.VendingMachineCharge], game.SeenSteps);
         game.Drag(CellOfSecondMachine, "InventoryButton");
         game.RunFor(1);

@@ -124,7 +124,7 @@ public sealed class StuckPlayerTutorialTests
         foreach (var step in (Step[])[.. situation.HelpfulSteps, Step.BathroomBoxHint, Step.GardenBoxHint, Step.CoffeeBoxHint])
             game.Player.ResetTutorialStep(step);
         situation.BlockPlayer(game);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
 
         Assert.Equal([Step.Bubble, Step.PopBubble, .. situation.HelpfulSteps], game.SeenSteps);
         Assert.True(situation.IsSolved(game), game.DescribeGameState());
@@ -132,7 +132,7 @@ public sealed class StuckPlayerTutorialTests
         void FollowBubbleTutorial()
         {
             game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
-            game.Follower.FollowTutorial();
+            game.AutoPlayer.FollowTutorial();
             Assert.Equal([Step.Bubble, Step.PopBubble], game.SeenSteps);
         }
     }
@@ -169,12 +169,12 @@ public sealed class StuckPlayerTutorialTests
             Step.UndoRemoval
         );
         FillBoard(game);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
 
         // The spawner fills the cell of the stored item.
         TapFirstSpawnerTwice(game);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         Assert.False(HasFreeCell(game));
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }

@@ -94,7 +94,7 @@ public sealed class TutorialOverlayTests
     public void MailThatCompletesTutorialStepsClosesTheOpenStep()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
+        HeadlessEngine.EnableGameFeatures("Inbox", "Leaderboard");
         game.StartWithTutorials(playerLevel: 5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
         game.RunUntil(() => game.ActiveStepId == Step.Bubble);
@@ -160,7 +160,7 @@ public sealed class TutorialOverlayTests
         game.RunFor(0.6f);
 
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
-        game.Follower.TryFollowHint();
+        game.AutoPlayer.TryFollowHint();
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
         Assert.Equal(Step.PrizeWheelStop, game.ActiveStepId);

@@ -85,7 +85,7 @@ public sealed class TutorialPaceTests
     private static TutorialTestGame StartWithDueTutorialAndRatingPopup(string interstitialRules)
     {
         var game = new TutorialTestGame(developer: true);
-        HeadlessEngine.EnableFeatures("Rating");
+        HeadlessEngine.EnableGameFeatures("Rating");
         game.StartWithTutorials(playerLevel: 7, Step.SewingMachineStartsOver);
         AdCheats.SetInterstitialRules(interstitialRules);
         game.Player.BoardTask.TotalCompletedTaskCount = 12;
@@ -101,7 +101,7 @@ public sealed class TutorialPaceTests
     {
         game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver && !game.GameRoot.IsAdOpen);
         Assert.Equal("none", game.PopupName);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
 
         AdCheats.SetInterstitialRules(InterstitialRulesThatNeverShowAds);
         ServeFirstCustomer(game);

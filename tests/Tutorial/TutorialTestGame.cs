@@ -9,15 +9,15 @@ public sealed class TutorialTestGame : HeadlessGame
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
         Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
-        Follower = new(this) { StepOpened = AssertStepIsShownCorrectly };
+        AutoPlayer = new(this) { StepOpened = AssertStepIsShownCorrectly };
     }
 
-    public TutorialAutoPlayer Follower { get; }
+    public TutorialAutoPlayer AutoPlayer { get; }
     public TutorialOverlay Overlay => TutorialController.Instance.Overlay;
     public int ActiveStepNumber => (int)ActiveStepId;
     public TutorialStepId ActiveStepId => TutorialController.Instance.ActiveTutorialStepId;
 
-    public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenSteps;
+    public IEnumerable<TutorialStepId> SeenSteps => AutoPlayer.SeenSteps;
     public PlayerSave Player => GameRoot.PlayerSave;
     public IEnumerable<string> SkippedStepMessages =>
         LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
@@ -43,7 +43,7 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public bool AreStepsCompleted(params TutorialStepId[] steps) => steps.All(Player.IsTutorialStepCompleted);
 
-    public void PlayUntilStep(TutorialStepId step) => Follower.PlayUntilStep((int)step);
+    public void PlayUntilStep(TutorialStepId step) => AutoPlayer.PlayUntilStep((int)step);
 
     /// <summary>Makes the next tutorial wait, as if the player had just learned this topic.</summary>
     public void MarkTopicAsJustTaught(TutorialStepId topic) =>
@@ -51,7 +51,7 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public void GoToBoard()
     {
-        Follower.PlayUntil(() => ScreenName == "board" && AcceptsInput);
+        AutoPlayer.PlayUntil(() => ScreenName == "board" && AcceptsInput);
         RunFor(0.1f);
     }
 
@@ -67,7 +67,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public void CrashInEveryStep()
     {
         HashSet<int> crashed = [];
-        Follower.StepOpened = step =>
+        AutoPlayer.StepOpened = step =>
         {
             if (!crashed.Add(step))
                 return;

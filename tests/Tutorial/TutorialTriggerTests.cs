@@ -217,14 +217,14 @@ public sealed class TutorialTriggerTests
         var gemsBefore = game.User.Gem;
         var boostersBefore = game.User.Boosters.Select(booster => booster.BoosterCount).ToList();
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
-        game.Follower.StepOpened += step =>
+        game.AutoPlayer.StepOpened += step =>
         {
             snapshot.AddEntry($"{(Step)step}");
             // A player who tries to drag the target away must still be able to follow the tutorial.
             TryToDragTutorialTargetAway(game);
         };
 
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
 
         snapshot.AddEntry("learned");
         snapshot.CompareWithRecordedSnapshot($"lesson {name}");
@@ -262,10 +262,10 @@ public sealed class TutorialTriggerTests
     {
         using var game = StartGameAndTriggerTutorial(TutorialsByName[name]);
         game.CrashInEveryStep();
-        var (crashOnce, snapshot) = (game.Follower.StepOpened!, new SnapshotRecorder(game, hasItems: true));
+        var (crashOnce, snapshot) = (game.AutoPlayer.StepOpened!, new SnapshotRecorder(game, hasItems: true));
         snapshot.DiscardEntries();
         HashSet<int> closedSteps = [];
-        game.Follower.StepOpened = step =>
+        game.AutoPlayer.StepOpened = step =>
         {
             crashOnce(step);
             game.RunFor(1.5f);
@@ -278,7 +278,7 @@ public sealed class TutorialTriggerTests
             game.RestartOnBoard();
         };
 
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
 
         snapshot.CompareWithRecordedSnapshot($"lesson {name} left");
         AssertTutorialIsCompleted(game, TutorialsByName[name]);
@@ -294,7 +294,7 @@ public sealed class TutorialTriggerTests
         game.User.Energy = 0;
         tutorial.TriggerTutorial(game);
 
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
 
         AssertTutorialIsCompleted(game, tutorial);
     }
@@ -389,7 +389,7 @@ public sealed class TutorialTriggerTests
     {
         using var game = new TutorialTestGame(developer: true).StartWithTutorials(playerLevel: 12, Step.Dart, Step.UseDart);
         TutorialsByName["dart"].TriggerTutorial(game);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
 
         Assert.Contains(game.LogMessages, message => message.EndsWith($"Tutorial Step is opened:Tutorial_{(int)Step.Dart}"));
     }
@@ -450,7 +450,7 @@ public sealed class TutorialTriggerTests
         game.PutItem(SportsGearLevel2, 4, 5);
         game.PutItem(SportsGearLevel2, 5, 5);
         game.Drag("4,5", "5,5");
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: HairSetId, Level: 3 });
         Assert.Equal([Step.Scissors, Step.UseScissors], game.SeenSteps);
     }
@@ -460,7 +460,7 @@ public sealed class TutorialTriggerTests
     {
         const int TasksBeforeRatingPopup = 60;
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableFeatures("Rating");
+        HeadlessEngine.EnableGameFeatures("Rating");
         game.StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
         game.Player.BoardTask.TotalCompletedTaskCount = TasksBeforeRatingPopup;
 
@@ -488,14 +488,14 @@ public sealed class TutorialTriggerTests
 
         // Tutorials about the sewing machine are more urgent than those about the vending machine.
         game.RestartOnBoard();
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
         game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         game.RunUntil(() => game.ActiveStepId != Step.None);
-        game.Follower.FollowTutorial();
+        game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver, Step.VendingMachineCharge, Step.VendingMachineBar], game.SeenSteps);
     }
 

@@ -7,8 +7,8 @@ public sealed partial class Sprite
     private const float MaxPixelsPerSide = 3000,
         MinPixelsForBackgroundRasterJob = 400_000;
     private const float MaxUpscalingBeforeRasterizingAgain = 1.1f,
-        OversamplingWhenResolutionIncreases = 1.3f,
-        OversamplingForFigureParts = 1.25f;
+        OversamplingFactorWhenRasterizingAgain = 1.3f,
+        OversamplingFactorForFigureParts = 1.25f;
 
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
         MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -110,7 +110,7 @@ public sealed partial class Sprite
         var isResolutionIncrease = _image is not null;
         if (isResolutionIncrease)
             Interlocked.Increment(ref _resolutionIncreaseCount);
-        var oversampling = isResolutionIncrease ? OversamplingWhenResolutionIncreases : 1;
+        var oversampling = isResolutionIncrease ? OversamplingFactorWhenRasterizingAgain : 1;
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = PaintImage(targetPixelsPerPoint);
@@ -210,7 +210,7 @@ public sealed partial class Sprite
         var neededAtFullSize = GetPixelsPerPoint(area, state.PixelsPerScreenUnit);
         var originalSize = state.PixelsPerScreenUnit * Screen.ScreenUnitsPerPoint;
         if (_isCropped)
-            return GetImage(neededNow, OversamplingForFigureParts * MathF.Max(neededNow, neededAtFullSize));
+            return GetImage(neededNow, OversamplingFactorForFigureParts * MathF.Max(neededNow, neededAtFullSize));
         if (_hasNoSharpEdges)
             return GetImage(neededNow, originalSize);
         return GetImage(neededNow, MathF.Max(originalSize, neededAtFullSize));

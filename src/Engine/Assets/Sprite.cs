@@ -35,7 +35,7 @@ public sealed partial class Sprite
     internal EdgeDistances Margin { get; private init; }
 
     /// <summary>The height at which the corners and edges of a stretchable picture, such as a button, have their original size.</summary>
-    internal float? HeightWithUnscaledCorners { get; private init; }
+    internal float? PictureHeightForUnscaledCorners { get; private init; }
 
     /// <summary>The picture of a pressed button, with its group "face" moved down.</summary>
     internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
@@ -166,7 +166,7 @@ public sealed partial class Sprite
         {
             SliceEdges = ReadEdges("data-slice"),
             Margin = ReadEdges("data-margin") ?? default,
-            HeightWithUnscaledCorners = ReadNumber("data-height"),
+            PictureHeightForUnscaledCorners = ReadNumber("data-height"),
             _shadowSize = ReadNumber("data-shadow") ?? 0,
             _hasNoSharpEdges = header.GetAttribute("data-soft") is not null,
         };

@@ -256,11 +256,11 @@ public static class App
 
     private static void ResetEngine()
     {
-        Async.Reset();
+        Async.ClearPendingWaits();
         PixelPreloader.Reset();
-        Http.Reset();
+        Http.ClearPendingResponses();
         Pointer.Reset();
-        Button.RemoveAnyButtonClickedHandlers();
+        Button.RemoveGlobalClickHandlers();
         Audio.Reset();
         ViewReloader.Reset();
         ContentPacks.Reset();

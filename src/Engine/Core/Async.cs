@@ -78,7 +78,7 @@ public static class Async
 
     internal static void CompleteDueWaitsAtEndOfFrame() => CompleteDueWaits(WaitsCheckedAtEndOfFrame);
 
-    internal static void Reset()
+    internal static void ClearPendingWaits()
     {
         WaitsCheckedInUpdate.Clear();
         WaitsCheckedAtEndOfFrame.Clear();

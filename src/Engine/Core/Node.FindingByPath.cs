@@ -12,9 +12,9 @@ public sealed partial class Node
     }
 
     private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly) =>
-        names.IsEmpty ? this : FindDescendantIfPathStartsAtChild(names, activeOnly) ?? FindDescendantIfPathStartsDeeper(names, activeOnly);
+        names.IsEmpty ? this : FindByPathStartingAtChild(names, activeOnly) ?? FindByPathStartingBelowChildren(names, activeOnly);
 
-    private Node? FindDescendantIfPathStartsAtChild(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindByPathStartingAtChild(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {
@@ -27,7 +27,7 @@ public sealed partial class Node
         return null;
     }
 
-    private Node? FindDescendantIfPathStartsDeeper(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindByPathStartingBelowChildren(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {

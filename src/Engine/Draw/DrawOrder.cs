@@ -6,7 +6,7 @@ namespace Engine;
 internal sealed class DrawOrder
 {
     private readonly List<SortedNode> _sortedNodes = [];
-    private readonly List<(Clip Clip, int Outer)> _clips = [];
+    private readonly List<(Clip Clip, int Outer)> _clipAreas = [];
     private bool _isForHitTest;
     private int _sortingGroupCount;
 
@@ -20,7 +20,7 @@ internal sealed class DrawOrder
             new SortedNode
             {
                 Alpha = 1,
-                ClipIndex = -1,
+                ClipAreaIndex = -1,
                 IsInteractable = true,
             }
         );
@@ -33,13 +33,13 @@ internal sealed class DrawOrder
     public void Clear()
     {
         _sortedNodes.Clear();
-        _clips.Clear();
+        _clipAreas.Clear();
     }
 
     /// <summary>The number of clips. Their indexes start at 0, and an outer clip has a lower index than the clips inside it.</summary>
-    public int ClipCount => _clips.Count;
+    public int ClipAreaCount => _clipAreas.Count;
 
-    public (Clip Clip, int Outer) GetClipAndOuterClipIndex(int clipIndex) => _clips[clipIndex];
+    public (Clip Clip, int Outer) GetClipAreaAndOuterIndex(int clipIndex) => _clipAreas[clipIndex];
 
     private void CollectNodeAndDescendants(Node node, SortedNode inheritedState)
     {
@@ -68,7 +68,7 @@ internal sealed class DrawOrder
                     inheritedState.OrderInLayer = sorting.Order;
                     inheritedState.SortingGroupIndex = _sortingGroupCount;
                     inheritedState.OrderInSortingGroup = 0;
-                    inheritedState.ClipIndex = -1;
+                    inheritedState.ClipAreaIndex = -1;
                     break;
                 case Clip own:
                     clip = own;
@@ -80,8 +80,8 @@ internal sealed class DrawOrder
         }
         if (clip is not null)
         {
-            _clips.Add((clip, inheritedState.ClipIndex));
-            inheritedState.ClipIndex = _clips.Count - 1;
+            _clipAreas.Add((clip, inheritedState.ClipAreaIndex));
+            inheritedState.ClipAreaIndex = _clipAreas.Count - 1;
         }
 
         inheritedState.Node = node;
@@ -114,7 +114,7 @@ internal sealed class DrawOrder
             SortingGroupIndex,
             OrderInSortingGroup,
             IndexInTree,
-            ClipIndex;
+            ClipAreaIndex;
         public float Alpha;
         public bool IsInteractable;
 

@@ -116,7 +116,7 @@ internal sealed partial class IncrementalRenderer
 
     private bool IsScreenOverlay(in DrawOrder.SortedNode sortedNode)
     {
-        if (sortedNode is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
+        if (sortedNode is not { Visual: Picture { IsPlainRectangle: true } picture, ClipAreaIndex: < 0 })
             return false;
         var toPixels = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels).ToSkia();
         var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvasRect());

@@ -17,7 +17,7 @@ internal sealed partial class IncrementalRenderer
         var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
         maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
         MarkChangedPartsForRedraw(drawn, sortedNode, isInBackdrop, hasMovedForward);
-        AddToOrderedVisuals(drawn, sortedNode.ClipIndex);
+        AddToOrderedVisuals(drawn, sortedNode.ClipAreaIndex);
     }
 
     private TrackedVisual UpdateTrackedVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix)
@@ -48,7 +48,7 @@ internal sealed partial class IncrementalRenderer
         var changesBackdrop = isInBackdrop || entersOrLeavesBackdrop;
         var tilesToRedraw = changesBackdrop ? _backdropTilesToRedraw : ScreenTilesToRedraw;
 
-        var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipIndex);
+        var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipAreaIndex);
         var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
         var movedPixels = drawn.UpdatePartsAndMeasureMovement(
             _fingerprint,
@@ -84,7 +84,7 @@ internal sealed partial class IncrementalRenderer
         public Matrix3x2 DrawnMatrix { get; private set; }
         public DrawState DrawState { get; set; }
         public float Alpha { get; private set; }
-        public int ClipIndex { get; set; }
+        public int ClipAreaIndex { get; set; }
         public int DrawOrderIndex { get; set; }
         public int LastChangeDetectionRound { get; set; }
         public bool IsInBackdrop { get; set; }

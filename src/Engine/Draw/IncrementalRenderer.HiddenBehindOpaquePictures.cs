@@ -15,7 +15,7 @@ internal sealed partial class IncrementalRenderer
 
     private bool HidesEverythingBehind(in DrawOrder.SortedNode sortedNode)
     {
-        if (sortedNode is not { Visual: Picture picture, ClipIndex: < 0 })
+        if (sortedNode is not { Visual: Picture picture, ClipAreaIndex: < 0 })
             return false;
         var matrix = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels);
         if (!IsPictureLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height))

@@ -108,9 +108,9 @@ internal sealed partial class IncrementalRenderer
             var visibleAreaToRedraw = tilesToRedraw.GetVisibleAreaToRedraw(drawn.PixelBounds, drawn.DrawOrderIndex);
             if (visibleAreaToRedraw.Width <= 0)
                 continue;
-            if (drawn.ClipIndex != clipIndex)
+            if (drawn.ClipAreaIndex != clipIndex)
             {
-                clipIndex = drawn.ClipIndex;
+                clipIndex = drawn.ClipAreaIndex;
                 canvas.RestoreToCount(clippedToTarget);
                 canvas.Save();
                 Renderer.ClipCanvas(canvas, _drawOrder, clipIndex, _worldToPixels);
@@ -148,7 +148,7 @@ internal sealed partial class IncrementalRenderer
         var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
         UpdateClipAreas();
         entries = entries[FindFirstVisibleNodeIndex(entries)..];
-        RasterizeNewSpritesAheadIfMany(entries, view);
+        RasterizeSpritesInParallelIfManyAreNew(entries, view);
         DetectChangesOfVisualsInView(entries, view);
         RemoveHiddenVisuals();
     }
@@ -173,7 +173,7 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>Rasterizes new pictures on all cores. If there are only a few, each one is rasterized when it is drawn.</summary>
-    private void RasterizeNewSpritesAheadIfMany(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
+    private void RasterizeSpritesInParallelIfManyAreNew(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
     {
         _rasterJobs.Clear();
         foreach (ref readonly var entry in sortedNodes)
@@ -196,7 +196,7 @@ internal sealed partial class IncrementalRenderer
 
     private void AddToOrderedVisuals(TrackedVisual trackedVisual, int clipIndex)
     {
-        trackedVisual.ClipIndex = clipIndex;
+        trackedVisual.ClipAreaIndex = clipIndex;
         trackedVisual.LastChangeDetectionRound = _changeDetectionRound;
         trackedVisual.DrawOrderIndex = _orderedVisuals.Count;
         trackedVisual.OpaqueArea = trackedVisual.Visual is Picture picture
@@ -208,9 +208,9 @@ internal sealed partial class IncrementalRenderer
     private void UpdateClipAreas()
     {
         _clipAreas.Clear();
-        for (var i = 0; i < _drawOrder.ClipCount; i++)
+        for (var i = 0; i < _drawOrder.ClipAreaCount; i++)
         {
-            var (clip, outerIndex) = _drawOrder.GetClipAndOuterClipIndex(i);
+            var (clip, outerIndex) = _drawOrder.GetClipAreaAndOuterIndex(i);
             var outer = GetClipArea(outerIndex);
             var matrix = Renderer.GetMatrixToPixels(clip.Node, _worldToPixels);
             var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvasRect());

@@ -67,7 +67,7 @@ public sealed partial class Picture
         if (sprite.SliceEdges is null)
             return (sprite.GetImageForCanvasArea(area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
 
-        var unitsPerPoint = GetNodeUnitsPerPointOfSlicedSprite(sprite, area);
+        var unitsPerPoint = GetSlicedSpriteScale(sprite, area);
         var margin = sprite.Margin * unitsPerPoint;
         var areaWithMargin = new SKRect(
             area.Left - margin.Left,
@@ -78,8 +78,8 @@ public sealed partial class Picture
         return (GetImageOfSlicedSprite(sprite, unitsPerPoint, state), areaWithMargin);
     }
 
-    private float GetNodeUnitsPerPointOfSlicedSprite(Sprite sprite, SKRect area) =>
-        SliceScale * (area.Height / sprite.HeightWithUnscaledCorners ?? Screen.ScreenUnitsPerPoint);
+    private float GetSlicedSpriteScale(Sprite sprite, SKRect area) =>
+        SliceScale * (area.Height / sprite.PictureHeightForUnscaledCorners ?? Screen.ScreenUnitsPerPoint);
 
     private static SKImage GetImageOfSlicedSprite(Sprite sprite, float unitsPerPoint, in DrawState state) =>
         sprite.GetImage(unitsPerPoint * state.PixelsPerNodeUnit, state.PixelsPerScreenUnit * Screen.ScreenUnitsPerPoint * 1.25f);

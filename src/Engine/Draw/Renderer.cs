@@ -88,7 +88,7 @@ public static class Renderer
     {
         while (clipIndex >= 0)
         {
-            var (clip, outerIndex) = order.GetClipAndOuterClipIndex(clipIndex);
+            var (clip, outerIndex) = order.GetClipAreaAndOuterIndex(clipIndex);
             canvas.SetMatrix(GetMatrixToPixels(clip.Node, worldToPixels).ToSkia());
             ClipShape.SetRect(clip.VisibleArea.ToCanvasRect(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
@@ -106,9 +106,9 @@ public static class Renderer
             var matrix = GetMatrixToPixels(entry.Node, toPixels);
             if (!IsInView(entry.Visual!, view, matrix))
                 continue;
-            if (entry.ClipIndex != clipIndex)
+            if (entry.ClipAreaIndex != clipIndex)
             {
-                clipIndex = entry.ClipIndex;
+                clipIndex = entry.ClipAreaIndex;
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
                 ClipCanvas(canvas, DrawOrder, clipIndex, toPixels);

@@ -107,7 +107,7 @@ public sealed partial class Figure
     {
         if (piece.Slot is null)
             return piece.IsShownByDefault;
-        if (!_piecesFromClipsBySlot.TryGetValue(piece.Slot, out var shownPiece))
+        if (!_pieceOverridesBySlot.TryGetValue(piece.Slot, out var shownPiece))
             shownPiece = _wornPiecesBySlot.GetValueOrDefault(piece.Slot);
         return ReferenceEquals(piece, shownPiece);
     }

@@ -3,11 +3,11 @@ namespace Engine;
 // Skips frames of figures that only repeat themselves, because drawing a figure is slow.
 public sealed partial class Figure
 {
-    private float _secondsToAdvance;
+    private float _unplayedAnimationSeconds;
     private double _loopStartTime;
 
     private bool IsPlayingOnlyLoops =>
-        (_blendStartPose is null || _elapsedBlendSeconds >= CurrentPoseBlendSeconds)
+        (_blendStartPose is null || _secondsSincePoseBlendStart >= CurrentPoseBlendSeconds)
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });
 
     /// <summary>
@@ -22,11 +22,11 @@ public sealed partial class Figure
             return false;
         if (!isOnlyLooping)
             _loopStartTime = Time.RealSeconds;
-        _secondsToAdvance += Time.DeltaSeconds * Speed;
+        _unplayedAnimationSeconds += Time.DeltaSeconds * Speed;
         if (CanSkipAnimationFrame(_loopStartTime))
             return false;
-        seconds = _secondsToAdvance;
-        _secondsToAdvance = 0;
+        seconds = _unplayedAnimationSeconds;
+        _unplayedAnimationSeconds = 0;
         return true;
     }
 }

@@ -6,14 +6,14 @@ public sealed partial class Figure
     private const float MinVisibleMovementPixels = 0.25f;
 
     private readonly Dictionary<string, FigureRig.Piece?> _wornPiecesBySlot = [],
-        _piecesFromClipsBySlot = [];
+        _pieceOverridesBySlot = [];
     private readonly Dictionary<FigureRig.Piece, Sprite> _spritesByPiece = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, string> _colorsByDye = [];
     private string[] _skins = [];
     private FigureRig? _rig;
     private float[] _poseValues = [];
     private float[]? _blendStartPose;
-    private float _elapsedBlendSeconds;
+    private float _secondsSincePoseBlendStart;
     private int _blendingTrackIndex;
     private (int Parent, Vector2 Pivot)[] _parentsAndPivotsByBone = [];
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _transformsByBone = [];
@@ -129,7 +129,7 @@ public sealed partial class Figure
             return;
         UpdatePose();
         _blendStartPose = [.. _poseValues];
-        _elapsedBlendSeconds = 0;
+        _secondsSincePoseBlendStart = 0;
         _blendingTrackIndex = track;
     }
 
@@ -141,7 +141,7 @@ public sealed partial class Figure
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = GetDefaultValueOfPoseChannel(i);
         Array.Clear(_transformsByBone);
-        _piecesFromClipsBySlot.Clear();
+        _pieceOverridesBySlot.Clear();
         foreach (var playback in _playbacksByTrack)
             if (playback is not null)
                 ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
@@ -165,9 +165,9 @@ public sealed partial class Figure
     private void BlendWithStartPose()
     {
         var mixDuration = CurrentPoseBlendSeconds;
-        if (_blendStartPose is null || _elapsedBlendSeconds >= mixDuration)
+        if (_blendStartPose is null || _secondsSincePoseBlendStart >= mixDuration)
             return;
-        var share = Ease.InOutSine.Evaluate(_elapsedBlendSeconds / mixDuration);
+        var share = Ease.InOutSine.Evaluate(_secondsSincePoseBlendStart / mixDuration);
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
@@ -205,7 +205,7 @@ public sealed partial class Figure
             if (step.Time <= time)
                 variant = step.Value;
         if (variant != "*")
-            _piecesFromClipsBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
+            _pieceOverridesBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
     }
 
     private FigureRig.Piece? FindPieceMatchingWornOutfit(string slot, string variant)

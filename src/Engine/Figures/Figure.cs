@@ -104,7 +104,7 @@ public sealed partial class Figure : Visual, IAnimated
     {
         if (IsFrozen || !TryGetSecondsSinceLastMovement(out var seconds))
             return;
-        _elapsedBlendSeconds += seconds;
+        _secondsSincePoseBlendStart += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)
             AdvancePlaybackOnTrack(track, seconds);
     }

@@ -5,7 +5,7 @@ public sealed class FigureClipPlayback
 {
     // A loop may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large number would be
     // lost in rounding.
-    private const float MaxPlayedSecondsBeforeSubtractingLoops = 3600;
+    private const float MaxPlayedSecondsOfLoopingClip = 3600;
 
     private bool _hasStarted;
 
@@ -41,7 +41,7 @@ public sealed class FigureClipPlayback
 
     internal void Advance(float seconds, Figure figure)
     {
-        if (CompletedLoopCount > 1 && PlayedSeconds > MaxPlayedSecondsBeforeSubtractingLoops)
+        if (CompletedLoopCount > 1 && PlayedSeconds > MaxPlayedSecondsOfLoopingClip)
             SubtractCompletedLoopsFromTime();
         const float MarginToIncludeEventsAtStart = 1e-4f;
         var previousSeconds = _hasStarted ? PlayedSeconds : PlayedSeconds - MarginToIncludeEventsAtStart;

@@ -88,7 +88,7 @@ internal sealed class FigureRig
 
     private static string GetId(XElement element) => (string?)element.Attribute("id") ?? "";
 
-    private static string GetSlot(XElement element) => GetId(element).Split("--")[0];
+    private static string GetSlotName(XElement element) => GetId(element).Split("--")[0];
 
     private static bool IsSlotVariant(XElement element) => GetId(element).Contains("--");
 
@@ -143,7 +143,7 @@ internal sealed class FigureRig
 
     private int FindOrAddBoneOfVariant(XElement variant, int parentIndex)
     {
-        var index = FindBoneIndex(GetSlot(variant));
+        var index = FindBoneIndex(GetSlotName(variant));
         return index >= 0 ? index : AddBone(variant, parentIndex);
     }
 
@@ -151,7 +151,7 @@ internal sealed class FigureRig
     {
         var pivot = element.Attribute("data-pivot") is { } given ? ViewAttributeParser.ParseVector(given.Value) : Bones[0].Pivot;
         var parentName = (string?)element.Attribute("data-parent") ?? Bones[parentIndex].Name;
-        Bones.Add(new Bone(GetSlot(element), pivot, parentName));
+        Bones.Add(new Bone(GetSlotName(element), pivot, parentName));
         return Bones.Count - 1;
     }
 
@@ -187,7 +187,7 @@ internal sealed class FigureRig
     private void AddHiddenVariant(XElement element, string artName)
     {
         element.SetAttributeValue("display", "none");
-        var slot = GetSlot(element);
+        var slot = GetSlotName(element);
         var slotGroup = _svgRoot.Elements().FirstOrDefault(group => GetId(group) == slot);
         if (slotGroup is null)
             throw new InvalidDataException($"'{artName}' has a variant for '{slot}', but no part with this name");
@@ -222,7 +222,7 @@ internal sealed class FigureRig
         /// </summary>
         public Sprite GetDyedSprite(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
         {
-            var usedDyes = dyes.Where(dye => dye.Dye.AffectsPiece(this)).OrderBy(dye => dye.Name).ToList();
+            var usedDyes = dyes.Where(dye => dye.Dye.AffectsFigurePiece(this)).OrderBy(dye => dye.Name).ToList();
             var key = string.Concat(usedDyes.Select(dye => dye.Name + dye.Color));
             if (_spritesByDyes.TryGetValue(key, out var cachedSprite))
                 return cachedSprite;

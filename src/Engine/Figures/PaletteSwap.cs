@@ -38,7 +38,7 @@ internal sealed partial class PaletteSwap
                 return match.Value;
             });
 
-    public bool AffectsPiece(FigureRig.Piece piece)
+    public bool AffectsFigurePiece(FigureRig.Piece piece)
     {
         var isSlotDyed =
             _dyedSlotPrefixes.Length == 0

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>
 /// A component on the same node as a trigger. It is notified when the trigger starts or stops overlapping other triggers.
 /// </summary>
-public interface IOverlapListener
+public interface IOverlapTriggerListener
 {
     void OnTriggerEnter(OverlapTrigger other) { }
 
@@ -17,8 +17,8 @@ public interface IOverlapListener
 public sealed class OverlapTrigger : Component
 {
     private static readonly List<OverlapTrigger> Instances = [];
-    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> ShapesOfInstances = [],
-        PreviousShapesOfInstances = [];
+    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> TriggerShapes = [],
+        TriggerShapesInPreviousCheck = [];
 
     private readonly List<OverlapTrigger> _enteredTriggers = [],
         _triggersOverlappingNow = [];
@@ -53,7 +53,7 @@ public sealed class OverlapTrigger : Component
     }
 
     private bool NeedsOverlapCheck =>
-        _enteredTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<IOverlapListener>() is not null);
+        _enteredTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<IOverlapTriggerListener>() is not null);
 
     public bool Contains(Vector2 worldPosition) => AreOverlapping(Shape, (worldPosition, default, 0));
 
@@ -69,31 +69,31 @@ public sealed class OverlapTrigger : Component
     protected override void OnCreate()
     {
         Instances.Add(this);
-        PreviousShapesOfInstances.Clear();
+        TriggerShapesInPreviousCheck.Clear();
     }
 
     internal static void CheckAllOverlaps()
     {
         var removedCount = Instances.RemoveAll(static trigger => trigger.IsDestroyed);
         if (removedCount > 0)
-            PreviousShapesOfInstances.Clear();
+            TriggerShapesInPreviousCheck.Clear();
         if (!Instances.Exists(static trigger => trigger.NeedsOverlapCheck))
         {
-            PreviousShapesOfInstances.Clear();
+            TriggerShapesInPreviousCheck.Clear();
             return;
         }
         var hasAnyShapeChanged = UpdateShapesAndDetectChange();
-        for (var i = 0; i < ShapesOfInstances.Count; i++)
-            Instances[i].CheckOverlapsIfShapesChanged(ShapesOfInstances[i], hasAnyShapeChanged);
+        for (var i = 0; i < TriggerShapes.Count; i++)
+            Instances[i].CheckOverlapsIfShapesChanged(TriggerShapes[i], hasAnyShapeChanged);
     }
 
     private static bool UpdateShapesAndDetectChange()
     {
         UpdateShapes();
-        if (AsBytes(ShapesOfInstances).SequenceEqual(AsBytes(PreviousShapesOfInstances)))
+        if (AsBytes(TriggerShapes).SequenceEqual(AsBytes(TriggerShapesInPreviousCheck)))
             return false;
-        PreviousShapesOfInstances.Clear();
-        PreviousShapesOfInstances.AddRange(ShapesOfInstances);
+        TriggerShapesInPreviousCheck.Clear();
+        TriggerShapesInPreviousCheck.AddRange(TriggerShapes);
         return true;
     }
 
@@ -112,9 +112,9 @@ public sealed class OverlapTrigger : Component
 
     private static void UpdateShapes()
     {
-        ShapesOfInstances.Clear();
+        TriggerShapes.Clear();
         foreach (var trigger in Instances)
-            ShapesOfInstances.Add(trigger.Shape);
+            TriggerShapes.Add(trigger.Shape);
     }
 
     // Compares two boxes with round edges. A circle is a box of size 0 with a radius.
@@ -127,10 +127,10 @@ public sealed class OverlapTrigger : Component
 
     private void CheckOverlaps((Vector2, Vector2, float) shape)
     {
-        if (IsDestroyed || Node.GetComponent<IOverlapListener>() is not { } listener)
+        if (IsDestroyed || Node.GetComponent<IOverlapTriggerListener>() is not { } listener)
             return;
         _triggersOverlappingNow.Clear();
-        var shapes = CollectionsMarshal.AsSpan(ShapesOfInstances);
+        var shapes = CollectionsMarshal.AsSpan(TriggerShapes);
         for (var i = 0; i < shapes.Length; i++)
             if (AreOverlapping(shape, shapes[i]) && Instances[i].Node != Node)
                 _triggersOverlappingNow.Add(Instances[i]);
@@ -147,7 +147,7 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private void NotifyOfEndedOverlaps(IOverlapListener listener)
+    private void NotifyOfEndedOverlaps(IOverlapTriggerListener listener)
     {
         for (var i = _enteredTriggers.Count - 1; i >= 0; i--)
         {
@@ -160,7 +160,7 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private void NotifyOfStartedOverlaps(IOverlapListener listener)
+    private void NotifyOfStartedOverlaps(IOverlapTriggerListener listener)
     {
         for (var i = 0; i < _triggersOverlappingNow.Count; i++)
         {

@@ -327,14 +327,14 @@ public static partial class Pointer
             node.Size == Vector2.Zero
                 ? node.GetComponent<OverlapTrigger>()?.Contains(worldPosition) == true
                 : node.ContainsWorldPoint(worldPosition, node.HitPadding);
-        return isInNode && IsInsideAllClipAreas(sortedNode.ClipIndex, worldPosition);
+        return isInNode && IsInsideAllClipAreas(sortedNode.ClipAreaIndex, worldPosition);
     }
 
     private static bool IsInsideAllClipAreas(int clipIndex, Vector2 worldPosition)
     {
         while (clipIndex >= 0)
         {
-            var (clip, outerIndex) = HitTestDrawOrder.GetClipAndOuterClipIndex(clipIndex);
+            var (clip, outerIndex) = HitTestDrawOrder.GetClipAreaAndOuterIndex(clipIndex);
             if (!clip.VisibleArea.Contains(clip.Node.WorldToLocal(worldPosition)))
                 return false;
             clipIndex = outerIndex;

@@ -87,10 +87,10 @@ public static class Http
     }
 
     /// <summary>Returns a response that arrived during <see cref="WaitForResponsesOnQuit"/>, or null.</summary>
-    public static HttpResponse? FindResponseReceivedOnQuit(HttpRequest request) =>
+    public static HttpResponse? FindResponseReceivedWhileQuitting(HttpRequest request) =>
         PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
-    internal static void Reset() => PendingResponses.Clear();
+    internal static void ClearPendingResponses() => PendingResponses.Clear();
 
     internal static void RemoveLocalServers() => LocalServers.Clear();
 

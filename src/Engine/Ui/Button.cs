@@ -116,7 +116,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         }
     }
 
-    internal static void RemoveAnyButtonClickedHandlers() => AnyButtonClicked = null;
+    internal static void RemoveGlobalClickHandlers() => AnyButtonClicked = null;
 
     private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, MaxWidthGrowthWhileHovered / Math.Max(1, Node.Size.X)) : 1;
 
@@ -128,14 +128,14 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {
-            if (!scrollView.IsMiddleOfNodeVisible(Node) && !IsAnyTextVisible(scrollView))
+            if (!scrollView.IsMiddleOfNodeVisible(Node) && !IsAnyLabelVisibleInScrollView(scrollView))
                 return true;
             scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
         }
         return false;
     }
 
-    private bool IsAnyTextVisible(ScrollView scrollView) =>
+    private bool IsAnyLabelVisibleInScrollView(ScrollView scrollView) =>
         Node.GetComponentsInChildren<Label>(activeOnly: true).Exists(label => scrollView.IsMiddleOfNodeVisible(label.Node));
 
     private void UpdatePressedAppearance(bool pressed)

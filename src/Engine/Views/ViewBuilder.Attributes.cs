@@ -93,12 +93,12 @@ internal sealed partial class ViewBuilder
 
     private static Component? FindComponentWithMember(Node node, string name)
     {
-        var component = node.Components.FirstOrDefault(component => MemberSettableByView.Find(component, name) is not null);
+        var component = node.Components.FirstOrDefault(component => MemberSettableInViewFile.Find(component, name) is not null);
         if (component is not null || node.GetComponent<Button>() is null)
             return component;
         // If a button does not have the member that the attribute sets, the attribute applies to the button's caption.
         var caption = FindLabel(node);
-        return caption is not null && MemberSettableByView.Find(caption, name) is not null ? caption : null;
+        return caption is not null && MemberSettableInViewFile.Find(caption, name) is not null ? caption : null;
     }
 
     private static bool TryApplyTransformAttribute(Node node, string name, string value)

@@ -94,7 +94,7 @@ internal sealed partial class ViewBuilder
 
     private static void ReplaceComponent(Node node, Component oldComponent, Component newComponent)
     {
-        MemberSettableByView.CopyMemberValues(oldComponent, newComponent);
+        MemberSettableInViewFile.CopyMemberValues(oldComponent, newComponent);
         node.DetachComponent(oldComponent);
         node.AttachComponent(newComponent);
     }

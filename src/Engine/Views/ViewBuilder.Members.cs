@@ -15,7 +15,7 @@ internal sealed partial class ViewBuilder
     {
         var name = attribute.Name.LocalName;
         var value = attribute.Value;
-        var member = MemberSettableByView.Find(target, name)
+        var member = MemberSettableInViewFile.Find(target, name)
             ?? throw new FormatException($"{target.GetType().Name} has no member '{name}'");
         var type = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var isReference = type == typeof(Node) || type.IsAssignableTo(typeof(Component)) || type.IsInterface;
@@ -36,7 +36,7 @@ internal sealed partial class ViewBuilder
             scrollView.Vertical = false;
     }
 
-    private static void SetMemberToNamedNodes(MemberSettableByView member, Type type, object target, Node node, string paths)
+    private static void SetMemberToNamedNodes(MemberSettableInViewFile member, Type type, object target, Node node, string paths)
     {
         foreach (var path in paths.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
@@ -52,9 +52,9 @@ internal sealed partial class ViewBuilder
     private void CreateDataObjectAndSetMember(Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
-        var owner = node.Components.LastOrDefault(component => MemberSettableByView.Find(component, id) is not null)
+        var owner = node.Components.LastOrDefault(component => MemberSettableInViewFile.Find(component, id) is not null)
             ?? throw new FormatException($"no class of this node has a member '{id}'");
-        var member = MemberSettableByView.Find(owner, id)!;
+        var member = MemberSettableInViewFile.Find(owner, id)!;
         var className = (string?)element.Attribute("class");
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var type = className is null ? memberType : ViewFactory.GetClassByName(className);
@@ -127,15 +127,15 @@ internal sealed partial class ViewBuilder
         var memberName = hasClassName ? idParts[1] : id;
         var isIdOfNode = boundComponent is null;
         var owner = FindNonEngineComponentsOnNodeAndParents(node, parentsFirst: isIdOfNode)
-            .Where(component => component != boundComponent && MemberSettableByView.Find(component, memberName) is not null)
+            .Where(component => component != boundComponent && MemberSettableInViewFile.Find(component, memberName) is not null)
             .FirstOrDefault(component => className is null || ViewFactory.GetClassByName(className).IsInstanceOfType(component));
         if (owner is null)
         {
-            if (!IsInTemplateWithoutView(node))
+            if (!IsInStandaloneTemplate(node))
                 throw CreateMissingMemberError(id, node, boundComponent);
             return;
         }
-        var member = MemberSettableByView.Find(owner, memberName)!;
+        var member = MemberSettableInViewFile.Find(owner, memberName)!;
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementComponentOrSelf(boundComponent);
         member.SetValueOrAddToCollection(owner, value);
@@ -166,7 +166,7 @@ internal sealed partial class ViewBuilder
             };
             return;
         }
-        if (!IsInTemplateWithoutView(node))
+        if (!IsInStandaloneTemplate(node))
             throw new FormatException($"no class above has a method '{methodName}'");
     }
 
@@ -185,7 +185,7 @@ internal sealed partial class ViewBuilder
     }
 
     // True if a template is checked without the view that uses it. The class to which the template's names refer is then missing.
-    private bool IsInTemplateWithoutView(Node node)
+    private bool IsInStandaloneTemplate(Node node)
     {
         var root = _builtNodes[0].Node;
         return node == root || !root.Components.Any(IsNonEngineComponent);

@@ -39,7 +39,7 @@ internal sealed partial class ViewBuilder
     public IEnumerable<string> FindErrorsForUnsetFields() =>
         from source in _elementsByNode
         from component in source.Key.Components
-        from member in MemberSettableByView.FindUnsetFields(component)
+        from member in MemberSettableInViewFile.FindUnsetFields(component)
         select $"{ViewFiles.GetFileAndLine(source.Value)}: {component.GetType().Name}.{member} is not filled";
 
     /// <summary>The nodes that were built, each with its XML element and the attributes that were applied to it.</summary>

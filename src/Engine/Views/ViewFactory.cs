@@ -120,7 +120,7 @@ public static class ViewFactory
     public static void ApplyNamedStyle(this Component component, string style)
     {
         foreach (var attribute in ViewFiles.GetAttributesOfStyles(style))
-            if (MemberSettableByView.Find(component, attribute.Name.LocalName) is { } member)
+            if (MemberSettableInViewFile.Find(component, attribute.Name.LocalName) is { } member)
                 member.SetValue(component, ViewAttributeParser.ParseAsType(attribute.Value, member.Type));
     }
 

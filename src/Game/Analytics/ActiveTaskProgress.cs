@@ -10,7 +10,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
 {
     // The types of tasks in TaskNumbersText and TaskProgressText, and how many tasks of these types are reported: six ordinary tasks, and
     // one task of each other kind.
-    private static readonly (int Places, BoardTaskType[] Types)[] ReportedTaskGroups =
+    private static readonly (int Places, BoardTaskType[] Types)[] ReportedTaskCountsAndTypes =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),
         (1, [BoardTaskType.Short, BoardTaskType.Sweeper]),
@@ -23,7 +23,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         var tasks = player.BoardTask.ActiveTasks;
         var goalsBySetId = tasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToLookup(goal => goal.ItemSet);
         var items = GetOwnedItemsForGoals(player, goalsBySetId);
-        var reportedTasks = ReportedTaskGroups.SelectMany(group => PickTasksToReport(tasks, group.Places, group.Types)).ToList();
+        var reportedTasks = ReportedTaskCountsAndTypes.SelectMany(group => PickTasksToReport(tasks, group.Places, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
             string.Join(',', reportedTasks.Select(task => $"{task?.TaskNo}")),
@@ -77,14 +77,14 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
             float neededWeight = CountLevelOneItemsNeededForLevel(goal.ItemLevel);
-            float heldWeight = TakeItemsForGoalAndCountLevelOneItems(unusedItems, goal, neededWeight);
+            float heldWeight = TakeItemsForGoalAndGetValueInLevelOneItems(unusedItems, goal, neededWeight);
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
         return totalNeededWeight == 0 ? 1 : totalHeldWeight / totalNeededWeight;
     }
 
-    private static float TakeItemsForGoalAndCountLevelOneItems(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)
+    private static float TakeItemsForGoalAndGetValueInLevelOneItems(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)
     {
         float takenWeight = 0;
         foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Connects the game to the analytics service: the event service if its URL is set, or the log for developers.</summary>
 public sealed partial class AnalyticsController : Component
 {
-    public const string StoreKeyOfFirstLoadTimeReport = "is_sent_first_scene_load_time";
+    public const string FirstLoadTimeReportStoreKey = "is_sent_first_scene_load_time";
 
     private const string ReportedNotificationPermissionKey = "tavrel.permission.notification";
 
@@ -25,7 +25,7 @@ public sealed partial class AnalyticsController : Component
     {
         if (AnalyticsService is not { } reports || AnalyticsServiceStatus != AnalyticsServiceStatus.WAITING)
             return;
-        var isConnected = await reports.CallPluginAndLogErrors(service => service.ConnectToService());
+        var isConnected = await reports.CallPluginAndLogErrors(service => service.ConnectToAnalyticsService());
         if (!isConnected)
         {
             StopReporting();
@@ -35,7 +35,7 @@ public sealed partial class AnalyticsController : Component
         reports.TryCallPlugin(service => service.SetPlayerId(analyticsSave?.IdentifierEntity.DeviceID ?? Device.Id));
         AnalyticsServiceStatus = AnalyticsServiceStatus.INIT_SUCCESS;
         LogManager.LogAlways($"Firebase status: {AnalyticsServiceStatus}");
-        var wasFirstLoadTimeReported = KeyValueStore.GetInt(StoreKeyOfFirstLoadTimeReport) >= 1;
+        var wasFirstLoadTimeReported = KeyValueStore.GetInt(FirstLoadTimeReportStoreKey) >= 1;
         if (!wasFirstLoadTimeReported)
             SetUserPropertiesOfFirstSession();
         UpdateUserProperties();

@@ -76,7 +76,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    public AnalyticsReport<T> AddPlayerLevelsAndCurrencies() => AddPlayerValues(PlayerReportValues.SpaceSeparatedCommonValueNames);
+    public AnalyticsReport<T> AddPlayerLevelsAndCurrencies() => AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNames);
 
     /// <summary>Adds the points and the id of the season pass.</summary>
     public AnalyticsReport<T> AddSeasonPassValues() => AddPlayerValues(PlayerReportValues.SpaceSeparatedSeasonPassValueNames);

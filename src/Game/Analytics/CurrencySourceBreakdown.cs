@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Divides the currency from a collected item among the sources of all items that were merged into the collected item.</summary>
 public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginHistoryEntity? rewardHistoryEntity)
 {
-    public sealed record SourceAmount(string Reason, int LevelOneItemCount, float Amount);
+    public sealed record SourceAmount(string Reason, int ItemValueInLevelOneItems, float Amount);
 
     private List<SourceAmount> _sourceAmounts = [];
 

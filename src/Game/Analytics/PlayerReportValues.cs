@@ -3,28 +3,28 @@ namespace RibbonRoom;
 /// <summary>Values about the player that many reports contain.</summary>
 public static class PlayerReportValues
 {
-    public const string SpaceSeparatedCommonValueNames =
+    public const string LevelAndCurrencyValueNames =
         "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     /// <summary>
-    /// The same names as in <see cref="SpaceSeparatedCommonValueNames"/>, but the makeover level comes before the player level.
+    /// The same names as in <see cref="LevelAndCurrencyValueNames"/>, but the makeover level comes before the player level.
     /// </summary>
-    public const string SpaceSeparatedValueNamesStartingWithMakeoverLevel =
+    public const string LevelAndCurrencyValueNamesWithMakeoverLevelFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     /// <summary>
-    /// The same names as in <see cref="SpaceSeparatedCommonValueNames"/>, but the energy is also contained a second time near the start.
+    /// The same names as in <see cref="LevelAndCurrencyValueNames"/>, but the energy is also contained a second time near the start.
     /// </summary>
-    public const string SpaceSeparatedValueNamesWithEnergyTwice =
+    public const string LevelAndCurrencyValueNamesWithEnergyTwice =
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     public const string SpaceSeparatedSeasonPassValueNames = "badge_balance season_id";
 
     /// <summary>Nine values that the reports of many features contain, in this order.</summary>
-    public const string SpaceSeparatedValueNamesInFeatureReports =
+    public const string FeatureReportValueNames =
         "coin_balance energy_balance gem_balance item_task_max level level_balance meta_level meta_task_max total_level_balance";
 
     private static readonly Value[] AllPlayerValues =
@@ -39,7 +39,7 @@ public static class PlayerReportValues
         CreateNumberValue("energy_balance", player => player.User.Energy),
         CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetHighestCompletedMakeoverTaskNumber()}"),
         CreateNumberValue("item_task_max", player => player.BoardTask.GetHighestCompletedTaskNumber()),
-        CreateNumberValue("is_tester", _ => TesterStatusForReports),
+        CreateNumberValue("is_tester", _ => IsTesterAsNumber),
         CreateNumberValue("badge_balance", _ => LatestJoinedSeason.Points),
         CreateNumberValue("season_id", _ => LatestJoinedSeason.ID),
         CreateTextValue("shop_tier", player => player.GetDailyBundleTierForReports()),
@@ -47,7 +47,7 @@ public static class PlayerReportValues
     ];
 
     /// <summary>1 for a tester, 0 for other players, and -1 if the device's analytics data is missing.</summary>
-    public static int TesterStatusForReports
+    public static int IsTesterAsNumber
     {
         get
         {

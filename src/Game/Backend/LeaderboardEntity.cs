@@ -41,7 +41,7 @@ public sealed partial class LeaderboardEntity
     }
 
     [JsonProperty("password")]
-    private string LegacyPassword
+    private string LegacyAccountPassword
     {
         set => password = value ?? "";
     }
@@ -49,7 +49,7 @@ public sealed partial class LeaderboardEntity
     public bool IsAccountCreated() => token != "";
 
     [JsonIgnore]
-    public bool HasLeaderboards => leaderboard_items != null && country_leaderboard_items != null;
+    public bool AreLeaderboardsLoaded => leaderboard_items != null && country_leaderboard_items != null;
 
     public string GetPasswordHash() => GetAccountPassword(password);
 

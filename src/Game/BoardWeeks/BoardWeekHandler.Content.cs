@@ -20,7 +20,7 @@ public sealed partial class BoardWeekHandler
 
     private BoardWeekEntity? EventRunNeedingContent =>
         AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeekConfig(eventRun.Index) != null)
-        ?? ShownOrRunningEventRun;
+        ?? ShownOrRunningWeekEntity;
 
     public BoardWeekThemeData? GetEventTheme(int boardWeekId)
     {
@@ -83,7 +83,7 @@ public sealed partial class BoardWeekHandler
 
     public bool UnloadBoardData(int boardWeekId) => _boardDataByBoardWeekId.Remove(boardWeekId);
 
-    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
+    public void RegisterWithFeatureItemReplacer() => InactiveFeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces level rewards of features that are not running, and restores them when the feature runs again.</summary>
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)

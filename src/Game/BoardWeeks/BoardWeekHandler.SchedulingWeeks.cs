@@ -30,7 +30,7 @@ public sealed partial class BoardWeekHandler
         RequestEndPopupsForUnclaimedRewards();
 
         // The event's levels may grant items of a feature that is not running. These items must be replaced.
-        RegisterForItemRewardReplacement();
+        RegisterWithFeatureItemReplacer();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
 

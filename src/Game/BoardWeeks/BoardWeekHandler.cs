@@ -30,7 +30,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public BoardWeekConfig? ShownOrRunningWeekConfig =>
         CurrentGame.ShownBoard is { IsEventBoard: true, BoardWeekId: var index } ? FindWeekConfig(index) : RunningWeekConfig;
 
-    public BoardWeekEntity? ShownOrRunningEventRun => ShownOrRunningWeekConfig is { } week ? Player.FindBoardWeekEntity(week.Index) : null;
+    public BoardWeekEntity? ShownOrRunningWeekEntity =>
+        ShownOrRunningWeekConfig is { } week ? Player.FindBoardWeekEntity(week.Index) : null;
 
     private static PlayerSave Player => CurrentGame.Player!;
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
@@ -70,7 +71,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         var week = ShownOrRunningWeekConfig;
         if (week == null || NowMs >= week.GetEventEndUnixMs())
             return null;
-        var eventRun = ShownOrRunningEventRun;
+        var eventRun = ShownOrRunningWeekEntity;
         if (eventRun == null || eventRun.IsEventFinished || eventRun.GetPurchasedPackageCount() >= week.OfferMaxPurchase)
             return null;
         return IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID);

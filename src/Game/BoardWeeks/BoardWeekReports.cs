@@ -7,10 +7,10 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
     public BoardWeekReports()
     {
         AddEventBoardVisitColumns(AddReport<BoardWeekPopupOpened>("event_click").TakePlayerFromEvent(e => e.PlayerSave), e =>
-            (e.EventTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
+            (e.BoardWeekTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
         );
         AddEventBoardVisitColumns(AddReport<BoardWeekEntered>("event_enter").TakePlayerFromEvent(e => e.PlayerSave), e =>
-            (e.EventTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
+            (e.BoardWeekTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
         );
 
         AddReport<EnergyReceived>("boardevent_energy_get")
@@ -24,18 +24,18 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddWholeNumber("boardevent_energy_balance", e => e.BoardWeekEntity!.GetEventEnergy())
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesWithEnergyTwice)
+            .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithEnergyTwice)
             .AddSeasonPassValues();
 
         AddTaskColumns(AddReport<BoardWeekTaskShown>("boardevent_task_shown").TakePlayerFromEvent(e => e.PlayerSave), e =>
                 (e.CustomerTask, e.BoardWeekEntity)
             )
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask))
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask));
+            .AddText("additional_rewards", e => TaskReports.GetItemKeyOfFirstExtraReward(e.CustomerTask));
         AddTaskColumns(AddReport<BoardWeekTaskCompleted>("boardevent_task_done").TakePlayerFromEvent(e => e.PlayerSave), e =>
                 (e.CustomerTask, e.BoardWeekEntity)
             )
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask))
+            .AddText("additional_rewards", e => TaskReports.GetItemKeyOfFirstExtraReward(e.CustomerTask))
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask));
         AddReport<BoardWeekPointsReceived>("boardevent_currency_get")
             .AddPlayerLevelsAndCurrencies()

@@ -117,11 +117,7 @@ public static class SaveCheats
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // Further saving is disabled. Otherwise the current screen would save the old player again.
-        JsonUtils.ReplaceSaveOnDisk(
-            GameRoot.PlayerSaveKeyAndMainBoardLabel,
-            JsonUtils.SerializeWithRetries(save),
-            disablesFurtherSaving: true
-        );
+        JsonUtils.ReplaceSaveOnDisk(GameRoot.PlayerSaveKey, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
         GameRoot.Instance.RestartApp();
     }
 

@@ -7,21 +7,21 @@ public sealed partial class ContentDownloader : IEventReceiver<ScreenChangeEvent
     /// The triggers for downloading content when the screen changes. Events, the card album and the daily challenge have a minimum player
     /// level. The values appear in the log.
     /// </summary>
-    public const string ScreenChangeTrigger = "CameraChangedRequest",
-        ScreenChangeFromLevel2Trigger = "Level2GreaterCameraRequest",
-        ScreenChangeForCardAlbumTrigger = "CardCollectionCameraRequest",
-        ScreenChangeForDailyChallengeTrigger = "DailyChallengeCameraRequest";
+    public const string ScreenChangeDownloadTrigger = "CameraChangedRequest",
+        PlayerLevel2DownloadTrigger = "Level2GreaterCameraRequest",
+        CardAlbumDownloadTrigger = "CardCollectionCameraRequest",
+        DailyChallengeDownloadTrigger = "DailyChallengeCameraRequest";
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
         if (ContentPacks.HasDownloadHost)
-            DownloadContentForTrigger(ScreenChangeTrigger);
+            DownloadContentForTrigger(ScreenChangeDownloadTrigger);
         if (CurrentGame.PlayerLevel >= 2)
-            DownloadContentForTrigger(ScreenChangeFromLevel2Trigger);
+            DownloadContentForTrigger(PlayerLevel2DownloadTrigger);
         if (DailyChallengeManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
-            DownloadContentForTrigger(ScreenChangeForDailyChallengeTrigger);
+            DownloadContentForTrigger(DailyChallengeDownloadTrigger);
         if (CardAlbumManager.Current?.Config.ContentDownloadLevel <= CurrentGame.PlayerLevel)
-            DownloadContentForTrigger(ScreenChangeForCardAlbumTrigger);
+            DownloadContentForTrigger(CardAlbumDownloadTrigger);
     }
 
     /// <summary>Downloads all content that was requested for this trigger.</summary>

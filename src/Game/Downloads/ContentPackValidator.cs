@@ -10,36 +10,36 @@ internal static class ContentPackValidator
 {
     private const int FirstBoardWeekId = 10000;
 
-    public static readonly IReadOnlyDictionary<string, Action<string, string>> FileReadersByFolder = new Dictionary<
+    public static readonly IReadOnlyDictionary<string, Action<string, string>> FileValidatorsByFolder = new Dictionary<
         string,
         Action<string, string>
     >
     {
         ["albums"] = (_, text) => CardAlbumContent.Parse(text),
-        ["challenge"] = ReadChallengeFile,
-        ["events"] = ReadEventFile,
+        ["challenge"] = ValidateChallengeFile,
+        ["events"] = ValidateEventFile,
         ["figures"] = (_, text) => FigureData.ThrowIfInvalid(text),
-        ["makeover"] = ReadMakeoverFile,
+        ["makeover"] = ValidateMakeoverFile,
         ["seasons"] = (_, text) => SeasonThemeLoader.ParseTheme(text),
         ["texts"] = (_, text) => LocalizedTexts.ParseLanguageFile(text),
     };
 
-    private static void ReadChallengeFile(string filePath, string fileContent)
+    private static void ValidateChallengeFile(string filePath, string fileContent)
     {
         if (filePath.EndsWith("-items.json", StringComparison.Ordinal))
-            ReadItemFile(fileContent);
+            ValidateItemFile(fileContent);
         else if (filePath.EndsWith("concepts.json", StringComparison.Ordinal))
             DailyChallengeContent.ParseChallenges(fileContent);
         else
             JObject.Parse(fileContent);
     }
 
-    private static void ReadEventFile(string filePath, string fileContent)
+    private static void ValidateEventFile(string filePath, string fileContent)
     {
         switch (filePath.Split('/'))
         {
             case [_, _, "items.json"]:
-                ReadItemFile(fileContent);
+                ValidateItemFile(fileContent);
                 break;
             case [_, _, "tune.json"]:
                 SoundDefinitions.ParseSoundRecipe(fileContent);
@@ -57,7 +57,7 @@ internal static class ContentPackValidator
         }
     }
 
-    private static void ReadMakeoverFile(string filePath, string fileContent)
+    private static void ValidateMakeoverFile(string filePath, string fileContent)
     {
         if (filePath == "makeover/wardrobe.json")
             MakeoverDataBuilder.Parse(fileContent);
@@ -65,5 +65,5 @@ internal static class ContentPackValidator
             JToken.Parse(fileContent);
     }
 
-    private static void ReadItemFile(string fileContent) => _ = ItemSetReader.ReadItemSetsAndDictionaryNames(fileContent).Count();
+    private static void ValidateItemFile(string fileContent) => _ = ItemSetReader.ReadItemSetsAndBoardDictionaryNames(fileContent).Count();
 }

@@ -85,7 +85,7 @@ public static partial class BoardEvents
 
     public record struct CloudClicked : IBusEvent;
 
-    public record struct OpenCloud(Action CellsUnlockedCallback, int UnlockLevel) : IBusEvent;
+    public record struct CloudOpeningStarted(Action CellsUnlockedCallback, int UnlockLevel) : IBusEvent;
 
     public record struct BoosterTargetingChanged(
         BoosterButton? BoosterButton,

@@ -5,5 +5,5 @@ public static partial class CurrencyCounterEvents
 {
     public record struct PlayCurrencyArrivalAnimation(bool IsOnHomeScreen, CounterKind Currency) : IBusEvent;
 
-    public record struct FindCurrencyCounterIcon(CounterKind Currency, Action<Node?> IconFoundCallback) : IBusEvent;
+    public record struct RequestCurrencyCounterIcon(CounterKind Currency, Action<Node?> IconFoundCallback) : IBusEvent;
 }

@@ -6,9 +6,9 @@ public static partial class CustomerTaskEvents
     /// <summary>The player has completed a task. Not raised for special tasks.</summary>
     public record struct CustomerTaskCompleted(CustomerTask Task) : IBusEvent;
 
-    public record struct SeasonPassPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IBusEvent;
+    public record struct SeasonPassPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
 
-    public record struct BoardWeekPointsArrived(bool IsFirstPiece, bool IsLastPiece) : IBusEvent;
+    public record struct BoardWeekPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
 
     /// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
     public record struct TaskRewardsChanged : IBusEvent;

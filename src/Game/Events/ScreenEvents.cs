@@ -7,7 +7,7 @@ public static partial class ScreenEvents
     public record struct TutorialStepStartedOrEnded(
         bool IsTutorialActive,
         TutorialStepConfig? TutorialStepConfig = null,
-        bool KeepsBoardSceneState = false
+        bool LeavesBoardSceneStateUnchanged = false
     ) : IBusEvent;
 
     public record struct RewardPresentationClosed : IBusEvent;

@@ -82,7 +82,7 @@ public sealed partial class Localizer
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = GetTextKeyOfActiveVariant(key);
+        key = GetKeyOfTextToShow(key);
         if (FindText(tableName, key, argument) is { } text)
             return text;
         LogMissingText(key);

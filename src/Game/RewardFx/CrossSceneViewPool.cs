@@ -7,7 +7,7 @@ public sealed partial class CrossSceneViewPool : Component
 
     public ViewPoolBase ObjectPool { get; private set; } = null!;
 
-    public WarningTextFactory WarningTextFactory { get; private set; } = null!;
+    public WarningTextPresenter WarningTextPresenter { get; private set; } = null!;
 
     public ItemViewPartFactory ItemViewPartFactory { get; private set; } = null!;
 
@@ -15,7 +15,7 @@ public sealed partial class CrossSceneViewPool : Component
     {
         ObjectPool = Node.GetOrAddComponent<ViewPool>();
         ObjectPool.Initialize([new(WarningTextViewName, NodeTagsAndPoolKeys.WarningTextPoolKey)]);
-        WarningTextFactory = new(ObjectPool, WarningTextViewName);
+        WarningTextPresenter = new(ObjectPool, WarningTextViewName);
         ObjectPool.AddPools(ItemViewPartFactory.ViewPoolSettings);
         ItemViewPartFactory = new(this, ObjectPool);
     }

@@ -25,7 +25,7 @@ public sealed partial record RewardEntry
     public RewardEntry ReplaceUnavailableItemOrEnergy(BoardData? board = null) =>
         Kind switch
         {
-            RewardKind.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, ItemLevel), out var item) => this with
+            RewardKind.Item when InactiveFeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, ItemLevel), out var item) => this with
             {
                 Id = item.SetID,
                 ItemLevel = item.Level,

@@ -33,7 +33,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
     private static void AddHotSaleValues<T>(AnalyticsReport<T> report, Func<T, (HotSalesSlot Slot, HotSalesSlot.SaleLocation Place)> sale)
         where T : struct, IBusEvent =>
         report
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("item_id", e => $"{sale(e).Slot.ItemInfo}")
             .AddWholeNumber("remaining_stock", e => sale(e).Slot.RemainingStock)
             .AddWholeNumber("total_stock", e => sale(e).Slot.InitialStock)

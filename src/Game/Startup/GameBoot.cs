@@ -13,7 +13,7 @@ public static class GameBoot
     /// The functions that read the files in a content pack, by folder. Packs can't contain views, settings or balance values.
     /// </summary>
     public static IReadOnlyDictionary<string, Action<string, string>> ContentPackFileReadersByFolder =>
-        ContentPackValidator.FileReadersByFolder;
+        ContentPackValidator.FileValidatorsByFolder;
 
     /// <summary>
     /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the
@@ -76,7 +76,7 @@ public static class GameBoot
         ContentPacks.Initialize(ContentPackUrl.Url, ContentPackFileReadersByFolder);
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
-        Scenes.Load(GameScenes.GetViewName(GameScenes.CompanySplashSceneIndex));
+        SceneLoader.Load(GameScenes.GetViewName(GameScenes.CompanySplashSceneIndex));
         // Startup does not wait for the views. A view that can't be read logs an error when it is opened.
         if (!App.UsesVirtualTime)
             ContentPreloadTask.ContinueWith(static _ => ViewFactory.PreloadAllFiles(), TaskScheduler.Default);

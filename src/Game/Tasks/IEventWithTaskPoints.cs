@@ -9,7 +9,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     /// The points that the event adds to a task, depending on the task's coin reward. Each key is the highest coin reward that gets these
     /// points, in ascending order.
     /// </summary>
-    IEnumerable<KeyValuePair<int, int>>? EventPointsByMaxCoinRewardOfTask { get; }
+    IEnumerable<KeyValuePair<int, int>>? EventPointsByCoinRewardLimit { get; }
 
     /// <summary>
     /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
@@ -80,7 +80,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     int GetEventPointsOfTask(int coinReward)
     {
         int points = 0;
-        foreach (var (threshold, value) in EventPointsByMaxCoinRewardOfTask ?? [])
+        foreach (var (threshold, value) in EventPointsByCoinRewardLimit ?? [])
         {
             points = value;
             if (threshold >= coinReward)

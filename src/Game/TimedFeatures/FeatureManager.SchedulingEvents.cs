@@ -77,14 +77,14 @@ public partial class FeatureManager
         _nextEventScheduleUpdateMs = FeatureCalendar.FindCurrentPartOfWeek(_featureCalendar, nowMs)?.PartEndMs ?? 0;
     }
 
-    private static RecurringEventFeature? FindFeatureOfConfig(RecurringEventConfigItem config) =>
+    private static RecurringEventFeature? FindFeatureOfConfig(RecurringEventMainConfig config) =>
         FeatureList.EnabledFeatures.OfType<RecurringEventFeature>().FirstOrDefault(feature => feature.MainConfig == config);
 
     /// <summary>
     /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
     /// is not repeated.
     /// </summary>
-    private ScheduledRecurringEvent? FindSavedOrNextEventRun(RecurringEventConfigItem item, long nowMs)
+    private ScheduledRecurringEvent? FindSavedOrNextEventRun(RecurringEventMainConfig item, long nowMs)
     {
         var nextRun = FeatureCalendar.FindScheduledRecurringEvent(_featureCalendar, item.ID, nowMs);
         var features = CurrentGame.Player?.FeatureEntity;
@@ -146,10 +146,10 @@ public partial class FeatureManager
         return isFinishedEarly || wouldNextRunRepeatFinishedOne;
     }
 
-    private static IEnumerable<RecurringEventConfigItem> GetRecurringEventConfigs() =>
+    private static IEnumerable<RecurringEventMainConfig> GetRecurringEventConfigs() =>
         FeatureList
             .EnabledFeatures.OfType<RecurringEventFeature>()
             .Select(feature => feature.MainConfig)
-            .OfType<RecurringEventConfigItem>()
+            .OfType<RecurringEventMainConfig>()
             .Union(RemoteFeatures.RecurringEvents.Value.RecurringEvents);
 }

@@ -35,7 +35,7 @@ public partial class FeatureManager
         var startedAt = Environment.TickCount64;
         playerSave.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
         // While no card album is active, card packs in rewards are replaced by placeholder items.
-        FeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
+        InactiveFeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             CardAlbumFeature.RemoteConfig.Value.BackupConfigs
         );

@@ -7,7 +7,7 @@ public class ConfigSdkFrameUpdater : Component, IAppListener
     {
         if (paused)
         {
-            TimeCorrectionService.ActiveHandler?.SaveSessionTimesOnAllClocks();
+            TimeCorrectionService.ActiveHandler?.SaveCurrentSessionTimes();
             AnalyticsEventCollector.OnApplicationPause();
         }
         else

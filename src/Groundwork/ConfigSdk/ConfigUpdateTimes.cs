@@ -3,12 +3,12 @@ namespace ConfigSdk;
 /// <summary>The times at which the service's features were last changed.</summary>
 public class ConfigUpdateTimes
 {
-    public List<ConfigUpdateTime>? featureList;
+    public List<ConfigKeyWithUpdateTime>? featureList;
     public long lastTimestamp;
     public string? appVersion;
 }
 
-public class ConfigUpdateTime
+public class ConfigKeyWithUpdateTime
 {
     public string name = "";
     public long lastUpdated;

@@ -75,14 +75,14 @@ public sealed partial class RemoteConfigEngine
     {
         if (SdkOptions.ConfigValueSourceChangedCallback is not { } report)
             return "";
-        ReportSourceIfRuleOrExperimentChanged(report, key, ruleOrExperimentName, result.Source, saveToDisk);
+        ReportConfigValueSourceIfChanged(report, key, ruleOrExperimentName, result.Source, saveToDisk);
         return result.VariationResult is { } outcome
             ? $"{key}_{ruleOrExperimentName}_{outcome.VariationId}"
             : $"{key}_{ruleOrExperimentName}";
     }
 
     /// <summary>Reports the source of a feature's value if another rule or experiment than before determines the value.</summary>
-    private void ReportSourceIfRuleOrExperimentChanged(
+    private void ReportConfigValueSourceIfChanged(
         Action<ConfigUtils.ConfigValueSourceChange> report,
         string key,
         string? ruleOrExperimentName,

@@ -166,12 +166,12 @@ public sealed partial class RemoteConfigEngine
         if (_serverTimestamp is not null)
             KeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, _serverTimestamp.ToString().Trim());
         SaveConfigUpdateTimes();
-        ConfigSdkKeyValueStore.SetString(StoreKeyOfIsConfigCacheInFile, "1");
+        ConfigSdkKeyValueStore.SetString(CacheFileFlagStoreKey, "1");
     }
 
     private void SaveConfigUpdateTimes()
     {
-        var updateTimes = _updateTimesByConfigKey.Select(feature => new ConfigUpdateTime
+        var updateTimes = _updateTimesByConfigKey.Select(feature => new ConfigKeyWithUpdateTime
         {
             name = feature.Key,
             lastUpdated = feature.Value,

@@ -5,8 +5,8 @@ public sealed partial class RemoteConfigEngine
 {
     public const string StoreKeyOfLastFetchTimestamp = "vesksdk_last_updated_timestamp";
     public const string StoreKeyOfAppVersionAtLastFetch = "vesksdk_last_updated_appversion";
-    public const string StoreKeyOfIsConfigCacheInSeparateEntries = "vesk_separated_system_save";
-    public const string StoreKeyOfIsConfigCacheInFile = "vesk_local_save_system_save";
+    public const string SeparateCacheEntriesFlagStoreKey = "vesk_separated_system_save";
+    public const string CacheFileFlagStoreKey = "vesk_local_save_system_save";
 
     private ConfigUpdateTimes? _fetchedConfigUpdateTimes;
 
@@ -22,7 +22,7 @@ public sealed partial class RemoteConfigEngine
             return null;
         return [.. fetchedFeatures.Where(HasChanged).Select(feature => feature.name)];
 
-        bool HasChanged(ConfigUpdateTime feature)
+        bool HasChanged(ConfigKeyWithUpdateTime feature)
         {
             var savedFeature = savedFeatures.Find(other => other.name == feature.name);
             return savedFeature is null || savedFeature.GetLastUpdateTimeMs() < feature.GetLastUpdateTimeMs();

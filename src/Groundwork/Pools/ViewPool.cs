@@ -67,7 +67,7 @@ public abstract class ViewPoolBase : Component
     /// <summary>Returns a copy to its pool. Objects that don't belong to a pool or were already returned are ignored.</summary>
     public void ReturnViewCopy(Node copy)
     {
-        if (!_poolsByKey.TryGetValue(GetPoolKeyOfCopy(copy), out var pool))
+        if (!_poolsByKey.TryGetValue(GetPoolKeyOfViewCopy(copy), out var pool))
             return;
         var wasInUse = pool.UsedCopies.Remove(copy);
         if (!wasInUse)
@@ -86,9 +86,9 @@ public abstract class ViewPoolBase : Component
         }
     }
 
-    protected abstract string GetPoolKeyOfCopy(Node copy);
+    protected abstract string GetPoolKeyOfViewCopy(Node copy);
 
-    protected abstract void SetPoolKeyOfCopy(Node copy, string key);
+    protected abstract void SetPoolKeyOfViewCopy(Node copy, string key);
 
     private Pool? FindPool(string? poolKeyOrViewName)
     {
@@ -112,7 +112,7 @@ public abstract class ViewPoolBase : Component
     {
         var copy = ViewFactory.Create(settings.ViewName, Node);
         copy.SetActive(false);
-        SetPoolKeyOfCopy(copy, settings.PoolKey);
+        SetPoolKeyOfViewCopy(copy, settings.PoolKey);
         settings.OnCopyCreated?.Invoke(copy);
         return copy;
     }
@@ -128,7 +128,7 @@ public abstract class ViewPoolBase : Component
 /// <summary>An object pool that stores the pool's key in the tag of each copy.</summary>
 public sealed class ViewPool : ViewPoolBase
 {
-    protected override string GetPoolKeyOfCopy(Node copy) => copy.Tag;
+    protected override string GetPoolKeyOfViewCopy(Node copy) => copy.Tag;
 
-    protected override void SetPoolKeyOfCopy(Node copy, string key) => copy.Tag = key;
+    protected override void SetPoolKeyOfViewCopy(Node copy, string key) => copy.Tag = key;
 }

@@ -25,7 +25,7 @@ public static partial class JsonUtils
     /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="recovery">Determines what can be recovered from a damaged copy.</param>
     /// <param name="source">The copy that was loaded.</param>
-    public static T? LoadSave<T>(string key, SaveRecoveryRules<T> recovery, out LoadedSaveCopy source)
+    public static T? LoadSave<T>(string key, SaveRecoveryRules<T> recovery, out LoadedSaveCopyKind source)
         where T : class
     {
         T? save;
@@ -47,7 +47,7 @@ public static partial class JsonUtils
         );
         if (isUndamaged)
         {
-            source = LoadedSaveCopy.Newest;
+            source = LoadedSaveCopyKind.Newest;
             return save;
         }
 
@@ -55,7 +55,7 @@ public static partial class JsonUtils
         return save;
     }
 
-    private static (T? Save, LoadedSaveCopy Source) RecoverDamagedSave<T>(string key, string newestCopy, SaveRecoveryRules<T> recovery)
+    private static (T? Save, LoadedSaveCopyKind Source) RecoverDamagedSave<T>(string key, string newestCopy, SaveRecoveryRules<T> recovery)
         where T : class
     {
         // Backs up the files, because the next saves overwrite every copy. Support or a newer version may still read the damaged copy.
@@ -70,7 +70,7 @@ public static partial class JsonUtils
     /// Loads the latest undamaged copy and stores it in place of the newest one. If the newest copy only lacks some values, the older copy
     /// provides them. Returns null if all copies are damaged.
     /// </summary>
-    private static (T? Save, LoadedSaveCopy Source)? RestoreOlderSaveCopy<T>(
+    private static (T? Save, LoadedSaveCopyKind Source)? RestoreOlderSaveCopy<T>(
         string key,
         string newestCopy,
         List<string> olderCopies,
@@ -95,16 +95,16 @@ public static partial class JsonUtils
             if (filledNewestCopy != null)
             {
                 KeyValueStore.SetString(compressedKey, Compress(filledNewestCopy));
-                return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopy.NewestWithMissingValues);
+                return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopyKind.NewestWithMissingValues);
             }
             // Stores the undamaged copy as the newest one. Otherwise the next write to the disk would overwrite it with the damaged copy.
             KeyValueStore.SetString(compressedKey, olderCopy);
-            return (olderSave, LoadedSaveCopy.Older);
+            return (olderSave, LoadedSaveCopyKind.Older);
         }
         return null;
     }
 
-    private static (T? Save, LoadedSaveCopy Source)? LoadPartsOfCompressedSave<T>(
+    private static (T? Save, LoadedSaveCopyKind Source)? LoadPartsOfCompressedSave<T>(
         string key,
         string newestCopy,
         List<string> olderCopies,
@@ -125,7 +125,7 @@ public static partial class JsonUtils
             if (!isUsable)
                 continue;
             var onlyLacksValues = result.SkippedValueCount == 0;
-            var source = copy == newestCopy && onlyLacksValues ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial;
+            var source = copy == newestCopy && onlyLacksValues ? LoadedSaveCopyKind.NewestWithMissingValues : LoadedSaveCopyKind.Partial;
             return (result.ReadablePart, source);
         }
         return null;
@@ -190,10 +190,14 @@ public static partial class JsonUtils
     }
 
     /// <summary>Loads the uncompressed copy, if the compressed one is missing or damaged.</summary>
-    private static (T? Save, LoadedSaveCopy Source) LoadUncompressedSave<T>(string key, SaveRecoveryRules<T> recovery, bool isNewestCopy)
+    private static (T? Save, LoadedSaveCopyKind Source) LoadUncompressedSave<T>(
+        string key,
+        SaveRecoveryRules<T> recovery,
+        bool isNewestCopy
+    )
         where T : class
     {
-        var undamagedSource = isNewestCopy ? LoadedSaveCopy.Newest : LoadedSaveCopy.Older;
+        var undamagedSource = isNewestCopy ? LoadedSaveCopyKind.Newest : LoadedSaveCopyKind.Older;
         if (!KeyValueStore.HasKey(key))
             return (null, undamagedSource);
         var json = KeyValueStore.GetString(key);
@@ -214,7 +218,7 @@ public static partial class JsonUtils
         return LoadPartsOfUncompressedSave(json, recovery, isNewestCopy);
     }
 
-    private static (T? Save, LoadedSaveCopy Source) LoadPartsOfUncompressedSave<T>(
+    private static (T? Save, LoadedSaveCopyKind Source) LoadPartsOfUncompressedSave<T>(
         string json,
         SaveRecoveryRules<T> recovery,
         bool isNewestCopy
@@ -225,18 +229,18 @@ public static partial class JsonUtils
         {
             var (readablePart, skippedValueCount) = ReadDamagedJson<T>(json, recovery.ReplacementFactoryForUnreadableParts);
             var onlyLacksValues = skippedValueCount == 0;
-            var source = isNewestCopy && onlyLacksValues ? LoadedSaveCopy.NewestWithMissingValues : LoadedSaveCopy.Partial;
+            var source = isNewestCopy && onlyLacksValues ? LoadedSaveCopyKind.NewestWithMissingValues : LoadedSaveCopyKind.Partial;
             return (recovery.IsDamagedSaveUsable(readablePart) ? readablePart : null, source);
         }
         catch (JsonException)
         {
-            return (null, LoadedSaveCopy.Partial);
+            return (null, LoadedSaveCopyKind.Partial);
         }
     }
 }
 
 /// <summary>The copy of a save that was loaded.</summary>
-public enum LoadedSaveCopy
+public enum LoadedSaveCopyKind
 {
     Newest,
     Older,

@@ -133,7 +133,7 @@ public static partial class JsonUtils
         var skippedValueCount = 0;
         var settings = new JsonSerializerSettings(SerializerSettings)
         {
-            ContractResolver = new ContractResolverForUnreadableParts(replacementPartFactory),
+            ContractResolver = new ContractResolverWithObjectFactory(replacementPartFactory),
             Error = (_, error) =>
             {
                 LogManager.LogWarningAlways($"Skipped an unreadable value: {error.ErrorContext.Path}: {error.ErrorContext.Error.Message}");
@@ -169,7 +169,7 @@ public static partial class JsonUtils
         return tokens.Token;
     }
 
-    private sealed class ContractResolverForUnreadableParts(Func<Type, object?>? make) : DefaultContractResolver
+    private sealed class ContractResolverWithObjectFactory(Func<Type, object?>? make) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type type)
         {

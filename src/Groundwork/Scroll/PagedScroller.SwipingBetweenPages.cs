@@ -15,7 +15,7 @@ public sealed partial class PagedScroller
     /// True if only horizontal swipes turn the page, including slow ones that end while the content is moving. Otherwise each fast swipe
     /// turns the page, and a slow one shows the nearest page.
     /// </summary>
-    public bool checksSwipeDirection;
+    public bool turnsPageOnlyOnHorizontalSwipe;
 
     /// <summary>When the content slows down to this speed, it snaps to the nearest page.</summary>
     public float snapBelowSpeed = 10;
@@ -63,7 +63,7 @@ public sealed partial class PagedScroller
         double dragSeconds = Time.RealSeconds - _dragStartTime;
         bool isFastSwipe = dragSeconds < maxFastSwipeSeconds && distance > minFastSwipeDistance && distance < _viewSize.X;
         bool isHorizontalSwipe = IsHorizontalSwipe(pointer, moved);
-        if (isFastSwipe && (isHorizontalSwipe || !checksSwipeDirection))
+        if (isFastSwipe && (isHorizontalSwipe || !turnsPageOnlyOnHorizontalSwipe))
             TurnPageInDragDirection(moved);
         else if (snapsImmediatelyAfterDrag)
             SnapToPageAfterDrag(moved, isHorizontalSwipe);
@@ -84,7 +84,7 @@ public sealed partial class PagedScroller
     {
         // A mouse can leave the window and drag further than one page. The nearest page is then shown.
         bool isWithinOnePage = MathF.Abs(dragDistance) < _viewSize.X;
-        bool followsDirection = checksSwipeDirection && isHorizontalSwipe && isWithinOnePage;
+        bool followsDirection = turnsPageOnlyOnHorizontalSwipe && isHorizontalSwipe && isWithinOnePage;
         int page = followsDirection ? GetPageInScrollDirection(dragDistance) : GetPageNearestToScrollPosition();
         if (page != CurrentPage)
             PageTurnedByPlayer?.Invoke();

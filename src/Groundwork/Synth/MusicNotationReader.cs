@@ -4,7 +4,7 @@ namespace Groundwork;
 /// A note of a sound recipe. The pitch is in semitones, and 69 is the note A4. The start and the length are in steps, the recipe's unit of
 /// time.
 /// </summary>
-public readonly record struct MusicNote(string Instrument, int Pitch, int StartStep, int LengthInSteps, float VolumeFactor);
+public readonly record struct MusicNote(string Instrument, int Pitch, int StartInTimeSteps, int LengthInTimeSteps, float VolumeFactor);
 
 /// <summary>Reads the tracks of a recipe. Errors in the notation cause a <see cref="FormatException"/> that describes them.</summary>
 public sealed class MusicNotationReader
@@ -25,13 +25,13 @@ public sealed class MusicNotationReader
         var lengths = Array.ConvertAll(recipe.Tracks, ReadTrackAndCountSteps);
         if (lengths is [])
             throw new FormatException("there are no tracks");
-        LengthInSteps = lengths.Max();
-        if (recipe.Loop && lengths.Min() != LengthInSteps)
+        LengthInTimeSteps = lengths.Max();
+        if (recipe.Loop && lengths.Min() != LengthInTimeSteps)
             throw new FormatException($"the tracks differ in length: {string.Join(", ", lengths)}");
     }
 
     public List<MusicNote> Notes { get; } = [];
-    public int LengthInSteps { get; }
+    public int LengthInTimeSteps { get; }
 
     private int ReadTrackAndCountSteps(string track)
     {
@@ -68,7 +68,7 @@ public sealed class MusicNotationReader
     private void ExtendLastNotesByOneStep(int noteCount)
     {
         for (var i = Notes.Count - noteCount; i < Notes.Count; i++)
-            Notes[i] = Notes[i] with { LengthInSteps = Notes[i].LengthInSteps + 1 };
+            Notes[i] = Notes[i] with { LengthInTimeSteps = Notes[i].LengthInTimeSteps + 1 };
     }
 
     private int AddChordAndCountNotes(string chord, string instrument, float gain, int step)

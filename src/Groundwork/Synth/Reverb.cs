@@ -5,14 +5,14 @@ public static class Reverb
 {
     private const float EchoDampingFactor = 0.45f,
         BassFilterCoefficient = 0.03f,
-        TinySampleOffset = 1e-12f,
+        TinyValueAddedToSamples = 1e-12f,
         VolumeAfterFadeOut = 0.001f,
         MixedEchoesVolume = 0.25f;
 
     private const int DelayLineCount = 8;
 
     // With this share, mixing the echoes does not change their total energy.
-    private const float SubtractedShareOfEchoSum = 2f / DelayLineCount;
+    private const float ShareOfEchoSumSubtractedFromEachEcho = 2f / DelayLineCount;
 
     // The delays are prime numbers, so that the echoes don't coincide regularly.
     private static readonly int[] EchoDelaysInSamples = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
@@ -32,8 +32,8 @@ public static class Reverb
         {
             // Low frequencies get no reverb, because they would sound muffled. The tiny offset avoids denormal numbers, which are slow to
             // process.
-            bass += BassFilterCoefficient * (samples[i] + TinySampleOffset - bass);
-            var soundWithoutBass = samples[i] - bass + TinySampleOffset;
+            bass += BassFilterCoefficient * (samples[i] + TinyValueAddedToSamples - bass);
+            var soundWithoutBass = samples[i] - bass + TinyValueAddedToSamples;
             var mixedEchoes = 0f;
             for (var n = 0; n < delayLines.Length; n++)
             {
@@ -55,7 +55,7 @@ public static class Reverb
         for (var n = 0; n < delayLines.Length; n++)
         {
             var echoOfOtherLine = echoes[(n + 3) % DelayLineCount];
-            delayLines[n][positions[n]] = sound + echoOfOtherLine - sumOfEchoes * SubtractedShareOfEchoSum;
+            delayLines[n][positions[n]] = sound + echoOfOtherLine - sumOfEchoes * ShareOfEchoSumSubtractedFromEachEcho;
             positions[n]++;
             if (positions[n] == delayLines[n].Length)
                 positions[n] = 0;

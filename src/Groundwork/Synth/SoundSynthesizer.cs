@@ -16,12 +16,12 @@ public static class SoundSynthesizer
     {
         var score = new MusicNotationReader(recipe);
         var reverbSeconds = recipe.Loop ? MusicReverbSeconds : EffectReverbSeconds;
-        var length = GetSampleCount(score.LengthInSteps * (double)recipe.Step);
+        var length = GetSampleCount(score.LengthInTimeSteps * (double)recipe.Step);
         var ringingSeconds = score.Notes.Max(note => GetInstrument(note.Instrument).Release) + recipe.Step + reverbSeconds;
         var samples = new float[length + GetSampleCount(ringingSeconds)];
 
         // Equal notes are rendered only once and mixed in wherever one of them starts.
-        foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.LengthInSteps)))
+        foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.LengthInTimeSteps)))
         {
             var (instrument, pitch, steps) = equalNotes.Key;
             var sound = GetInstrument(instrument).RenderNote(pitch, steps * recipe.Step);
@@ -50,8 +50,10 @@ public static class SoundSynthesizer
     private static void AddNoteToSound(float[] samples, float[] noteSamples, MusicNote note, SynthesizedSoundRecipe recipe)
     {
         // In music, notes are a little softer and later than written, as if a musician played them. The variation depends only on the note.
-        var variation = recipe.Loop ? (note.StartStep * 0.618f + note.Pitch * 0.377f) % 1 : 0;
-        var start = (note.StartStep + note.StartStep % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxRandomNoteDelaySeconds;
+        var variation = recipe.Loop ? (note.StartInTimeSteps * 0.618f + note.Pitch * 0.377f) % 1 : 0;
+        var start =
+            (note.StartInTimeSteps + note.StartInTimeSteps % 2 * recipe.Swing) * (double)recipe.Step
+            + variation * MaxRandomNoteDelaySeconds;
         AddSamples(samples.AsSpan(GetSampleCount(start)), noteSamples, note.VolumeFactor * (1 - MaxRandomVolumeReduction * variation));
     }
 

@@ -12,7 +12,7 @@ public sealed class ProgressRing : Component
     /// <summary>
     /// The filled part always covers at least this fraction of the circle, and always leaves at least this fraction empty.
     /// </summary>
-    public float MinFilledAndMinEmptyFraction;
+    public float MinFilledOrEmptyFraction;
 
     public float animationDuration = 1;
     public Picture circleFillImage = null!;
@@ -63,9 +63,7 @@ public sealed class ProgressRing : Component
     {
         float progress = maxValue > 0 ? (float)currentValue / maxValue : 0;
         float fill = alwaysEmptyPercent > 0 ? GetFilledFractionLeavingGap(progress) : progress;
-        return MinFilledAndMinEmptyFraction == 0
-            ? fill
-            : MinFilledAndMinEmptyFraction + Maths.Clamp01(fill) * (1 - 2 * MinFilledAndMinEmptyFraction);
+        return MinFilledOrEmptyFraction == 0 ? fill : MinFilledOrEmptyFraction + Maths.Clamp01(fill) * (1 - 2 * MinFilledOrEmptyFraction);
     }
 
     private float GetFilledFractionLeavingGap(float progress)

@@ -121,7 +121,7 @@ internal sealed class TaskGenerationConfigWriter
                 {
                     Multiplier = multiplier,
                     MinLevels = from set in _balanceValues.Sets
-                    from id in CurrentGame.ItemChains.GetSetIdsInAllChainVersions(set.Set)
+                    from id in CurrentGame.ItemChains.GetIdsOfSameSetInAllChainVersions(set.Set)
                     select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
                 }),
                 ItemCoin = CreateTaskRewardsByRequestedItem(GetTaskCoinsForRequestedItem),
@@ -154,7 +154,7 @@ internal sealed class TaskGenerationConfigWriter
     private object CreateTaskRewardsByRequestedItem(Func<ItemInfo, int> getValue) =>
         CreateJsonDictionary(
             from set in _balanceValues.Sets
-            from id in CurrentGame.ItemChains.GetSetIdsInAllChainVersions(set.Set)
+            from id in CurrentGame.ItemChains.GetIdsOfSameSetInAllChainVersions(set.Set)
             from item in _board.FindItems(id)!
             where item.Level >= set.LowestLevel
             select (item.ToString(), getValue(new(set.Set, item.Level)))

@@ -7,7 +7,7 @@ internal static class ArtStudioAndRushChecks
     internal static IEnumerable<string> FindArtStudioErrors()
     {
         var content = RecurringEventContentReader.LoadContent<ArtStudioContent>(FeatureIDs.ArtStudio, "")!;
-        return ContentCheckRunner.FindErrorsInEachConfigProfile<RecurringEventConfigItem>("orlans_art_studio_renovation_config", config =>
+        return ContentCheckRunner.FindErrorsInEachConfigProfile<RecurringEventMainConfig>("orlans_art_studio_renovation_config", config =>
             from step in Enumerable.Range(1, config.Rewards.Count)
             where !FigureData.Get(content.Studio).ClipsByName.ContainsKey($"TASK_{step}") || step > content.StepImages.Count
             select $"the art studio has no renovation or no picture for step {step}"
@@ -18,9 +18,9 @@ internal static class ArtStudioAndRushChecks
     internal static IEnumerable<string> FindRushErrors()
     {
         var markCount = RecurringEventContentReader.LoadContent<RushContent>(FeatureIDs.Rush, "")!.ChestPositionPercentages.Count;
-        return ContentCheckRunner.FindErrorsInEachConfigProfile<RecurringEventConfigItem>("orlans_rush_config", FindErrors);
+        return ContentCheckRunner.FindErrorsInEachConfigProfile<RecurringEventMainConfig>("orlans_rush_config", FindErrors);
 
-        IEnumerable<string> FindErrors(RecurringEventConfigItem config)
+        IEnumerable<string> FindErrors(RecurringEventMainConfig config)
         {
             if (markCount != config.Rewards.Count + 1)
                 yield return $"the road in events/{FeatureIDs.Rush}/event.json has {markCount} marks, but must have {config.Rewards.Count + 1}: one for the start, and one for each step";

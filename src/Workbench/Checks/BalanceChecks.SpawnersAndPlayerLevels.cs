@@ -20,7 +20,7 @@ internal static partial class BalanceChecks
         foreach (var item in AllItems)
         {
             // A later version of an item set uses the configuration of the original set.
-            var usesConfigOfOriginalSet = item.SetID >= ItemChainManager.LaterChainVersionSetIdOffset;
+            var usesConfigOfOriginalSet = item.SetID >= ItemChainManager.ItemSetIdOffsetOfLaterChainVersions;
             var configKey = usesConfigOfOriginalSet ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableSpawnerConfig(item, configKey, spawners))
                 yield return $"The balance has no complete entry for {configKey} ({item.GetType().Name})";

@@ -78,7 +78,7 @@ internal static class BoardWeekAndEventChecks
         from index in BoardWeekIds
         let file = $"events/{index}/items.json"
         where Assets.Exists(file)
-        from entry in ItemSetReader.ReadItemSetsAndDictionaryNames(Assets.ReadText(file))
+        from entry in ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(file))
         where entry.Set.FeatureID != index
         select $"{ContentCheckRunner.GetPathInProject(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
 

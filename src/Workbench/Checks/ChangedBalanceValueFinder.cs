@@ -59,7 +59,7 @@ internal static class ChangedBalanceValueFinder
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
     /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
-    public static List<string> FindChangesSince(SimulatedSave releaseSave, string? folder = null)
+    public static List<string> FindChangesSince(SimulatedPlayerSave releaseSave, string? folder = null)
     {
         var originalFolder = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? originalFolder;
@@ -68,7 +68,7 @@ internal static class ChangedBalanceValueFinder
         return changes;
     }
 
-    private static IEnumerable<string> FindChangedValues(SimulatedSave releaseSave)
+    private static IEnumerable<string> FindChangedValues(SimulatedPlayerSave releaseSave)
     {
         foreach (var (file, member, outcome, numbers) in FindValuesAffectingActivePlayers())
         {
@@ -79,7 +79,7 @@ internal static class ChangedBalanceValueFinder
         }
     }
 
-    private static IEnumerable<string> FindItemSetsNoLongerSpawned(SimulatedSave releaseSave)
+    private static IEnumerable<string> FindItemSetsNoLongerSpawned(SimulatedPlayerSave releaseSave)
     {
         var oldSpawnedSets = releaseSave.Numbers.GetValueOrDefault(SnapshotKeyOfSpawnedItemSets)?.Split(' ').Select(int.Parse) ?? [];
         foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<SpawnersConfig>())

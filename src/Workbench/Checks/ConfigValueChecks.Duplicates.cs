@@ -42,7 +42,7 @@ internal static partial class ConfigValueChecks
             NormalCardPackConfig pack => $"the {pack.CardPackType} pack {pack.StarCount}",
             JokerCardPackConfig joker => $"joker {joker.Item.SetID}",
             ItemRewardConversionConfig item => item.FeatureItemSetIDLevel,
-            RecurringEventConfigItem recurringEvent => $"event {recurringEvent.ID}",
+            RecurringEventMainConfig recurringEvent => $"event {recurringEvent.ID}",
             SeasonalOfferDateRange range => range.OfferID,
             _ => "",
         };

@@ -47,17 +47,17 @@ internal static partial class ConfigValueChecks
                 $"TaskGoals has {bucket.TaskGoals.Length} entries, but TaskRewards has {bucket.TaskRewards.Length}: each task needs one reward",
             ItemChainVersionConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
                 "players who trade in these items get nothing: add an ArchiveReward",
-            RecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
+            RecurringEventMainConfig { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
                 "an event needs at least one entry in Rewards",
-            RecurringEventConfigItem track
+            RecurringEventMainConfig track
                 when track.CurrencyRewardEconomy.Exists(points => points < 1)
                     || track.BoardTaskEventPointEconomy is { Count: > 0 } customers && customers.Values.Max() < 1 =>
                 "players cannot earn points: CurrencyRewardEconomy and BoardTaskEventPointEconomy must give at least 1",
-            RecurringEventConfigItem { ID: FeatureIDs.Rush } rush
+            RecurringEventMainConfig { ID: FeatureIDs.Rush } rush
                 when rush.Rewards.Exists(step => step.SupRewards.Exists(prize => prize.NeededPoint < 1)) =>
                 "each reward in SupRewards needs a NeededPoint of at least 1",
             // Either all steps of an event need points, or none does.
-            RecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
+            RecurringEventMainConfig track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs a NeededPoint of at least 1",
             _ when IsEventWithoutPointSource(config) =>
                 "players cannot earn points or items in this event: a list or value that gives them is missing",
@@ -84,7 +84,7 @@ internal static partial class ConfigValueChecks
                 "a maximum of the chest is below its minimum: compare MinCoinCount and MaxCoinCount, and the same for gems and energy",
             PerishableSpawnerConfig { SpawnedItems.Count: 0 } box when !box.UseIndexedSpawn || box.IndexedSpawnedItems.Count == 0 =>
                 "the spawner gives no items: fill SpawnedItems",
-            MiniBoardProgressionExtraConfigItem house when house.ConversionDataList.Exists(left => left.ItemSetIDLevel == "") =>
+            MiniBoardRoomsAndItemsConfig house when house.ConversionDataList.Exists(left => left.ItemSetIDLevel == "") =>
                 "an entry of ConversionDataList has no ItemSetIDLevel",
             PickBoxConfig box when box.GetPossibleItemsOfEachChoice(1).Any(table => table is not { Count: > 0 }) =>
                 "the box needs three choices: fill SpawnedItems1, SpawnedItems2 and SpawnedItems3",
@@ -159,29 +159,29 @@ internal static partial class ConfigValueChecks
     private static bool IsEventWithoutPointSource(object config) =>
         config switch
         {
-            RecurringEventConfigItem { Disable: true } => false,
-            RecurringEventConfigItem
+            RecurringEventMainConfig { Disable: true } => false,
+            RecurringEventMainConfig
             {
                 BoardTaskEventPointEconomy.Count: 0,
                 ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.ArtStudio or FeatureIDs.Rush
             } => true,
-            RecurringEventConfigItem
+            RecurringEventMainConfig
             {
                 CurrencyRewardEconomy.Count: 0,
                 ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream
             } => true,
             SeasonConfig { Enabled: false, JsonData.Phases: null or [] } => false,
             SeasonConfig { JsonData.DefaultPointMultiplier: 0 } => true,
-            RecurringEventConfigWithExtraSettings { MainConfig: null or { Disable: true } } => false,
-            HatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 } => true,
-            HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
-            GuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } } => true,
-            GalacticDreamConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
-            MiniBoardProgressionConfigItem miniBoard => !CanSpawnersGiveMiniBoardItems(miniBoard) && !CanTasksGiveMiniBoardItems(miniBoard),
+            RecurringEventConfigBase { MainConfig: null or { Disable: true } } => false,
+            HatTrickConfig { ExtraConfig.EnergyStickConfigList.Count: 0 } => true,
+            HatTrickConfig { ExtraConfig.SpawnerList.Count: 0 } => true,
+            GuessWhoConfig { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } } => true,
+            GalacticDreamConfig { ExtraConfig.SpawnerList.Count: 0 } => true,
+            MiniBoardProgressionConfig miniBoard => !CanSpawnersGiveMiniBoardItems(miniBoard) && !CanTasksGiveMiniBoardItems(miniBoard),
             _ => false,
         };
 
-    private static bool CanSpawnersGiveMiniBoardItems(MiniBoardProgressionConfigItem config) =>
+    private static bool CanSpawnersGiveMiniBoardItems(MiniBoardProgressionConfig config) =>
         config.MiniBoardProgression
             is {
                 UseSpawnerForItemGet: true,
@@ -190,7 +190,7 @@ internal static partial class ConfigValueChecks
                 SpawnRewardProbabilityList.Count: > 0
             };
 
-    private static bool CanTasksGiveMiniBoardItems(MiniBoardProgressionConfigItem config) =>
+    private static bool CanTasksGiveMiniBoardItems(MiniBoardProgressionConfig config) =>
         config.MiniBoardProgression is { UseTasksForItemGet: true, TaskRewardConfigList.Count: > 0 };
 
     /// <summary>

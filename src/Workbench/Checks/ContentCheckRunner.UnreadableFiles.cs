@@ -39,7 +39,9 @@ internal static partial class ContentCheckRunner
                 .Select(file => $"{GetPathInProject(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
             FindFileReadErrors(Assets.ListFiles("", "*.json"), ThrowIfInvalidJson),
             FindFileReadErrors(Assets.ListFiles("service", "*.json"), file => LocalConfigProfile.ReadFeatureConfig(file)),
-            FindFileReadErrors(ItemDefinitionFiles, file => ItemSetReader.ReadItemSetsAndDictionaryNames(Assets.ReadText(file)).Count()),
+            FindFileReadErrors(ItemDefinitionFiles, file =>
+                ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(file)).Count()
+            ),
             FindDuplicateItemSets(),
             FindFileReadErrors(Assets.ListFiles("events", "board.json"), file =>
                 BoardDataLoader.ReadBoardOfBoardWeek(Assets.ReadText(file), Assets.ReadText)
@@ -91,7 +93,7 @@ internal static partial class ContentCheckRunner
 
     private static IEnumerable<string> FindDuplicateItemSets() =>
         from file in ItemDefinitionFiles
-        from entry in ItemSetReader.ReadItemSetsAndDictionaryNames(Assets.ReadText(file))
+        from entry in ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(file))
         from balance in entry.Dictionary is { } only ? [only] : (string[])["Main", "Variant"]
         group GetPathInProject(file) by (entry.Set.SetID, balance) into places
         where places.Count() > 1

@@ -25,7 +25,7 @@ internal static partial class ContentCheckRunner
     public static int Run(CommandArguments arguments)
     {
         var folder = arguments.FindOptionValue("--folder");
-        var backgroundEventSearch = new MissingEventSearch(folder);
+        var backgroundEventSearch = new MissedEventSearchProcess(folder);
         var errors = FindAllErrors(folder);
         PrintErrors(errors);
         if (errors.Count > 0)
@@ -47,8 +47,8 @@ internal static partial class ContentCheckRunner
 
     private static void PrintChangedBalanceValues(string? folder)
     {
-        var release = SimulatedSave.VersionsWithStoredSave.Last();
-        var changes = ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read(release), folder);
+        var release = SimulatedPlayerSave.VersionsWithStoredSave.Last();
+        var changes = ChangedBalanceValueFinder.FindChangesSince(SimulatedPlayerSave.Read(release), folder);
         if (changes.Count > 0)
             Console.WriteLine(
                 $"Changed since {release}, with an effect on players who are partway through:\n  {string.Join("\n  ", changes)}"

@@ -7,7 +7,7 @@ internal static class GalacticDreamChecks
     internal static IEnumerable<string> FindGalacticDreamErrors()
     {
         var sky = RecurringEventContentReader.LoadContent<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!;
-        return ContentCheckRunner.FindErrorsInEachConfigProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
+        return ContentCheckRunner.FindErrorsInEachConfigProfile<GalacticDreamConfig>("galactic_dream_config", config =>
             FindStationsWithoutSpaceOnMap(sky, config.MainConfig.Rewards.Count)
                 .Concat(FindDropChanceErrors(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
                 .Concat(FindSpawnersThatCannotDropStars(config.ExtraConfig.SpawnerList))

@@ -7,7 +7,7 @@ internal static class HatTrickAndGuessWhoChecks
     internal static IEnumerable<string> FindHatTrickErrors()
     {
         var shelvesByLevel = RecurringEventContentReader.LoadContent<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels;
-        var levelErrors = ContentCheckRunner.FindErrorsInEachConfigProfile<HatTrickConfigItem>("hat_trick_config", config =>
+        var levelErrors = ContentCheckRunner.FindErrorsInEachConfigProfile<HatTrickConfig>("hat_trick_config", config =>
         {
             var levelCount = config.MainConfig.Rewards.Count;
             return levelCount > shelvesByLevel.Count
@@ -24,9 +24,9 @@ internal static class HatTrickAndGuessWhoChecks
 
     [ContentCheck]
     internal static IEnumerable<string> FindGuessWhoErrors() =>
-        ContentCheckRunner.FindErrorsInEachConfigProfile<GuessWhoConfigItem>("guess_who_config", FindGuessWhoErrors);
+        ContentCheckRunner.FindErrorsInEachConfigProfile<GuessWhoConfig>("guess_who_config", FindGuessWhoErrors);
 
-    private static IEnumerable<string> FindGuessWhoErrors(GuessWhoConfigItem config)
+    private static IEnumerable<string> FindGuessWhoErrors(GuessWhoConfig config)
     {
         var walls = config.GuessWho?.BoardSteps ?? [];
         var hiddenItems = RecurringEventContentReader.LoadContent<GuessWhoContent>(FeatureIDs.GuessWho, "")!.Things;

@@ -126,10 +126,10 @@ internal static class ItemChecks
             where link.ArchiveLevel > 0
             select (Chain: chain, Link: link)
         ).ToList();
-        return FindGapsBetweenChainVersions(archivedLinks).Concat(FindItemChainsWithSameArchiveLevel(archivedLinks));
+        return FindPlayerLevelMismatchesBetweenChainVersions(archivedLinks).Concat(FindItemChainsWithSameArchiveLevel(archivedLinks));
     }
 
-    private static IEnumerable<string> FindGapsBetweenChainVersions(
+    private static IEnumerable<string> FindPlayerLevelMismatchesBetweenChainVersions(
         List<(ItemChainConfig Chain, ItemChainVersionConfig Link)> archivedVersions
     )
     {

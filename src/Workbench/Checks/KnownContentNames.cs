@@ -19,7 +19,7 @@ internal sealed class KnownContentNames
         .. Assets
             .ListFiles("events", "items.json")
             .Concat(Assets.ListFiles("challenge", "*-items.json"))
-            .SelectMany(file => ItemSetReader.ReadItemSetsAndDictionaryNames(Assets.ReadText(file)))
+            .SelectMany(file => ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(file)))
             .Select(entry => entry.Set),
     ];
 

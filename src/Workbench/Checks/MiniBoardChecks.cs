@@ -10,17 +10,17 @@ internal static class MiniBoardChecks
 
     [ContentCheck]
     internal static IEnumerable<string> FindMiniBoardErrors() =>
-        ContentCheckRunner.FindErrorsInEachConfigProfile<MiniBoardProgressionConfigItem>("mini_board_progression_config", config =>
+        ContentCheckRunner.FindErrorsInEachConfigProfile<MiniBoardProgressionConfig>("mini_board_progression_config", config =>
             FindRoomErrors(config.MiniBoardProgression)
         );
 
-    private static IEnumerable<string> FindRoomErrors(MiniBoardProgressionExtraConfigItem config) =>
+    private static IEnumerable<string> FindRoomErrors(MiniBoardRoomsAndItemsConfig config) =>
         FindTargetItemLevelErrors(config)
             .Concat(FindMiniBoardItemErrors(config))
             .Concat(FindMergeRewardErrors(config))
             .Concat(FindCellErrors(config));
 
-    private static IEnumerable<string> FindTargetItemLevelErrors(MiniBoardProgressionExtraConfigItem config)
+    private static IEnumerable<string> FindTargetItemLevelErrors(MiniBoardRoomsAndItemsConfig config)
     {
         var targets = config.TargetItemLevels;
         if (targets.Count != config.InitialBoardDataList.Count)
@@ -31,7 +31,7 @@ internal static class MiniBoardChecks
             yield return $"the last of the TargetItemLevels must be the highest level of set {config.MainItemSetID}";
     }
 
-    private static IEnumerable<string> FindMiniBoardItemErrors(MiniBoardProgressionExtraConfigItem config)
+    private static IEnumerable<string> FindMiniBoardItemErrors(MiniBoardRoomsAndItemsConfig config)
     {
         foreach (var item in MiniBoardItems)
         {
@@ -44,7 +44,7 @@ internal static class MiniBoardChecks
         }
     }
 
-    private static IEnumerable<string> FindMergeRewardErrors(MiniBoardProgressionExtraConfigItem config)
+    private static IEnumerable<string> FindMergeRewardErrors(MiniBoardRoomsAndItemsConfig config)
     {
         var data = MiniBoardData;
         foreach (var merge in config.ItemMergeRewardList)
@@ -60,7 +60,7 @@ internal static class MiniBoardChecks
         }
     }
 
-    private static IEnumerable<string> FindCellErrors(MiniBoardProgressionExtraConfigItem config)
+    private static IEnumerable<string> FindCellErrors(MiniBoardRoomsAndItemsConfig config)
     {
         var data = MiniBoardData;
         var rooms = config.InitialBoardDataList;

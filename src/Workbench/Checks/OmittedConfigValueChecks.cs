@@ -22,7 +22,7 @@ internal static class OmittedConfigValueChecks
             var isInDefaultProfile = value.ProfileName == LocalConfigProfile.DefaultProfileName;
             var replacedProfileValue = isInDefaultProfile ? null : LocalConfigProfile.FindFeatureOverride(value.RemoteFeature.Key);
             var replacedValue = replacedProfileValue ?? value.RemoteFeature.BuiltInJson;
-            var doOtherChecksFindMissingLists = value.RemoteFeature.BuiltInValue is RecurringEventConfigItem or DailyChallengeConfig;
+            var doOtherChecksFindMissingLists = value.RemoteFeature.BuiltInValue is RecurringEventMainConfig or DailyChallengeConfig;
             var omittedMembers = FindOmittedMembers(record, replacedValue, mayOmitLists: doOtherChecksFindMissingLists).ToList();
             if (omittedMembers.Count > 0)
                 yield return $"content/{value.ConfigFilePathWithoutExtension}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "

@@ -5,9 +5,9 @@ internal static class RaceConfigChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> FindRaceErrors() =>
-        FindRaceErrors<PoolRaceConfigItem>("pool_race_config").Concat(FindRaceErrors<AirRaceConfigItem>("air_race_config"));
+        FindRaceErrors<PoolRaceConfig>("pool_race_config").Concat(FindRaceErrors<AirRaceConfig>("air_race_config"));
 
     private static IEnumerable<string> FindRaceErrors<T>(string featureKey)
-        where T : RaceConfigItem =>
+        where T : RaceConfig =>
         ContentCheckRunner.FindErrorsInEachConfigProfile<T>(featureKey, race => race.FindConfigErrors(race.MainConfig.Rewards));
 }

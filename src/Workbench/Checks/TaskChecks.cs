@@ -58,11 +58,11 @@ internal static class TaskChecks
         int lastRepeatedTask = taskData.StartIndex + taskData.Mod - 1;
         if (taskData.Mod < 1 || taskData.StartIndex < 1 || lastRepeatedTask > taskData.TaskList.Count)
             yield return "the range of repeated tasks (StartIndex, Mod) must be inside the task list";
-        else if (!DoRepeatedTasksFillLevelsExactly(taskData, levels))
+        else if (!IsRepeatedTaskXpMultipleOfRepeatedLevelXp(taskData, levels))
             yield return "the XP of the repeated tasks must be a multiple of the XP of the repeated levels";
     }
 
-    private static bool DoRepeatedTasksFillLevelsExactly(DesignedTaskData taskData, LevelData levels)
+    private static bool IsRepeatedTaskXpMultipleOfRepeatedLevelXp(DesignedTaskData taskData, LevelData levels)
     {
         int xpOfLoopedTasks = taskData.TaskList.Skip(taskData.StartIndex - 1).Take(taskData.Mod).Sum(task => task.XP);
         int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);

@@ -13,8 +13,8 @@ internal static class TimeUnitChecks
     {
         nameof(HotSalesConfig.InitialStartTimeMs),
         nameof(EndlessTreasureConfig.StartTimeMs),
-        nameof(RecurringEventConfigItem.TeaserStartTime),
-        nameof(RecurringEventConfigItem.StartTime), // Also used by seasons and albums.
+        nameof(RecurringEventMainConfig.TeaserStartTime),
+        nameof(RecurringEventMainConfig.StartTime), // Also used by seasons and albums.
         nameof(BoardWeekConfig.TeaserStartUnix),
         nameof(BoardWeekConfig.EventStartUnix),
         nameof(ShopPackage.OfferStart),

@@ -124,7 +124,7 @@ internal sealed class EventForecast : IDisposable
                 .ToList();
             var missedRuns = ChooseDaysCoveringAllEventRuns(daysOfNewParts)
                 .SelectMany(forecast.RunGameAndFindEventRuns)
-                .Where(eventRun => eventRun.IsMissingOrShownTooBriefly)
+                .Where(eventRun => eventRun.IsNeverShownOrShownTooBriefly)
                 .Select(eventRun => $"{eventRun}")
                 .Distinct()
                 .ToList();
@@ -227,7 +227,7 @@ internal sealed class EventForecast : IDisposable
     private object GetCalendarEntryKey(UpcomingEventRun eventRun)
     {
         // The calendar can contain the same event in several parts, so the key includes the start and the length of the part.
-        var hasSeveralParts = eventRun.Kind is UpcomingEventRun.RecurringEventKind or UpcomingEventRun.OfferKind;
+        var hasSeveralParts = eventRun.Kind is UpcomingEventRun.KindForRecurringEvents or UpcomingEventRun.KindForOffers;
         var cycleMs = (_featureCalendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;
         return (eventRun.Kind, eventRun.ID, part, MissingEventExplainer.GetConfigPath(eventRun));

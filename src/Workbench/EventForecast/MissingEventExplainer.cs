@@ -50,7 +50,7 @@ internal static class MissingEventExplainer
     )
     {
         var configPath = GetConfigPath(configKey);
-        var offerError = eventRun.Kind == UpcomingEventRun.OfferKind ? FindOfferConfigError(entries.FirstOrDefault()) : null;
+        var offerError = eventRun.Kind == UpcomingEventRun.KindForOffers ? FindOfferConfigError(entries.FirstOrDefault()) : null;
         if (offerError != null)
             return $"{offerError} in {configPath}";
         var themeFile = GetThemeFilePath(eventRun);
@@ -89,39 +89,39 @@ internal static class MissingEventExplainer
         eventRun with
         {
             EndMs = 0,
-            IsMissingOrShownTooBriefly = true,
+            IsNeverShownOrShownTooBriefly = true,
             RemarkForDesigners = reason,
         };
 
     private static RemoteFeature? FindRemoteFeature(UpcomingEventRun eventRun) =>
         eventRun.Kind switch
         {
-            UpcomingEventRun.RecurringEventKind => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
-            UpcomingEventRun.BoardWeekKind => RemoteFeatures.BoardWeeks,
-            UpcomingEventRun.SeasonKind => SeasonPassFeature.RemoteConfig,
-            UpcomingEventRun.AlbumKind => CardAlbumFeature.RemoteConfig,
+            UpcomingEventRun.KindForRecurringEvents => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
+            UpcomingEventRun.KindForBoardWeeks => RemoteFeatures.BoardWeeks,
+            UpcomingEventRun.KindForSeasons => SeasonPassFeature.RemoteConfig,
+            UpcomingEventRun.KindForAlbums => CardAlbumFeature.RemoteConfig,
             _ => SpecialOffersFeature.RemoteConfig,
         };
 
     private static string? GetThemeFilePath(UpcomingEventRun eventRun) =>
         eventRun.Kind switch
         {
-            UpcomingEventRun.BoardWeekKind => $"events/{eventRun.ID}/event.json",
-            UpcomingEventRun.SeasonKind => $"seasons/{eventRun.ID}.json",
-            UpcomingEventRun.AlbumKind => $"albums/{eventRun.ID}.json",
+            UpcomingEventRun.KindForBoardWeeks => $"events/{eventRun.ID}/event.json",
+            UpcomingEventRun.KindForSeasons => $"seasons/{eventRun.ID}.json",
+            UpcomingEventRun.KindForAlbums => $"albums/{eventRun.ID}.json",
             _ => null,
         };
 
     private static IEnumerable<RecurringEventFeature> RecurringEvents => FeatureList.AllFeatures.OfType<RecurringEventFeature>();
 
     private static RecurringEventFeature? FindRecurringEvent(UpcomingEventRun eventRun) =>
-        eventRun.Kind == UpcomingEventRun.RecurringEventKind
+        eventRun.Kind == UpcomingEventRun.KindForRecurringEvents
             ? RecurringEvents.FirstOrDefault(known => $"{known.EventID}" == eventRun.ID)
             : null;
 
     /// <summary>If two events have the same ID, the game plays only one of them.</summary>
     private static RecurringEventFeature? FindOtherEventWithSameId(UpcomingEventRun eventRun) =>
-        eventRun.Kind == UpcomingEventRun.RecurringEventKind
+        eventRun.Kind == UpcomingEventRun.KindForRecurringEvents
             ? RecurringEvents.FirstOrDefault(other => $"{other.EventID}" != eventRun.ID && $"{other.MainConfig?.ID}" == eventRun.ID)
             : null;
 
@@ -139,8 +139,8 @@ internal static class MissingEventExplainer
         var entries = container.DescendantsAndSelf().OfType<JObject>();
         return eventRun.Kind switch
         {
-            UpcomingEventRun.OfferKind => [.. entries.Where(entry => (string?)entry["OfferID"] == eventRun.ID)],
-            UpcomingEventRun.BoardWeekKind => [.. entries.Where(entry => (string?)entry["Index"] == eventRun.ID)],
+            UpcomingEventRun.KindForOffers => [.. entries.Where(entry => (string?)entry["OfferID"] == eventRun.ID)],
+            UpcomingEventRun.KindForBoardWeeks => [.. entries.Where(entry => (string?)entry["Index"] == eventRun.ID)],
             _ => [.. entries],
         };
     }

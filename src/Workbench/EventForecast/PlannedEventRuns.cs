@@ -33,17 +33,17 @@ internal sealed class PlannedEventRuns
         var slots = weeks.SelectMany(week => week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents));
         foreach (var id in slots.Where(slot => !slot.IsBoardEvent).Select(slot => slot.EventID).Distinct())
             if (FeatureCalendar.FindScheduledRecurringEvent(calendar, id, timeMs) is { } eventRun)
-                yield return new UpcomingEventRun(UpcomingEventRun.RecurringEventKind, $"{id}", eventRun.StartMs, eventRun.EndMs);
+                yield return new UpcomingEventRun(UpcomingEventRun.KindForRecurringEvents, $"{id}", eventRun.StartMs, eventRun.EndMs);
         if (FeatureCalendar.FindScheduledBoardWeek(calendar, timeMs) is { } boardWeek)
         {
             var end = boardWeek.EventStartMs + boardWeek.EventDurationMs;
-            yield return new UpcomingEventRun(UpcomingEventRun.BoardWeekKind, $"{boardWeek.BoardWeekId}", boardWeek.EventStartMs, end);
+            yield return new UpcomingEventRun(UpcomingEventRun.KindForBoardWeeks, $"{boardWeek.BoardWeekId}", boardWeek.EventStartMs, end);
         }
         if (FeatureCalendar.FindScheduledOffer(calendar, timeMs) is { } offer)
-            yield return new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, offer.StartMs, offer.EndMs);
+            yield return new UpcomingEventRun(UpcomingEventRun.KindForOffers, offer.OfferID, offer.StartMs, offer.EndMs);
         if (FeatureCalendar.FindScheduledSeason(calendar.SeasonPassCycle, timeMs) is { } season)
-            yield return new UpcomingEventRun(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartMs, season.EndMs);
+            yield return new UpcomingEventRun(UpcomingEventRun.KindForSeasons, season.ContentLabel, season.StartMs, season.EndMs);
         if (FeatureCalendar.FindScheduledSeason(calendar.CardCollectionCycle, timeMs) is { } album)
-            yield return new UpcomingEventRun(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartMs, album.EndMs);
+            yield return new UpcomingEventRun(UpcomingEventRun.KindForAlbums, album.ContentLabel, album.StartMs, album.EndMs);
     }
 }

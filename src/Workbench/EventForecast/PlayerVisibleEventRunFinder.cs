@@ -12,7 +12,7 @@ internal static class PlayerVisibleEventRunFinder
         foreach (var handler in features.GetHandlers<RecurringEventHandlerBase>())
             if (handler.GetIconViewName(FeatureIconPosition.HomeLeft) != null || handler.GetDuePopupRequest() != null)
                 yield return new UpcomingEventRun(
-                    UpcomingEventRun.RecurringEventKind,
+                    UpcomingEventRun.KindForRecurringEvents,
                     $"{handler.ID}",
                     handler.Config.StartTime,
                     handler.Config.EndTime
@@ -20,18 +20,21 @@ internal static class PlayerVisibleEventRunFinder
         var boardWeekHandler = features.BoardWeekHandler;
         if (boardWeekHandler.IsEventPlayable() && boardWeekHandler.RunningWeekConfig is { } week)
             yield return new UpcomingEventRun(
-                UpcomingEventRun.BoardWeekKind,
+                UpcomingEventRun.KindForBoardWeeks,
                 $"{week.Index}",
                 week.EventStartUnix,
                 week.GetEventEndUnixMs()
             );
         if (CurrentGame.Season is { Config: var season })
-            yield return AddIdAsRemark(season.ID, new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime));
+            yield return AddIdAsRemark(
+                season.ID,
+                new(UpcomingEventRun.KindForSeasons, season.ContentLabel, season.StartTime, season.EndTime)
+            );
         if (CardAlbumManager.Current?.CurrentAlbum is { AlbumConfig: var album })
-            yield return AddIdAsRemark(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
+            yield return AddIdAsRemark(album.ID, new(UpcomingEventRun.KindForAlbums, album.ContentLabel, album.StartTime, album.EndTime));
         if (EndlessTreasureHandler.Current is { IsActive: true } trail)
             yield return new UpcomingEventRun(
-                UpcomingEventRun.TreasureTrailKind,
+                UpcomingEventRun.KindForTreasureTrails,
                 trail.IsFashionTrail ? "fashion_treasure" : "endless",
                 CurrentGame.Player!.User.EndlessTreasureCycleStart,
                 trail.TrailEndTimeMs
@@ -66,14 +69,14 @@ internal static class PlayerVisibleEventRunFinder
         _ = long.TryParse(entity.TimeStart, out var start);
         var endIfShownNow = offer.GetOfferEndTimeMsIfShownNow();
         var end = endIfShownNow == null ? NoEnd : Math.Min(entity.CalculatedEndTimeMillis, endIfShownNow.Value);
-        var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, start, end);
+        var eventRun = new UpcomingEventRun(UpcomingEventRun.KindForOffers, offer.OfferID, start, end);
         var minutes = offer.FindActiveTimeWindow()?.Duration;
         var isTooShort = minutes < MinOfferDurationMinutes;
         if (!isTooShort)
             return eventRun;
         return eventRun with
         {
-            IsMissingOrShownTooBriefly = true,
+            IsNeverShownOrShownTooBriefly = true,
             RemarkForDesigners = $"its Duration is {minutes} minutes in {MissingEventExplainer.GetConfigPath(eventRun)}",
         };
     }

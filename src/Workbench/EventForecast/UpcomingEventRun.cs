@@ -1,15 +1,15 @@
 namespace Workbench;
 
 /// <summary>A run of an event, a season, an album or an offer, in UTC milliseconds.</summary>
-/// <param name="Kind">One of the constants below, such as <see cref="RecurringEventKind"/>.</param>
+/// <param name="Kind">One of the constants below, such as <see cref="KindForRecurringEvents"/>.</param>
 internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, long EndMs)
 {
-    public const string RecurringEventKind = "event",
-        BoardWeekKind = "board week",
-        OfferKind = "offer",
-        SeasonKind = "season",
-        AlbumKind = "album",
-        TreasureTrailKind = "trail";
+    public const string KindForRecurringEvents = "event",
+        KindForBoardWeeks = "board week",
+        KindForOffers = "offer",
+        KindForSeasons = "season",
+        KindForAlbums = "album",
+        KindForTreasureTrails = "trail";
 
     /// <summary>The name that players see.</summary>
     public string Name { get; private init; } = "";
@@ -17,7 +17,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     public string? RemarkForDesigners { get; init; }
 
     /// <summary>True if the game does not show the planned run, or shows it for too short a time.</summary>
-    public bool IsMissingOrShownTooBriefly { get; init; }
+    public bool IsNeverShownOrShownTooBriefly { get; init; }
 
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
@@ -32,7 +32,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
 
     private string? FindConfiguredOfferTitle()
     {
-        if (Kind != OfferKind)
+        if (Kind != KindForOffers)
             return null;
         var offers = GameRoot.Instance.SpecialOffersConfig?.SpecialOffers;
         return offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage();
@@ -42,11 +42,11 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     {
         var (table, key) = Kind switch
         {
-            RecurringEventKind => (Localizer.GetRecurringEventTextTableName(int.Parse(ID)), "key_main_popup_title"),
-            BoardWeekKind => (Localizer.GetBoardWeekTextTableName(int.Parse(ID)), "key_event_name"),
-            SeasonKind => (SeasonThemeLoader.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
-            AlbumKind => (CardAlbumContent.FindByContentLabel(ID)?.TextTable, "key_main_popup_title"),
-            TreasureTrailKind => (Localizer.GetDefaultTextTableName(), $"key_{ID}_title"),
+            KindForRecurringEvents => (Localizer.GetRecurringEventTextTableName(int.Parse(ID)), "key_main_popup_title"),
+            KindForBoardWeeks => (Localizer.GetBoardWeekTextTableName(int.Parse(ID)), "key_event_name"),
+            KindForSeasons => (SeasonThemeLoader.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
+            KindForAlbums => (CardAlbumContent.FindByContentLabel(ID)?.TextTable, "key_main_popup_title"),
+            KindForTreasureTrails => (Localizer.GetDefaultTextTableName(), $"key_{ID}_title"),
             _ => (Localizer.GetDefaultTextTableName(), $"key_offer_{ID}"),
         };
         return Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);

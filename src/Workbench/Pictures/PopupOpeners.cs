@@ -33,7 +33,9 @@ public static class PopupOpeners
             )
         );
         yield return ("ItemCollection", () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize()));
-        yield return ("DiscoveryBox", () => RunAtPlayerLevel(9, () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize())));
+        yield return ("DiscoveryBox", () =>
+            RunWithTemporaryPlayerLevel(9, () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize()))
+        );
         yield return ("Calendar", () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()));
         yield return ("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)));
         yield return ("StarterPack", () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()));
@@ -119,7 +121,7 @@ public static class PopupOpeners
         (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(CardAlbumManager.Current!.CurrentAlbum!)));
 
     /// <summary>Used for popups that the game no longer shows at higher levels.</summary>
-    private static void RunAtPlayerLevel(int level, Action open)
+    private static void RunWithTemporaryPlayerLevel(int level, Action open)
     {
         var user = CurrentGame.Player!.User;
         var currentLevel = user.Level;

@@ -85,7 +85,7 @@ public partial class HeadlessEngine : IDisposable
         AppSettings.SettingOverridesByName[LocalPaymentStore.PaymentStoreSettingName] = isEnabled ? "demo" : "none";
 
     /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
-    public static void EnableFeatures(params string[] features) =>
+    public static void EnableGameFeatures(params string[] features) =>
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] += string.Concat(
             features.Select(feature => " " + feature)
         );

@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>Corrupts single values of a save, as a failing disk or another version of the game might.</summary>
 public static partial class SaveCorrupter
 {
-    public const string PlayerSaveEntryName = JsonUtils.CompressedSaveKeyPrefix + GameRoot.PlayerSaveKeyAndMainBoardLabel;
+    public const string PlayerSaveEntryName = JsonUtils.CompressedSaveKeyPrefix + GameRoot.PlayerSaveKey;
 
     /// <param name="JsonPath">The path in the save file, such as "enc_BoardController.User".</param>
     /// <param name="NewValue">The new value as JSON.</param>

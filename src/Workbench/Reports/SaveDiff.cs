@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>Lists what has changed in the save file.</summary>
 public sealed partial class SaveDiff
 {
-    private const string PlayerSaveEntryName = GameRoot.PlayerSaveKeyAndMainBoardLabel;
+    private const string PlayerSaveEntryName = GameRoot.PlayerSaveKey;
 
     /// <summary>Saved values that are ignored, because they change with time or with the downloaded configuration.</summary>
     [GeneratedRegex(

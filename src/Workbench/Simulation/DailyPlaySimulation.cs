@@ -3,13 +3,13 @@ namespace Workbench;
 /// <summary>Simulates a player who uses every feature in two or three play sessions a day.</summary>
 public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
 {
-    private static readonly double[][] StartHoursOfSeveralSessionsByDay =
+    private static readonly double[][] SessionStartHoursIfPlayingOften =
     [
         [10, 20.5],
         [8, 13, 21],
     ];
 
-    private static readonly double[][] StartHoursOfSingleSessionByDay =
+    private static readonly double[][] SessionStartHoursIfPlayingOnceADay =
     [
         [18],
     ];
@@ -41,7 +41,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         var midnight = _simulationStartDate.AddDays(dayIndex);
         SimulatedDayLog.Entries.Add(new(dayNumber, midnight));
         EventRunLog.SetCurrentDay(dayNumber);
-        var hoursByDay = playsOnceADay ? StartHoursOfSingleSessionByDay : StartHoursOfSeveralSessionsByDay;
+        var hoursByDay = playsOnceADay ? SessionStartHoursIfPlayingOnceADay : SessionStartHoursIfPlayingOften;
         var crashesInsteadOfClosing = dayNumber % 2 == 0;
         foreach (var hour in hoursByDay[dayIndex % hoursByDay.Length])
         {

@@ -73,7 +73,7 @@ public static class PlayerSummary
     private static void AddBoardWeekLine(Dictionary<string, string> lines)
     {
         var weeks = CurrentGame.Features!.BoardWeekHandler;
-        if (weeks?.ShownOrRunningEventRun is not { IsAllLevelsCompleted: false } eventRun)
+        if (weeks?.ShownOrRunningWeekEntity is not { IsAllLevelsCompleted: false } eventRun)
             return;
         var level = weeks.FindWeekConfig(eventRun.Index)!.Levels.GetCurrentLevelRow(eventRun);
         // A board week is called "party" here, because the stored summaries of earlier versions use this word.

@@ -16,14 +16,14 @@ internal sealed class SaveAudit(HeadlessGame game)
         if (!game.AcceptsInput || game.GameRoot.PlayerSave is not { IsInitialized: true } player)
             return;
         _saveLocationsByItem.Clear();
-        RegisterItemsInSave(player);
+        RegisterLocationsOfSavedItems(player);
         if (BoardSceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
         foreach (var item in board.Items)
             ThrowIfMissingInSave(item);
     }
 
-    private void RegisterItemsInSave(PlayerSave player)
+    private void RegisterLocationsOfSavedItems(PlayerSave player)
     {
         RegisterItemsAtLocation("the board", player.Positions);
         RegisterItemsAtLocation("the bag", player.Inventory);
@@ -92,7 +92,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private static void ThrowIfValueIsUnsaved(JToken before, JToken now)
     {
-        var savedEntity = JsonUtils.LoadSave<PlayerSave>(GameRoot.PlayerSaveKeyAndMainBoardLabel);
+        var savedEntity = JsonUtils.LoadSave<PlayerSave>(GameRoot.PlayerSaveKey);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
         var unsavedMember = FindUnsavedValues(before, now, saved).FirstOrDefault();

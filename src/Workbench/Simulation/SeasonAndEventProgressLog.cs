@@ -67,7 +67,7 @@ public sealed class SeasonAndEventProgressLog
 
     private void LogBoardWeekProgress(int day, BoardWeekHandler boardWeekHandler)
     {
-        var eventRun = boardWeekHandler.ShownOrRunningEventRun;
+        var eventRun = boardWeekHandler.ShownOrRunningWeekEntity;
         if (eventRun == null || boardWeekHandler.FindWeekConfig(eventRun.Index)?.Levels is not { } levels)
             return;
         var name = $"garden of {FormatDate(eventRun.EventStartUnix)}";

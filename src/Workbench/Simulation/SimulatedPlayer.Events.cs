@@ -39,7 +39,7 @@ public sealed partial class SimulatedPlayer
         var boardWeekHandler = CurrentGame.Features!.BoardWeekHandler;
         if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !boardWeekHandler.IsEventPlayable())
             return false;
-        var eventRun = boardWeekHandler.ShownOrRunningEventRun;
+        var eventRun = boardWeekHandler.ShownOrRunningWeekEntity;
         if (eventRun == null || eventRun.IsAllLevelsCompleted)
             return false;
         var weekConfig = boardWeekHandler.FindWeekConfig(eventRun.Index);

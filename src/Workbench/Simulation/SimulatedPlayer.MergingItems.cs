@@ -214,7 +214,7 @@ public sealed partial class SimulatedPlayer
             return item.Entity.Level <= goal.Level;
         int spawnerSet = GetSpawnerSetId(goal.SetID);
         if (itemSet == spawnerSet)
-            return CurrentGame.ItemChains.GetParentSpawnerSetId(spawnerSet) != 0;
+            return CurrentGame.ItemChains.GetSetIdOfSpawnerThatMakes(spawnerSet) != 0;
         int feederSet = CurrentGame.ItemChains.GetSetIdOfSpawnerMadeBy(spawnerSet);
         return feederSet != 0 && feederSet != itemSet && feederSet == GetSpawnerSetId(itemSet);
     }

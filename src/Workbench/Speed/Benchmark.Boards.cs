@@ -94,7 +94,9 @@ internal sealed partial class Benchmark
     /// <summary>Uses a save after a week of play, because many events run in it at the same time.</summary>
     private static void MeasureGameAfterWeekOfPlay(GameWindow window)
     {
-        using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame(game => ShowInWindow(game, window));
+        using var game = SimulatedPlayerSave
+            .Read(SimulatedPlayerSave.VersionsWithStoredSave.Last())
+            .StartGameWithSave(game => ShowInWindow(game, window));
         var screens = BoardSceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         CloseAllPopups();

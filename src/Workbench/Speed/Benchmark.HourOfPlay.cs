@@ -9,7 +9,9 @@ internal sealed partial class Benchmark
 
     private static void MeasureHourOfPlay(GameWindow window)
     {
-        using var game = SimulatedSave.Read(SimulatedSave.VersionsWithStoredSave.Last()).StartGame(game => ShowInWindow(game, window));
+        using var game = SimulatedPlayerSave
+            .Read(SimulatedPlayerSave.VersionsWithStoredSave.Last())
+            .StartGameWithSave(game => ShowInWindow(game, window));
         BackgroundJobs.RunsJobsOnCallingThread = false;
         game.SplitsLongFramesIntoNormalOnes = true;
         List<float> frameTimes = [];

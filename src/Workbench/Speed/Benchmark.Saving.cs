@@ -6,7 +6,7 @@ internal sealed partial class Benchmark
     {
         var flushes = KeyValueStore.FlushCount;
         EnlargeSave();
-        MeasureMedianMsPerFrame("while saving 2 MB 20 times a second", CreateFrameActionThatSavesOften(), seconds: 6);
+        MeasureMedianMsPerFrame("while saving 2 MB 20 times a second", CreateFrameRunnerWithFrequentGameSaves(), seconds: 6);
         Console.WriteLine($"  flushes: {KeyValueStore.FlushCount - flushes}");
     }
 
@@ -21,7 +21,7 @@ internal sealed partial class Benchmark
                 history.Add(ItemOriginRecord.CreateForOneItem(new ItemInfo(11, 1), "spawner"));
     }
 
-    private Action CreateFrameActionThatSavesOften()
+    private Action CreateFrameRunnerWithFrequentGameSaves()
     {
         const double SecondsBetweenSaves = 0.05;
         var nextSaveTime = 0.0;

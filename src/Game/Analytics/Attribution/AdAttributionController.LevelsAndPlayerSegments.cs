@@ -14,7 +14,7 @@ public sealed partial class AdAttributionController
     /// The periods for which player segments are reported, in hours since the first session. Each period that has not ended yet gets one
     /// report.
     /// </summary>
-    private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
+    private static readonly int[] SegmentPeriodHoursSinceFirstSession = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastProgressMilestonesFastestFirst =
@@ -129,7 +129,7 @@ public sealed partial class AdAttributionController
         if (!isReached)
             return;
         int shortestPeriodHours = DateUtils.FindLengthInHoursOfFirstUnfinishedPeriod(
-            PlayerSegmentPeriodsInHours,
+            SegmentPeriodHoursSinceFirstSession,
             AnalyticsSave.FirstSessionStart
         );
         bool isOutsideAllPeriods = shortestPeriodHours < 0;
@@ -142,7 +142,7 @@ public sealed partial class AdAttributionController
 
     private async Task ReportPlayerSegmentForEachPeriod(string segmentName, int minPeriodHours)
     {
-        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= minPeriodHours))
+        foreach (int hours in SegmentPeriodHoursSinceFirstSession.Where(hours => hours >= minPeriodHours))
         {
             SendOrQueueReport(segmentName, ("is_first_session", IsFirstSessionAsText), ("interval", $"{hours}"));
             EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(IsFirstSessionAsText, hours, segmentName));

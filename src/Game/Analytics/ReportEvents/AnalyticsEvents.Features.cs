@@ -54,11 +54,15 @@ public static partial class AnalyticsEvents
 
     public record struct BoardWeekLevelCompleted(BoardWeekEntity BoardWeekEntity) : IBusEvent;
 
-    public record struct BoardWeekEntered(PlayerSave PlayerSave, int BoardVisitCount, string EventTag, int HighestCompletedTaskNumber)
+    public record struct BoardWeekEntered(PlayerSave PlayerSave, int BoardVisitCount, string BoardWeekTag, int HighestCompletedTaskNumber)
         : IBusEvent;
 
-    public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int BoardVisitCount, string EventTag, int HighestCompletedTaskNumber)
-        : IBusEvent;
+    public record struct BoardWeekPopupOpened(
+        PlayerSave PlayerSave,
+        int BoardVisitCount,
+        string BoardWeekTag,
+        int HighestCompletedTaskNumber
+    ) : IBusEvent;
 
     public record struct PurchaseFinished(
         PlayerSave PlayerSave,

@@ -39,7 +39,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddSeasonPassValues();
         AddReport<CurrencyItemCollected>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddPlayerLevelsAndCurrencies();
         AddReport<ItemCollectionItemUnlocked>("item_unlocked")
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("item_id", e => $"{e.DiscoveredItem.ItemInfo.GetItemInCurrentChainVersion()}");
 
         AddBubbleValues(AddReport<BubbleSpawned>("bubble_spawn"), e =>
@@ -70,7 +70,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
                 })
             .AddText("board_event", _ => TimedEventTagOfShownBoard);
         AddReport<SpawnerRecharged>("spawner_recharge")
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.Item))
             .AddText("trigger", e => e.Reason);
         AddReport<SpawnerMovedToOrFromInventory>("spawner_inventory_move")

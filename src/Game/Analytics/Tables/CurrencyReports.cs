@@ -47,12 +47,12 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .SendOnlyIf(e => e.BoardWeekEntity is null)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesWithEnergyTwice)
+            .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithEnergyTwice)
             .AddSeasonPassValues();
         // The name of this report is misleading: it is sent whenever the energy counter is refreshed although the energy has not changed.
         AddReport<PlayerDataEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.EnergyChange == 0 && CurrentGame.ShownBoard is not null)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
+            .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithMakeoverLevelFirst)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
                 : TimedEventTagOfShownBoard == "" ? "event_name_error"
                 : TimedEventTagOfShownBoard)
@@ -75,7 +75,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
         AddReport<RewardTakenFromRewardsArea>("reward_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
+            .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithMakeoverLevelFirst)
             .AddSeasonPassValues();
         AddReport<RewardAddedToRewardsArea>("reward_spawn")
             .SendWhenServiceIsReady()
@@ -83,7 +83,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
+            .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithMakeoverLevelFirst)
             .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .AddSeasonPassValues();
 
@@ -96,7 +96,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
         AddReport<SessionAndAdEvents.HomeButtonClicked>("home_click")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("active_meta_task", e => e.AvailableMakeoverTaskCount)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesStartingWithMakeoverLevel)
+            .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithMakeoverLevelFirst)
             .AddSeasonPassValues();
     }
 }

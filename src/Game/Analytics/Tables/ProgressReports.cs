@@ -25,16 +25,16 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("task_version", e => e.TaskSlotChecksum)
             .AddRealNumber("duration", e => e.DurationSeconds)
             .AddRealNumber("gem_average", e => e.AverageTaskGemValue)
-            .AddWholeNumber("xp_tier", e => e.XpSkillRatingTier)
-            .AddWholeNumber("task_tier", e => e.TaskSkillRatingTier)
-            .AddWholeNumber("xp_rating", e => e.XpSkillRating)
-            .AddWholeNumber("task_rating", e => e.TaskSkillRating)
+            .AddWholeNumber("xp_tier", e => e.SkillRatingTierForLevelXp)
+            .AddWholeNumber("task_tier", e => e.SkillRatingTierForTasks)
+            .AddWholeNumber("xp_rating", e => e.SkillRatingForLevelXp)
+            .AddWholeNumber("task_rating", e => e.SkillRatingForTasks)
             .AddWholeNumber("current_level_k_value", e => e.SkillRatingChangeFactorOfCompletedLevel)
             .AddWholeNumber("next_level_k_value", e => e.SkillRatingChangeFactorOfNextLevel)
             .CallAfterSending(e =>
                 LogManager.Log(
                     $"[TASK_ANALYTICS] LevelCompleteDynamic: Id={e.PlayerLevelText}, Level={e.PlayerLevel}, TaskVersion={e.TaskSlotChecksum}, "
-                        + $"XpRating={e.XpSkillRating}, TaskRating={e.TaskSkillRating}, CurrentK={e.SkillRatingChangeFactorOfCompletedLevel}, NextK={e.SkillRatingChangeFactorOfNextLevel}"
+                        + $"XpRating={e.SkillRatingForLevelXp}, TaskRating={e.SkillRatingForTasks}, CurrentK={e.SkillRatingChangeFactorOfCompletedLevel}, NextK={e.SkillRatingChangeFactorOfNextLevel}"
                 )
             );
         AddReport<MakeoverTaskCompleted>("meta_task_done")
@@ -52,7 +52,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
         AddReport<NotificationClicked>("notification_click")
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()
-            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports)
+            .AddWholeNumber("is_tester", _ => PlayerReportValues.IsTesterAsNumber)
             .AddText("name", e => e.ReminderData?.Name ?? "Unknown");
 
         const string profileValueNames = "level meta_level meta_task_max coin_balance gem_balance booster_balance energy_balance is_tester";
@@ -88,10 +88,10 @@ public static partial class AnalyticsEvents
         int TaskSlotChecksum,
         double DurationSeconds,
         double AverageTaskGemValue,
-        int XpSkillRatingTier,
-        int TaskSkillRatingTier,
-        int XpSkillRating,
-        int TaskSkillRating,
+        int SkillRatingTierForLevelXp,
+        int SkillRatingTierForTasks,
+        int SkillRatingForLevelXp,
+        int SkillRatingForTasks,
         bool IsSkillRatingActive,
         string CompletedAt,
         int SkillRatingChangeFactorOfCompletedLevel,

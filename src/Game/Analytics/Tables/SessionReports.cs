@@ -36,7 +36,7 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .AddText("cnt_inventory", e => e.Summary.GetStoredItemCountsText())
             .AddText("ad_load_result", e => e.Summary.GetAdLoadResultsText())
             .AddText("ad_show_result", e => e.Summary.GetAdShowResultsText())
-            .AddText("slot_full", e => e.Summary.GetFullBoardAndInventoryCountsText())
+            .AddText("slot_full", e => e.Summary.GetTimesBoardOrInventoryWasFullText())
             .AddWholeNumber("splash_time", e => e.StartupMilliseconds)
             .AddRealNumber("task_progress", e => ActiveTaskProgress.Calculate(e.PlayerSave).TotalProgress)
             .AddText("active_task", e => ActiveTaskProgress.Calculate(e.PlayerSave).TaskNumbersText)
@@ -48,14 +48,14 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()
             .SendOnlyIf(e => e.DurationMs > 0)
-            .SendOncePerPlayer(AnalyticsController.StoreKeyOfFirstLoadTimeReport)
+            .SendOncePerPlayer(AnalyticsController.FirstLoadTimeReportStoreKey)
             .AddWholeNumber("duration", e => e.DurationMs)
-            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports);
+            .AddWholeNumber("is_tester", _ => PlayerReportValues.IsTesterAsNumber);
         AddReport<BoardEvents.MergeCompleted>("first_dezov")
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()
             .SendOncePerPlayer("is_sent_first_dezov")
-            .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterStatusForReports);
+            .AddWholeNumber("is_tester", _ => PlayerReportValues.IsTesterAsNumber);
         AddReport<ScreenViewed>("screen_view")
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()

@@ -22,7 +22,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
         AddSpecialTaskValues(AddReport<SpecialTaskItemLevelReached>("max_special_task_item"), e => e.SpecialTaskData, e => e.ItemLevel)
             .AddSeasonPassValues();
 
-        AddReport<ArchiveTaskCompleted>("archive_task_done")
+        AddReport<TaskForArchivedItemsCompleted>("archive_task_done")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
@@ -52,10 +52,10 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddWholeNumber("control_version", e => e.ConfigVersion)
             .AddWholeNumber("dynamic_task_initial_level", e => e.FirstLevelWithGeneratedTasks)
             .AddWholeNumber("board_sweep_trigger_surplus", e => e.MinSurplusItemsToCreateTask)
-            .AddWholeNumber("sweeper_task_request_count", e => e.ItemCountInTaskForSurplusItems)
+            .AddWholeNumber("sweeper_task_request_count", e => e.RequiredItemCountOfSurplusItemTask)
             .AddRealNumber("energy_gem_index", e => e.GemValueOf100Energy)
-            .AddWholeNumber("global_reset_tasks_version", e => e.LastGlobalTaskResetNumber)
-            .AddWholeNumber("global_reset_countdown_version", e => e.LastGlobalTaskCountdownResetNumber)
+            .AddWholeNumber("global_reset_tasks_version", e => e.NumberOfLastResetOfAllTasks)
+            .AddWholeNumber("global_reset_countdown_version", e => e.NumberOfLastResetOfAllTaskCountdowns)
             .CallAfterSending(e =>
                 Log(
                     $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ConfigVersion}, InitialLevel={e.FirstLevelWithGeneratedTasks}"
@@ -70,12 +70,12 @@ internal sealed class TaskReports : AnalyticsReportGroup
     public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
-    public static string GetFirstExtraRewardKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
+    public static string GetItemKeyOfFirstExtraReward(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
     private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
 
     private static string GetLogText(TaskAnalyticsReport task) =>
-        $"Source={task.TaskSource}, Trigger={task.ReportedReason}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
+        $"Source={task.TaskSource}, Trigger={task.TaskTrigger}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
 
     private static AnalyticsReport<T> AddTaskValues<T>(
         AnalyticsReport<T> report,
@@ -85,7 +85,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
         where T : struct, IBusEvent =>
         report
             .AddText("task_source", e => getTaskReport(e).TaskSource)
-            .AddText("task_trigger", e => getTaskReport(e).ReportedReason)
+            .AddText("task_trigger", e => getTaskReport(e).TaskTrigger)
             .AddText("gem_indexes", e => getTaskReport(e).GemPricesWithAndWithoutOwnedItemsJson)
             .AddText("difficulty", e => getTaskReport(e).Difficulty)
             // Tasks have no versions yet, so this is always 0.
@@ -102,7 +102,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("task_id", e => getTaskReport(e).TaskId)
             .AddWholeNumber("coin_reward", e => getTask(e).CoinReward)
             .AddPlayerValues("booster_balance meta_level meta_task_max is_tester")
-            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)))
+            .AddText("additional_rewards", e => GetItemKeyOfFirstExtraReward(getTask(e)))
             .AddText("item_id", e => GetTaskGoalsText(getTask(e)));
 
     private static void AddTimeLimitedTaskValues<T>(AnalyticsReport<T> report, Func<T, CustomerTask> getTask, bool isStart)
@@ -117,7 +117,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetSelectionModeForReports())
             .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(getTask(e))))
             .AddText("timers", _ => CurrentTimeLimitedTask?.GetTotalAndRemainingSecondsJsonForReports(isStart))
-            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)));
+            .AddText("additional_rewards", e => GetItemKeyOfFirstExtraReward(getTask(e)));
 
     private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 
@@ -154,17 +154,17 @@ public static partial class AnalyticsEvents
 
     public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IBusEvent;
 
-    public record struct ArchiveTaskCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IBusEvent;
+    public record struct TaskForArchivedItemsCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IBusEvent;
 
     public record struct GeneratedTaskConfigLoaded(
         bool IsDefault,
         int ConfigVersion,
         int FirstLevelWithGeneratedTasks,
         int MinSurplusItemsToCreateTask,
-        int ItemCountInTaskForSurplusItems,
+        int RequiredItemCountOfSurplusItemTask,
         float GemValueOf100Energy,
-        int LastGlobalTaskResetNumber,
-        int LastGlobalTaskCountdownResetNumber
+        int NumberOfLastResetOfAllTasks,
+        int NumberOfLastResetOfAllTaskCountdowns
     ) : IBusEvent;
 
     public record struct TaskSlotCountdownStartedOrEnded(

@@ -45,7 +45,7 @@ internal sealed class TechnicalReports : AnalyticsReportGroup
             .SendWhenPlayerExists()
             .AddText("namespace", e => e.PlayerPositionInNamespace.NamespaceName)
             .AddRealNumber("namespace_value", e => e.PlayerPositionInNamespace.NamespaceValue)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports);
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames);
 
         AddReport<AppPaused>("app_pause")
             .TakePlayerFromEvent(e => e.PlayerSave)
@@ -53,7 +53,7 @@ internal sealed class TechnicalReports : AnalyticsReportGroup
             .AddText("fps_ext", e => BuildFpsMedianAndStuttersJson(e.FpsMeasurement))
             .AddText("energy_spends", e => BuildSpentEnergyJson(e.PlayerSave.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
             .AddRealNumber("total_time", e => e.FpsMeasurementSeconds)
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.ProgramSession.PauseCount)
             .AddText("fill_rates", e => e.PlayerSave.GetItemAndSlotCountsForReports());
     }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
     private const int MaxBotLevelForNewAccount = 60,
-        BotCountPerBotFromPlayersCountry = 3;
+        RankIntervalOfBotsFromPlayersCountry = 3;
 
     public static LeaderboardBots Load() =>
         new(Assets.ReadText("town/neighbours.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
@@ -21,7 +21,11 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
         names
             .Select(
                 (name, place) =>
-                    (Name: name, Level: GetBotLevel(place, accountAgeDays), IsSameCountry: place % BotCountPerBotFromPlayersCountry == 1)
+                    (
+                        Name: name,
+                        Level: GetBotLevel(place, accountAgeDays),
+                        IsSameCountry: place % RankIntervalOfBotsFromPlayersCountry == 1
+                    )
             )
             .OrderByDescending(bot => bot.Level);
 

@@ -71,7 +71,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         Tutorials.RequestStep(step, exampleItem);
     }
 
-    private static void GrantExtraBoosterWithFreeUse(BoosterEntity booster) => booster.BoosterCount = 1;
+    private static void GrantBoosterForFreeFirstUse(BoosterEntity booster) => booster.BoosterCount = 1;
 
     /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
     /// <param name="item">An item on which the tutorial could show the booster.</param>

@@ -62,7 +62,7 @@ public partial class BoosterButton : GameComponent
         if (isDoubleClick)
             return;
         if (IsFirstUseFree)
-            GrantExtraBoosterWithFreeUse(BoosterEntity);
+            GrantBoosterForFreeFirstUse(BoosterEntity);
         if (IsChoosingTarget)
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
@@ -81,6 +81,6 @@ public partial class BoosterButton : GameComponent
     private void ShowLockedWarning()
     {
         AnimationPreset.ShakeToShowNodeIsLocked(LockIcon);
-        BoardController.WarningTextFactory.ShowWarningOfType(ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+        BoardController.WarningTextPresenter.ShowWarningOfType(ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
     }
 }

@@ -66,14 +66,14 @@ public partial class BoardCloud
         var canOpen = CanOpen();
         EventBus<BoardEvents.CloudClicked>.Raise(new());
         if (canOpen)
-            EventBus<BoardEvents.OpenCloud>.Raise(new(RemoveCloud, MinPlayerLevelToOpen));
+            EventBus<BoardEvents.CloudOpeningStarted>.Raise(new(RemoveCloud, MinPlayerLevelToOpen));
         else
             ShowMinPlayerLevelWarning();
     }
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
-        _isScreenChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
+        _isScreenChanging = e.CameraOfNewScreen == e.CameraController.BoardCamera && CanOpen();
         if (_isScreenChanging)
             OnCloudClick();
     }
@@ -120,7 +120,7 @@ public partial class BoardCloud
         UnlockLevelCrown.PunchRotation(8, 0.4f, 8);
         var options = WarningText.Options.Default;
         options.Size = options.Size with { X = 550 };
-        _board.WarningTextFactory.ShowWithOptions(
+        _board.WarningTextPresenter.ShowWithOptions(
             Node.WorldPosition,
             Localizer.GetText("key_unlocksatlevel", MinPlayerLevelToOpen),
             options

@@ -105,7 +105,7 @@ public partial class BoardController
     {
         if (ItemCollection == null)
             return false;
-        var kind = item.Entity.ToItemInfo().ToItemBeforeArchiving();
+        var kind = item.Entity.ToItemInfo().ToOriginalOfArchivedItem();
         if (item.Entity.IsInJellyButNotInBox())
         {
             ItemCollection.TryMarkSeenButNotObtained(kind);

@@ -45,7 +45,7 @@ public partial class BoardController
 
     public void CountFullBoardInSessionSummary() =>
         PlayerSave.SessionSummary.IncrementTimesBoardOrInventoryWasFull(
-            FullBoardAndInventoryCounters.CountedBoard.Main,
+            FullBoardAndInventoryCounters.BoardKind.Main,
             FullBoardOrInventoryCounter.BoardOrInventory.Board
         );
 
@@ -89,7 +89,7 @@ public partial class BoardController
             return;
         CurrentGame.ProgramSession.AreInitialBoardItemsReported = true;
         EventBus<AnalyticsEvents.BoardContentsReported>.Raise(
-            new(PlayerSave, BoardData, AnalyticsEvents.ReportReasonPrefix.SessionStart.Text)
+            new(PlayerSave, BoardData, AnalyticsEvents.ReportedReasonPrefix.SessionStart.Text)
         );
     }
 }

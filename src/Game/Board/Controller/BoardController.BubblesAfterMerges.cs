@@ -103,7 +103,7 @@ public partial class BoardController
             return;
         Tween.CallAfter(
             AdDelayAfterBubblePopSeconds,
-            () => AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.BubblePin),
+            () => AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.BubblePopped),
             Node
         );
     }
@@ -129,10 +129,10 @@ public partial class BoardController
     /// <summary>Returns true if a second copy of the merged item is all that the player still lacks to merge an item for a task.</summary>
     private bool WouldBubbleMakeAnyTaskCompletable(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         SavedTasks.ActiveTasks.Exists(task =>
-            IsOnlyCopyOfMergedItemMissingForTask(task, mergedItem, ownedItems, minGoalLevel) && !IsTaskCompletable(task)
+            WouldCopyOfMergedItemReachAnyGoalOfTask(task, mergedItem, ownedItems, minGoalLevel) && !IsTaskCompletable(task)
         );
 
-    private static bool IsOnlyCopyOfMergedItemMissingForTask(
+    private static bool WouldCopyOfMergedItemReachAnyGoalOfTask(
         CustomerTask task,
         ItemEntity mergedItem,
         List<ItemEntity> ownedItems,

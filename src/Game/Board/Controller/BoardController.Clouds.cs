@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
+public partial class BoardController : IEventReceiver<BoardEvents.CloudOpeningStarted>
 {
-    public void OnEvent(BoardEvents.OpenCloud e) => OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
+    public void OnEvent(BoardEvents.CloudOpeningStarted e) => OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
 
     /// <summary>
     /// Unlocks the cells below a cloud and adds their items in a single frame, so that the game never saves a partly opened cloud.

@@ -41,7 +41,7 @@ public partial class BoardController
     /// Returns the item level that the player would reach by merging all items of a set. If some items would be left over, the result is
     /// not a whole number.
     /// </summary>
-    public float GetFractionalLevelReachableByMerging(int itemSetId)
+    public float GetLevelIfAllItemsWereMerged(int itemSetId)
     {
         if (PlayerSave == null)
             return -1;

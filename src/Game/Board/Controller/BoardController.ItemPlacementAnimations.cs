@@ -8,10 +8,10 @@ public partial class BoardController
     public bool ShouldShowNewItemFoundText(ItemController item) =>
         !IsEventBoard
         && ItemCollection is { IsUnlocked: true, AreDiscoveryGemsEnabled: true }
-        && ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToItemBeforeArchiving());
+        && ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToOriginalOfArchivedItem());
 
     public void ShowNewItemFoundText(ItemController item, bool isTutorialActive) =>
-        WarningTextFactory
+        WarningTextPresenter
             .ShowWarningOfType(ItemController.BoardWarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
             ?.SetLayerAndOrder(isTutorialActive);
 

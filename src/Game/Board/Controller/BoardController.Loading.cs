@@ -25,7 +25,7 @@ public partial class BoardController
     private async Task StartMainBoard()
     {
         ReportBoardLoadingStep(StartupStepState.Start);
-        UseNewImagesForFirstSpecialTask();
+        UseNewItemImagesForFirstSpecialTask();
         MergeParticleController.CreateMergePartnerRingIfMissing();
         await LoadOrCreateBoardSave();
         MigrateDailyRewardProgress();
@@ -48,7 +48,7 @@ public partial class BoardController
         GameRoot.ResumeUnlimitedEnergy();
     }
 
-    private void UseNewImagesForFirstSpecialTask()
+    private void UseNewItemImagesForFirstSpecialTask()
     {
         var isOldInstallation =
             GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.MinInstallVersionForNewImages) < 0;
@@ -155,12 +155,12 @@ public partial class BoardController
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
             for (var y = 0; y < BoardData.RowCount; y++)
-                CreateBoardPosition(new Coordinate(x, y));
+                CreateCellAndItem(new Coordinate(x, y));
             await Async.WaitForNextFrame(DestroyToken);
         }
     }
 
-    private void CreateBoardPosition(Coordinate coordinate)
+    private void CreateCellAndItem(Coordinate coordinate)
     {
         var saved = GetOrCreateSavedPosition(coordinate);
         var cell = CreateCell(saved.Cell, GetLocalPosition(coordinate));
@@ -200,7 +200,7 @@ public partial class BoardController
 
     private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
     {
-        if (entity.HasNeitherSetNorLevel())
+        if (entity.RepresentsNoItem())
         {
             saved.RemoveItemAndItemUnderCloud();
             return;

@@ -38,7 +38,7 @@ public partial class BoardController
         foreach (var position in SavedPositions.Skip(cellCount))
         {
             var item = position?.Item;
-            if (item != null && !item.IsInBubbleOrBox() && !item.HasNeitherSetNorLevel())
+            if (item != null && !item.IsInBubbleOrBox() && !item.RepresentsNoItem())
                 GetRewardsAreaItems().Add(new(item.SetID, item.Level));
         }
         SavedPositions.RemoveRange(cellCount, SavedPositions.Count - cellCount);

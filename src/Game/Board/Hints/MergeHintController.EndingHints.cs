@@ -40,17 +40,17 @@ public partial class MergeHintController
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => StopHints();
 
-    public void OnEvent(BoardEvents.ItemDragStopped e) => StopHintsAndRestartHintDelay();
+    public void OnEvent(BoardEvents.ItemDragStopped e) => ResetHints();
 
-    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => StopHintsAndRestartHintDelay();
+    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => ResetHints();
 
-    public void OnEvent(ScreenEvents.UndoClicked e) => StopHintsAndRestartHintDelay();
+    public void OnEvent(ScreenEvents.UndoClicked e) => ResetHints();
 
-    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => StopHintsAndRestartHintDelay();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => ResetHints();
 
-    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => StopHintsAndRestartHintDelay(!e.IsChoosingTarget);
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => ResetHints(!e.IsChoosingTarget);
 
-    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => StopHintsAndRestartHintDelay(e.IsInteractive);
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => ResetHints(e.IsInteractive);
 
     public override void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
     {
@@ -74,7 +74,7 @@ public partial class MergeHintController
             InterruptHint();
     }
 
-    private void StopHintsAndRestartHintDelay(bool restartsDelay = true)
+    private void ResetHints(bool restartsDelay = true)
     {
         StopHints();
         if (restartsDelay && CurrentGame.IsBoardShown)

@@ -13,7 +13,7 @@ public abstract partial class MergeHintControllerBase
         HintedItemScaleIfWholeItemMoves = 1.08f;
     public float HintedItemMoveSeconds = 0.32f;
     public float HintedItemReturnSeconds = 0.12f;
-    public int MovesPerHint = 2;
+    public int BackAndForthMovesPerHint = 2;
 
     private readonly List<HintedItem> _hintedItems = [];
 
@@ -79,7 +79,7 @@ public abstract partial class MergeHintControllerBase
 
     private Tween AnimateHintedItem(HintedItem hintedItem, Vector2 offset, float scale)
     {
-        var forwardAndBackMoveCount = 2 * MovesPerHint;
+        var forwardAndBackMoveCount = 2 * BackAndForthMovesPerHint;
         return Tween
             .AnimateProgress(
                 HintedItemMoveSeconds,
@@ -128,7 +128,7 @@ public abstract partial class MergeHintControllerBase
     /// <summary>An item that leans towards its partner, and the values to restore after the hint.</summary>
     private sealed record HintedItem(
         ItemControllerBase Item,
-        ItemRuntimeDataBase Data,
+        ItemRuntimeStateBase Data,
         Node AnimatedNode,
         Vector2 PositionBeforeHint,
         float DefaultScale,

@@ -103,7 +103,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
             StartHintDelay();
         _secondsUntilNextHint -= Time.DeltaSeconds;
         var isHintDue = _secondsUntilNextHint <= 0 && _secondsSinceMerge >= MinSecondsFromMergeToHint;
-        if (isHintDue && !IsSceneInTutorialState())
+        if (isHintDue && !IsBoardSceneInTutorial())
             ShowNextHint();
     }
 
@@ -138,7 +138,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     /// </summary>
     protected void StartHintDelay()
     {
-        _hintState = IsSceneInTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
+        _hintState = IsBoardSceneInTutorial() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 

@@ -87,7 +87,7 @@ public sealed class InventoryCell : Component
             if (Board.GetFreePositions().Any())
                 EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, data, IsInventoryAlreadyUpdated: false, _isSpawnerShelfCell));
             else
-                Board.WarningTextFactory.Show(Node.WorldPosition, Localizer.GetText("key_warning_boardfull"));
+                Board.WarningTextPresenter.Show(Node.WorldPosition, Localizer.GetText("key_warning_boardfull"));
         }
     }
 

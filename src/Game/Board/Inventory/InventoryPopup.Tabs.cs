@@ -28,7 +28,7 @@ public sealed partial class InventoryPopup
     {
         if (SpawnerTabLock.Active)
         {
-            _board.WarningTextFactory.ShowWithOptions(
+            _board.WarningTextPresenter.ShowWithOptions(
                 SpawnerTabButton.Node.WorldPosition - new Vector2(0, 0.15f),
                 Localizer.GetText("key_unlocksatlevel", _spawnerTabUnlockLevel),
                 WarningText.Options.Large

@@ -24,7 +24,7 @@ public partial class ItemController
         var button = PointerInput.FindNearestComponentUnderItem<Button>();
         if (button == null || !NodeTagsAndPoolKeys.IsInventoryButton(button.Node))
             return base.TryDropItem();
-        if (IsSceneInTutorialState())
+        if (IsBoardSceneInTutorial())
             return false;
         return TryFlyToInventory(button);
     }

@@ -90,14 +90,14 @@ public partial class ItemController
         if (Data is RechargingSpawnerBoardItem spawner)
         {
             var config = spawner.Config;
-            Entity.CurrentCapacity = GetCapacityAfterSkippedCharging(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
+            Entity.CurrentCapacity = GetSpawnerCapacityWhenChargingIsSkipped(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
             SetSpawnerState(Entity.SkippedState, isChargingSkipPaid);
         }
         else if (Data is ChestBoardItem)
             OpenChest(isChargingSkipPaid);
     }
 
-    public static int GetCapacityAfterSkippedCharging(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
+    public static int GetSpawnerCapacityWhenChargingIsSkipped(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
         skippedState switch
         {
             SpawnerState.SMALL_CAPACITY when !ItemSetConfig.SpawnersUseBigCapacity => smallCapacity,

@@ -4,7 +4,8 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     private UserEntity User => Board.PlayerSave.User;
-    private float CapacityCostOfSpawn => Board.EnergyMultiplierHandler.GetCapacityCostOfSpawn(Entity.SetID, Board.IsEventBoard);
+    private float SpawnerCapacityUsedPerSpawn =>
+        Board.EnergyMultiplierHandler.GetSpawnerCapacityUsedPerSpawn(Entity.SetID, Board.IsEventBoard);
 
     /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
     private bool TryPayForSpawn(int energyCost)
@@ -33,7 +34,7 @@ public partial class ItemController
         if (canBePaidByEvent && IsNextSpawnEventCurrency())
             return;
         if (Data is RechargingSpawnerBoardItem)
-            ChangeSpawnerCapacity(-CapacityCostOfSpawn, "spawn");
+            ChangeSpawnerCapacity(-SpawnerCapacityUsedPerSpawn, "spawn");
         else
             SpendCapacityWithoutStartingRecharge();
     }
@@ -76,14 +77,14 @@ public partial class ItemController
 
     private void SpendCapacityWithoutStartingRecharge()
     {
-        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityCostOfSpawn);
-        LogCapacityChange(-CapacityCostOfSpawn, " spawn");
+        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - SpawnerCapacityUsedPerSpawn);
+        LogCapacityChange(-SpawnerCapacityUsedPerSpawn, " spawn");
     }
 
     private void SpendEnergy(int energyCost)
     {
         StartRefillTimerBeforeSpendingFromFullEnergy();
-        Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.ReportReasonPrefix.Spawner.Text, Board.EventEntity);
+        Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.ReportedReasonPrefix.Spawner.Text, Board.EventEntity);
     }
 
     private void StartRefillTimerBeforeSpendingFromFullEnergy()

@@ -124,7 +124,7 @@ public partial class ItemController
     {
         var options = WarningText.Options.Default;
         options.FitsSizeToText = true;
-        Board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, Localizer.Instance.GetDragWarningText(Entity.SetID), options);
+        Board.WarningTextPresenter.ShowWithOptions(Node.WorldPosition, Localizer.Instance.GetDragWarningText(Entity.SetID), options);
     }
 
     private void ShowBoosterNotUsableWarning()
@@ -139,6 +139,6 @@ public partial class ItemController
             options.WrapsText = true;
             options.Size = options.Size with { X = 400 };
         }
-        Board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, text, options);
+        Board.WarningTextPresenter.ShowWithOptions(Node.WorldPosition, text, options);
     }
 }

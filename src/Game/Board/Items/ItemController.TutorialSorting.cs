@@ -52,7 +52,7 @@ public partial class ItemController
     }
 
     private bool IsBoxTutorialActive() =>
-        IsSceneInTutorialState()
+        IsBoardSceneInTutorial()
         && Board.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
 
     public override void UpdateSorting(bool moveToFront)
@@ -72,7 +72,7 @@ public partial class ItemController
     /// <summary>Returns true if the active tutorial step shows every new item above the dark background.</summary>
     private bool IsShownAboveTutorialOverlay()
     {
-        if (!IsSceneInTutorialState() || ActiveTutorialStepConfig == null)
+        if (!IsBoardSceneInTutorial() || ActiveTutorialStepConfig == null)
             return false;
         if (Board.IsTutorialStepActive(TopUpVendingMachine))
             return Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 };

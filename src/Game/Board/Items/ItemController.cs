@@ -16,7 +16,7 @@ public partial class ItemController : ItemControllerBase
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
     /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
-    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToItemBeforeArchiving();
+    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToOriginalOfArchivedItem();
 
     public BoardPosition GetBoardPosition() => Board.GetBoardPosition(Entity.BoardIndex)!;
 

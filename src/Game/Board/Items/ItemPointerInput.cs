@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Handles the pointer input of a board item: moves the item, finds the components under it and raises events for clicks.
 /// </summary>
-public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, IHoverHandler, IOverlapListener
+public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, IHoverHandler, IOverlapTriggerListener
 {
     public enum DragStatus
     {

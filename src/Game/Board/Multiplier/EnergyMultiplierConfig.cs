@@ -26,7 +26,7 @@ public class SingleMultiplierConfig
     public float DefaultCapacityReduceAmount;
     public List<SpawnerMultiplierConfig> SpawnerOptions = [];
 
-    public float GetCapacityCostOfSpawn(int spawnerSetId) =>
+    public float GetSpawnerCapacityUsedPerSpawn(int spawnerSetId) =>
         SpawnerOptions.FindLast(options => options.Spawners.Contains(spawnerSetId))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
 }
 

@@ -12,7 +12,7 @@ public partial class EnergyMultiplierEntity
     /// <summary>The energy spent since the last report, by the energy cost of a single tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
-    private List<int>[] AllMultiplierLists =>
+    private List<int>[] UnlockedAndAnnouncedMultiplierLists =>
         [LevelUnlockedMultipliers, LevelUnlockPopupShownMultipliers, EnergyUnlockedMultipliers, EnergyUnlockPopupShownMultipliers];
 
     public void AddSpentEnergy(int multiplier, int spentEnergy) =>
@@ -31,7 +31,7 @@ public partial class EnergyMultiplierEntity
     /// <summary>Sorts the lists and removes duplicates, which older versions could contain.</summary>
     public void SortUnlockedMultipliers()
     {
-        foreach (var list in AllMultiplierLists)
+        foreach (var list in UnlockedAndAnnouncedMultiplierLists)
         {
             int[] sorted = [.. list.Distinct().Order()];
             list.Clear();
@@ -43,7 +43,7 @@ public partial class EnergyMultiplierEntity
     public void LockAllMultipliers()
     {
         Multiplier = 1;
-        foreach (var list in AllMultiplierLists)
+        foreach (var list in UnlockedAndAnnouncedMultiplierLists)
             list.Clear();
         ResetSpentEnergy();
     }

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int VendingTokensKeptAtLevelOnePerSession = 3,
-        MaxSessionsWithVendingTokensKeptAtLevelOne = 3;
+    private const int MaxSkippedTokenUpgradesPerSession = 3,
+        MaxSessionsWithSkippedTokenUpgrades = 3;
 
     private bool _isFeatureActivated;
-    private int _vendingTokensKeptAtLevelOneInThisSession;
+    private int _skippedTokenUpgradesInThisSession;
 
     public PlayerSave PlayerSave { get; private set; } = null!;
 
@@ -61,12 +61,12 @@ public sealed class EnergyMultiplierHandler
         EventRaiser.RequestPlayerDataSave();
     }
 
-    public float GetCapacityCostOfSpawn(int itemSetID, bool isEventBoard)
+    public float GetSpawnerCapacityUsedPerSpawn(int itemSetID, bool isEventBoard)
     {
         if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard))
             return 1;
         var options = Config!.FindMultiplierConfig(Entity!.Multiplier);
-        return options?.GetCapacityCostOfSpawn(ItemChainManager.GetSetIdInFirstChainVersion(itemSetID)) ?? 1;
+        return options?.GetSpawnerCapacityUsedPerSpawn(ItemChainManager.GetSetIdInFirstChainVersion(itemSetID)) ?? 1;
     }
 
     public BoardItemData GetItemUpgradedByMultiplier(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
@@ -74,7 +74,7 @@ public sealed class EnergyMultiplierHandler
         var isMultiplied = IsMultiplierAvailableOnBoard(isEventBoard) && spentEnergy > 1;
         if (!isMultiplied || itemData is EventCurrencyBoardItem)
             return itemData;
-        if (TryKeepVendingTokenAtLevelOne(itemData))
+        if (TrySkipTokenUpgrade(itemData))
             return itemData;
         var itemSet = boardData.GetItemSet(itemData.SetID);
         if (itemSet == null)
@@ -85,7 +85,7 @@ public sealed class EnergyMultiplierHandler
         return increased;
     }
 
-    public float GetChanceToRoundCurrencyItemLevelToNearest()
+    public float GetChanceToRoundCurrencyItemToNearestLevel()
     {
         if (!_isFeatureActivated || !IsMultiplierAvailableOnBoard(isEventBoard: false))
             return 1;
@@ -126,16 +126,16 @@ public sealed class EnergyMultiplierHandler
     /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the first few tokens of a
     /// session are not raised.
     /// </summary>
-    private bool TryKeepVendingTokenAtLevelOne(BoardItemData item)
+    private bool TrySkipTokenUpgrade(BoardItemData item)
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        var wereEnoughKeptInThisSession = _vendingTokensKeptAtLevelOneInThisSession >= VendingTokensKeptAtLevelOnePerSession;
-        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithVendingTokensKeptAtLevelOne;
+        var wereEnoughKeptInThisSession = _skippedTokenUpgradesInThisSession >= MaxSkippedTokenUpgradesPerSession;
+        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithSkippedTokenUpgrades;
         if (wereEnoughKeptInThisSession || wereEnoughKeptInEarlierSessions)
             return false;
-        _vendingTokensKeptAtLevelOneInThisSession++;
-        var isLastOfThisSession = _vendingTokensKeptAtLevelOneInThisSession == VendingTokensKeptAtLevelOnePerSession;
+        _skippedTokenUpgradesInThisSession++;
+        var isLastOfThisSession = _skippedTokenUpgradesInThisSession == MaxSkippedTokenUpgradesPerSession;
         if (isLastOfThisSession)
             Entity.TutorialStep103WorkaroundCount++;
         return true;

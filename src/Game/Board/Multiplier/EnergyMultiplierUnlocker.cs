@@ -40,7 +40,7 @@ public sealed class EnergyMultiplierUnlocker
 
     public void OnEvent(ScreenChangeEvents.ScreenReadyForPopups e)
     {
-        if (e.CurrentCamera == e.CameraController.BoardCamera)
+        if (e.CameraOfNewScreen == e.CameraController.BoardCamera)
             UnlockAndAnnounceMultipliers();
     }
 
@@ -81,11 +81,11 @@ public sealed class EnergyMultiplierUnlocker
         {
             TryAddNewMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
             TryAddNewMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            MarkLevelUnlockPopupAsShown(entity, entity.EnergyUnlockedMultipliers);
+            MarkMultipliersAsUnlockedByLevelAndAnnounced(entity, entity.EnergyUnlockedMultipliers);
         }
     }
 
-    private static void MarkLevelUnlockPopupAsShown(EnergyMultiplierEntity entity, List<int> multipliers)
+    private static void MarkMultipliersAsUnlockedByLevelAndAnnounced(EnergyMultiplierEntity entity, List<int> multipliers)
     {
         TryAddNewMultipliers(entity.LevelUnlockedMultipliers, multipliers);
         TryAddNewMultipliers(entity.LevelUnlockPopupShownMultipliers, multipliers);

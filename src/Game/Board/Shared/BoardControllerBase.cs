@@ -15,7 +15,7 @@ public abstract partial class BoardControllerBase : SceneService
     public MergeParticleController MergeParticleController { get; private set; } = null!;
     public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;
 
-    public WarningTextFactory WarningTextFactory => GameRoot.Instance.CrossSceneViewPool.WarningTextFactory;
+    public WarningTextPresenter WarningTextPresenter => GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter;
     public ItemViewPartFactory ItemViewPartFactory => GameRoot.Instance.CrossSceneViewPool.ItemViewPartFactory;
 
     public abstract MergeHintControllerBase MergeHints { get; }

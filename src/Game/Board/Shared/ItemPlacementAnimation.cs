@@ -9,7 +9,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         MinSlideDistance = 0.3f,
         MaxSlideDistance = 0.4f;
     private const float ArcHeightPerDistance = 0.1f,
-        FlightFractionBeforeSlide = 0.9f;
+        FlightFractionBeforeSlideIntoCell = 0.9f;
 
     public TweenSequence CreatePlacementAnimation(ItemControllerBase item, CellControllerBase targetCell)
     {
@@ -29,7 +29,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         arc.ArcHeight = ArcHeightPerDistance * MathF.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
         var slide = board.SpawnBounceAnimation;
-        slide.FindStepByKey<AnimationStep>("move1")!.Delay = FlightFractionBeforeSlide * duration;
+        slide.FindStepByKey<AnimationStep>("move1")!.Delay = FlightFractionBeforeSlideIntoCell * duration;
 
         var animations = item.RunningAnimations;
         return animations

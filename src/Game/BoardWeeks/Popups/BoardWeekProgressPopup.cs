@@ -15,12 +15,12 @@ public class BoardWeekProgressPopup : BasePopup
     public ScrollView LevelScrollView = null!;
 
     private BoardWeekEntity _boardWeekEntity = null!;
-    private string _reportedEventName = "";
+    private string _eventNameForReports = "";
 
     /// <summary>The icon from which the popup flies to its normal position while it opens.</summary>
     private Node? _iconWhereOpeningAnimationStarts;
 
-    public override string GetReportedName() => _reportedEventName + "_progress";
+    public override string GetReportedName() => _eventNameForReports + "_progress";
 
     public void Initialize()
     {
@@ -37,7 +37,7 @@ public class BoardWeekProgressPopup : BasePopup
             ?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
         _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;
-        _reportedEventName = configItem.EventTag;
+        _eventNameForReports = configItem.EventTag;
         ShowTextsAndGrandPrize(configItem, boardData.EventData!);
 
         var currentRow = CreateLevelRows(configItem.Levels.LevelItems, boardData);

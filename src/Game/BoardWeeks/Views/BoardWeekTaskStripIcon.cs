@@ -6,7 +6,7 @@ public class BoardWeekTaskStripIcon
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>,
+        IEventReceiver<CurrencyCounterEvents.RequestCurrencyCounterIcon>,
         IEventReceiver<CustomerTaskEvents.BoardWeekPointsArrived>
 {
     private const float SecondsBeforeLevelUpEffect = 2,
@@ -35,7 +35,7 @@ public class BoardWeekTaskStripIcon
 
     public void OnIconClick() => PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
 
-    public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.RequestCurrencyCounterIcon e)
     {
         if (e.Currency == CounterKind.BoardEventPoint)
             e.IconFoundCallback(StarImage.Node);
@@ -43,12 +43,12 @@ public class BoardWeekTaskStripIcon
 
     public void OnEvent(CustomerTaskEvents.BoardWeekPointsArrived e)
     {
-        if (e.IsFirstPiece)
+        if (e.IsFirstPointsIcon)
         {
             PlayPointArrivalEffect();
             UpdateProgressRing();
         }
-        if (!e.IsLastPiece)
+        if (!e.IsLastPointsIcon)
             return;
         if (_isLevelUpPending)
             ProgressRing.AnimateToMaxValue();

@@ -63,7 +63,7 @@ public sealed partial class DebugOptions
         KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, key);
         KeyValueStoreWriter.SaveString(
             ConfigClient.StoreKeyOfServiceUrl,
-            UseFastApi ? ConfigClient.UncachedServiceUrl : ConfigClient.ServiceCacheUrl
+            UseFastApi ? ConfigClient.ServiceUrlBypassingCache : ConfigClient.ServiceCacheUrl
         );
     }
 

@@ -2,7 +2,7 @@ public sealed partial class DebugPanelController
 {
     private const string FeatureStatePopupOptionKeyPrefix = "RecurringEvent";
 
-    public void AddFeatureStatePopupOption(int eventId)
+    public void AddOptionToOpenTesterPopup(int eventId)
     {
         if (eventId == FeatureIDs.PoolRace)
             AddDebugOption(
@@ -11,7 +11,7 @@ public sealed partial class DebugPanelController
             );
     }
 
-    public void RemoveFeatureStatePopupOption(int eventId) => RemoveDebugOption(FeatureStatePopupOptionKeyPrefix + eventId);
+    public void RemoveOptionToOpenTesterPopup(int eventId) => RemoveDebugOption(FeatureStatePopupOptionKeyPrefix + eventId);
 
     public static void OpenFeatureStatePopup(int eventId)
     {

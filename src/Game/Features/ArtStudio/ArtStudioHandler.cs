@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The art studio event, in which the player renovates a studio step by step. Every earned coin also counts for the event.
 /// </summary>
-public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfigItem config)
+public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<ArtStudioContent>(playerSave, config),
         IEventWithTaskPoints,
         IEventWithCoinsAsPoints,

@@ -27,7 +27,10 @@ public sealed partial class ArtStudioPopup
             await PlayRenovationsAndCheer(unshownStepCount);
 
         // Input is not blocked here, because the player taps to continue.
-        await ShowAndQueueRewards(unshownRewards, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
+        await ShowRewardsAndQueueTheirFlight(
+            unshownRewards,
+            new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" }
+        );
         Handler.MarkAllStepsShown();
         if (ShownEventState != RecurringEventState.Finished)
         {

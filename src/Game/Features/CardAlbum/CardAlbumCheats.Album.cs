@@ -81,7 +81,7 @@ internal static partial class CardAlbumCheats
     [Cheat("Replaces the card packs on the board by the rewards that are used without an album, or back")]
     public static void ConvertRewards(ReplacementItemKind type)
     {
-        FeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, type);
+        InactiveFeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, type);
         EventRaiser.RequestPlayerDataSave();
     }
 

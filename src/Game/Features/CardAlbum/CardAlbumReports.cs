@@ -7,7 +7,7 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
     public CardAlbumReports()
     {
         AddReport<AlbumCardReceived>("card_get")
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
             .AddWholeNumber("card_id", e => e.CardID)
@@ -17,7 +17,7 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
             .AddWholeNumber("stars", e => e.StarCount)
             .AddText("card_type", e => $"{e.CardType}");
         AddReport<CardStarsReceived>("card_star_get")
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("amount", e => e.Amount)
             .AddWholeNumber("album_id", e => e.AlbumID)
             .AddWholeNumber("category_id", e => e.CategoryID)
@@ -25,7 +25,7 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
         AddReport<CardStarsSpent>("card_star_spend")
-            .AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+            .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("amount", e => e.Amount)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("card_star_balance", e => e.CardStarBalance);
@@ -35,7 +35,7 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
 
     private static void AddCardPackOfferColumns<T>(AnalyticsReport<T> row, Func<T, CardPackOfferSlot> getSlot)
         where T : struct, IBusEvent =>
-        row.AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+        row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("item_id", e => getSlot(e).OfferedCardPack.SetIDLevel)
             .AddWholeNumber("remaining_stock", e => getSlot(e).RemainingStock)
             .AddWholeNumber("total_stock", e => getSlot(e).InitialStock)

@@ -70,7 +70,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
 
     private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, ReportedDailyChallengeGoal> getGoal)
         where T : struct, IBusEvent =>
-        row.AddPlayerValues(PlayerReportValues.SpaceSeparatedValueNamesInFeatureReports)
+        row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("task_id", e => $"{GetGoalName(getGoal(e))}_{getGoal(e).RequiredPoints}")
             .AddText("task_text", e =>
                 FindTaskConfig(getGoal(e)) is null ? "" : GetEnglishTaskText(getGoal(e).DailyTaskType, getGoal(e).RequiredPoints)
@@ -91,12 +91,12 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
 
     private static string GetGoalName(ReportedDailyChallengeGoal goal) =>
         goal.IsForBigRewardOfDay ? "daily_total"
-        : goal.IsDailyGoal ? $"{goal.DailyTaskType}"
+        : goal.IsGoalOfDay ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
     private static string GetGoalType(ReportedDailyChallengeGoal goal)
     {
-        if (!goal.IsDailyGoal)
+        if (!goal.IsGoalOfDay)
             return goal.WeeklyTaskType;
         if (goal.IsForBigRewardOfDay)
             return "daily_total";
@@ -116,7 +116,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
             return null;
         if (goal.IsForBigRewardOfDay)
             return goal.Day!.DayConfig.BigReward;
-        if (goal.IsDailyGoal)
+        if (goal.IsGoalOfDay)
             return FindTaskConfig(goal)?.RewardData;
         var stepNumber = Math.Clamp(goal.WeekRewardId, 1, week.Rewards.Count);
         return week.Rewards[stepNumber - 1];
@@ -154,7 +154,7 @@ public static partial class AnalyticsEvents
         int WeekRewardId = 0,
         DailyChallengeTaskType DailyTaskType = DailyChallengeTaskType.None,
         string WeeklyTaskType = "",
-        bool IsDailyGoal = true,
+        bool IsGoalOfDay = true,
         bool IsForBigRewardOfDay = false
     )
     {

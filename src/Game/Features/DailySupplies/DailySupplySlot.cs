@@ -14,7 +14,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
         {
             if (Item is not { } item)
                 return null;
-            var isFeatureItem = FeatureItemReplacer.TryGetFeatureOfItem(item, out _);
+            var isFeatureItem = InactiveFeatureItemReplacer.TryGetFeatureOfItem(item, out _);
             return isFeatureItem ? null : () => ShopHelper.ShowItemInfo(item);
         }
     }
@@ -29,7 +29,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
             if (_configuredReward.Kind != RewardKind.Item)
                 return true;
             ItemInfo item = new(_configuredReward.Id, _configuredReward.ItemLevel);
-            var isFeatureItem = FeatureItemReplacer.TryGetFeatureOfItem(item, out var feature);
+            var isFeatureItem = InactiveFeatureItemReplacer.TryGetFeatureOfItem(item, out var feature);
             return !isFeatureItem || feature.IsActive;
         }
     }

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-public class DateNightFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.DateNight, "orlans_date_night_config")
+public class DateNightFeature() : RecurringEventFeature<RecurringEventMainConfig>(FeatureIDs.DateNight, "orlans_date_night_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
-        RecurringEventConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
+        RecurringEventMainConfig remoteConfig,
+        RecurringEventMainConfig mainConfig
     ) => new DateNightHandler(playerSave, mainConfig);
 }

@@ -10,7 +10,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// The value of the shown step index if the popup opens with a step that was just bought. It differs from every real index, so the
     /// popup then moves on to the current step.
     /// </summary>
-    private const int InvalidIndexForBoughtStep = int.MinValue;
+    private const int ShownStepIndexAfterPurchase = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;
 
@@ -42,7 +42,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         DetailInPopupReports = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
         _shownTrailEndTimeMs = TreasureHandler.TrailEndTimeMs;
         _reportedName = TreasureHandler.IsFashionTrail ? "endless_daduv" : "endless";
-        _shownStepIndex = boughtStep == null ? TreasureHandler.CurrentStepIndex : InvalidIndexForBoughtStep;
+        _shownStepIndex = boughtStep == null ? TreasureHandler.CurrentStepIndex : ShownStepIndexAfterPurchase;
         foreach (var (step, slot) in GetStepsToShow(boughtStep).Zip(StepCardSlots))
             _stepCards.Add(CreateStepCard(step, isLocked: _stepCards.Count > 0, slot));
         Countdown.UpdateCountdownText(Math.Max(0, TreasureHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()));

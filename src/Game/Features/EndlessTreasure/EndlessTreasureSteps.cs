@@ -8,16 +8,16 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
     public const string FreeStepProductId = "FREE";
 
     private const int SingleStepCountAtStart = 3,
-        StepBlockSizeInStandardTrail = 3,
-        StepBlockSizeInFashionTrail = 6;
+        StepsPerBlockInStandardTrail = 3,
+        StepsPerBlockInFashionTrail = 6;
 
     /// <param name="savedSteps">The saved steps, if the player has already started the trail.</param>
     public static EndlessTreasureSteps CreateStandardTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
-        Create(savedSteps ?? config.EndlessOfferDataList, StepBlockSizeInStandardTrail);
+        Create(savedSteps ?? config.EndlessOfferDataList, StepsPerBlockInStandardTrail);
 
     /// <inheritdoc cref="CreateStandardTrail"/>
     public static EndlessTreasureSteps CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
-        Create(savedSteps ?? config.FashionOfferDataList, StepBlockSizeInFashionTrail);
+        Create(savedSteps ?? config.FashionOfferDataList, StepsPerBlockInFashionTrail);
 
     /// <summary>True if the trail does not repeat, because all steps that would repeat are free.</summary>
     public bool EndsAfterLastStep(bool repeatsWholeTrail)
@@ -41,7 +41,7 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
         if (!hasBoughtStep)
             return [.. Steps];
 
-        int paidStepIndexOfCurrentBlock = GetStartIndexOfStepBlock(currentStepIndex);
+        int paidStepIndexOfCurrentBlock = GetStartIndexOfBlockOfSteps(currentStepIndex);
         List<RewardBundleData> trail = [.. Steps.Take(paidStepIndexOfCurrentBlock)];
         bool isPastPaidStepOfCurrentBlock = currentStepIndex > paidStepIndexOfCurrentBlock;
         if (isPastPaidStepOfCurrentBlock)
@@ -56,10 +56,10 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
         return trail;
     }
 
-    private int GetStartIndexOfStepBlock(int stepIndex)
+    private int GetStartIndexOfBlockOfSteps(int stepIndex)
     {
         bool isBeforeFirstBlock = stepIndex < SingleStepCountAtStart;
-        return isBeforeFirstBlock ? SingleStepCountAtStart : stepIndex - GetIndexInStepBlock(stepIndex);
+        return isBeforeFirstBlock ? SingleStepCountAtStart : stepIndex - GetIndexInBlockOfSteps(stepIndex);
     }
 
     private IEnumerable<RewardBundleData> GetStepsAfterLastBoughtPackage(IReadOnlyList<int> packageIds, int lastBoughtPackageId)
@@ -87,7 +87,7 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
         if (!mustRepeatLastBlock)
             return nextIndex;
         int lastBlockStart = Steps.Count - StepBlockSize;
-        return lastBlockStart + GetIndexInStepBlock(nextIndex);
+        return lastBlockStart + GetIndexInBlockOfSteps(nextIndex);
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
@@ -104,7 +104,7 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
     private static int FindLastBoughtPackageId(IReadOnlyList<int> packageIds, IEnumerable<int> boughtPackageIds) =>
         boughtPackageIds.LastOrDefault(packageIds.Contains);
 
-    private int GetIndexInStepBlock(int index) => (index - SingleStepCountAtStart) % StepBlockSize;
+    private int GetIndexInBlockOfSteps(int index) => (index - SingleStepCountAtStart) % StepBlockSize;
 
     private int FindStepIndexOfPackage(int packageId)
     {

@@ -8,7 +8,7 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
     private RewardBundleData? TrailStepRewards => EndlessTreasureHandler.Current?.FindStepOfPackage(ID);
 
     public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        AnalyticsEvents.ReportReasonPrefix.HomeScreen.Text;
+        AnalyticsEvents.ReportedReasonPrefix.HomeScreen.Text;
 
     public override string FindNameOfExtraReportAfterPurchase(string productId) => $"purchase_{productId}";
 

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfigItem>(FeatureIDs.GalacticDream, "galactic_dream_config")
+public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfig>(FeatureIDs.GalacticDream, "galactic_dream_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
-        GalacticDreamConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
+        GalacticDreamConfig remoteConfig,
+        RecurringEventMainConfig mainConfig
     ) => new GalacticDreamHandler(playerSave, mainConfig, remoteConfig.ExtraConfig ?? new());
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // The rewards of stations are granted when the main popup opens and the heroine flies past them, not when the player reaches their points.
-public sealed partial class GalacticDreamHandler : ITravelEventHandler
+public sealed partial class GalacticDreamHandler : IEventWithTravelingFigure
 {
     public int LastSeenPoints
     {
@@ -10,7 +10,7 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
     }
 
     /// <summary>Moves the heroine to the current progress, and grants the rewards of the passed stations.</summary>
-    public TravelEventJourney FlyHeroineAndGrantRewards()
+    public TravelingFigureJourney FlyHeroineAndGrantRewards()
     {
         if (this.HasUnseenProgress())
         {
@@ -22,7 +22,7 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
     }
 
     /// <summary>Exchanges the unused stars for points at the end of the event, and then moves the heroine.</summary>
-    public TravelEventJourney CollectStarsAndFlyHeroine()
+    public TravelingFigureJourney CollectStarsAndFlyHeroine()
     {
         ExchangeRemainingItemsForPoints();
         return FlyHeroineAndGrantRewards();

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class GalacticDreamHandler(
     PlayerSave playerSave,
-    RecurringEventConfigItem config,
+    RecurringEventMainConfig config,
     GalacticDreamExtraConfig extraConfig
 ) : RecurringEventHandlerWithCurrencyItems<GalacticDreamContent>(playerSave, config)
 {

@@ -42,7 +42,7 @@ public sealed partial class GalacticDreamMainPopup
         _isIntroductionPlaying = false;
         UpdatePlayButtonText();
         InformationText.Text = Handler.GetEventText("key_main_popup_sentence");
-        GalacticDreamStation.PlayPopInAnimation(SpeechBubble);
+        GalacticDreamStationView.PlayPopInAnimation(SpeechBubble);
         if (!IsOpenedForTutorial)
             GalacticDreamHandler.MarkIntroductionAsSeen();
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The main popup of the event. The heroine flies on from where the player last saw her, and the player gets the rewards of the passed
 /// stations.
 /// </summary>
-public sealed partial class GalacticDreamMainPopup : TravelEventPopup
+public sealed partial class GalacticDreamMainPopup : TravelingFigurePopup
 {
     /// <summary>The visible part of the sky: first a bubble over the bed, later the whole screen.</summary>
     public Node DreamBubble = null!;
@@ -64,7 +64,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
                 .FireAndForget();
     }
 
-    private void ShowSky(TravelEventPosition heroinePosition)
+    private void ShowSky(TravelingFigurePosition heroinePosition)
     {
         SkyScrollView.Scrolled += scrollPosition => ScrollBackdropToHeightFraction(scrollPosition.Y);
         Sky.ShowStationsAndHeroine(GalacticDreamHandler, heroinePosition);
@@ -104,11 +104,11 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     private void ScrollBackdropToHeightFraction(float skyFraction) =>
         Backdrop.AnchoredPosition = new(0, -skyFraction * (Backdrop.Size.Y - SkyAndBackdropLayer.Size.Y));
 
-    protected override Task PlayJourneyAnimation(TravelEventJourney flight) =>
+    protected override Task PlayJourneyAnimation(TravelingFigureJourney flight) =>
         Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToNode(Sky.SleepingHeroine.Node));
 
     /// <summary>Stars that the player has not tapped yet are also exchanged for points.</summary>
-    protected override TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
+    protected override TravelingFigureJourney CreateJourneyWithItemsLeftAtEventEnd() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
 
     protected override void ShowEndText(string text)
     {

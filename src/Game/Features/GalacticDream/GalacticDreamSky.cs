@@ -7,7 +7,7 @@ public sealed class GalacticDreamSky : Component
         StationsParent = null!;
     public GalacticDreamHeroine SleepingHeroine = null!;
 
-    public string StationViewName = "GalacticDreamStation";
+    public string StationViewName = "GalacticDreamStationView";
 
     /// <summary>
     /// Heights above the bottom of the sky: the heroine's start, the first station, and the distance between two stations.
@@ -30,18 +30,18 @@ public sealed class GalacticDreamSky : Component
         // passed.
         MaxProgressTowardsNextStation = 0.999f;
 
-    private readonly List<GalacticDreamStation> _stations = [];
+    private readonly List<GalacticDreamStationView> _stations = [];
 
     public Vector2 HeroineStartPosition => new(HeroineX, HeroineStartAltitude);
 
-    public void ShowStationsAndHeroine(GalacticDreamHandler handler, TravelEventPosition position)
+    public void ShowStationsAndHeroine(GalacticDreamHandler handler, TravelingFigurePosition position)
     {
         CreateSkyPieces(handler);
         var starSprite = handler.GetCurrencyItemSet().Items[0].Image;
         foreach (var (index, step) in handler.Steps.Index())
         {
             var number = index + 1;
-            var station = ViewFactory.Create<GalacticDreamStation>(StationViewName, StationsParent);
+            var station = ViewFactory.Create<GalacticDreamStationView>(StationViewName, StationsParent);
             station.Node.AnchoredPosition = new(0, GetStationAltitude(number));
             station.ShowStation(
                 step,
@@ -55,17 +55,17 @@ public sealed class GalacticDreamSky : Component
         MoveHeroineAlongRoute(GetProgressInStations(handler, position));
     }
 
-    private static GalacticDreamStation.StationState GetStationState(int stationNumber, int currentStationNumber)
+    private static GalacticDreamStationView.StationState GetStationState(int stationNumber, int currentStationNumber)
     {
         if (stationNumber < currentStationNumber)
-            return GalacticDreamStation.StationState.Done;
+            return GalacticDreamStationView.StationState.Done;
         return stationNumber == currentStationNumber
-            ? GalacticDreamStation.StationState.Current
-            : GalacticDreamStation.StationState.Default;
+            ? GalacticDreamStationView.StationState.Current
+            : GalacticDreamStationView.StationState.Default;
     }
 
     /// <summary>Flies the heroine past any number of stations, whose buttons she presses.</summary>
-    public async Task FlyHeroine(GalacticDreamHandler handler, TravelEventJourney journey, Action onMoved)
+    public async Task FlyHeroine(GalacticDreamHandler handler, TravelingFigureJourney journey, Action onMoved)
     {
         var startProgress = GetProgressInStations(handler, journey.From);
         var endProgress = GetProgressInStations(handler, journey.To);
@@ -111,7 +111,7 @@ public sealed class GalacticDreamSky : Component
         stationNumber == 0 ? HeroineStartAltitude : FirstStationAltitude + (stationNumber - 1) * DistanceBetweenStations;
 
     /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
-    private static float GetProgressInStations(GalacticDreamHandler handler, TravelEventPosition position)
+    private static float GetProgressInStations(GalacticDreamHandler handler, TravelingFigurePosition position)
     {
         if (position.Step > handler.Steps.Count)
             return handler.Steps.Count;

@@ -21,5 +21,5 @@ public class GuessWhoWallEntity
     public List<Coordinate> DestroyedTilePositions = [];
 
     /// <summary>The config of the wall, as it was when its first tile broke.</summary>
-    public GuessWhoWallConfigItem? Wall;
+    public GuessWhoWallConfig? Wall;
 }

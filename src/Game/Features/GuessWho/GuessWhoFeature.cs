@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(FeatureIDs.GuessWho, "guess_who_config")
+public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfig>(FeatureIDs.GuessWho, "guess_who_config")
 {
     public override void OnNextEventRunScheduled(int storyChapterNumber)
     {
@@ -10,7 +10,7 @@ public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(Featu
 
     protected override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
-        GuessWhoConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
+        GuessWhoConfig remoteConfig,
+        RecurringEventMainConfig mainConfig
     ) => new GuessWhoHandler(playerSave, mainConfig, remoteConfig.GuessWho ?? new());
 }

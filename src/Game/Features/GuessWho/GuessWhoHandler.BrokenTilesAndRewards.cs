@@ -27,7 +27,7 @@ public partial class GuessWhoHandler
     public List<RewardEntry> GetHammersAmongWallRewards(int wallNumber) =>
         CombineRewardsWithEventCurrency(regularReward: null, Steps[wallNumber - 1].EventCurrencyReward);
 
-    private GuessWhoWallConfigItem CurrentWallConfig
+    private GuessWhoWallConfig CurrentWallConfig
     {
         get
         {
@@ -62,7 +62,7 @@ public partial class GuessWhoHandler
         SaveBrokenTile(cell);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(
-            new(ID, cell.GetReportedResultOfBreakingTile(), FormatTilePositionForReport(CurrentWall, cell.Position))
+            new(ID, cell.GetTileBreakResultForReports(), FormatTilePositionForReport(CurrentWall, cell.Position))
         );
         var isWallCompleted = foundItem != null && CurrentWall.AreAllItemsFound();
         var wallRewards = isWallCompleted ? CompleteWall() : null;

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// The Guess Who event. Spent energy gives hammers, and each hammer breaks one tile of a wall. When the items behind all walls are found,
 /// the case is solved.
 /// </summary>
-public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
+public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventMainConfig config, GuessWhoWallsAndHammersConfig extraConfig)
     : RecurringEventHandlerWithOwnCurrency<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Not cached, because each run of the event creates a new entity.</summary>

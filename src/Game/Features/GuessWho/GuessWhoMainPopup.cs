@@ -26,7 +26,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     private Vector2 _itemsToFindRowSize;
     private GuessWhoWallView _wallView = null!;
     private bool _wasWallCompletedInPopup,
-        _hasWaitingAction;
+        _isActionWaitingForItemsToLand;
 
     private GuessWhoHandler GuessWhoHandler => (GuessWhoHandler)Handler;
 
@@ -67,14 +67,14 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     {
         if (_flyingItemCount == 0)
             action();
-        else if (!_hasWaitingAction)
+        else if (!_isActionWaitingForItemsToLand)
             Wait().FireAndForget();
 
         async Task Wait()
         {
-            _hasWaitingAction = true;
+            _isActionWaitingForItemsToLand = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
-            _hasWaitingAction = false;
+            _isActionWaitingForItemsToLand = false;
             // If the player has found the last item, input is blocked, because the popup shows the completed wall. The action is then not
             // run at all.
             if (!Pointer.IsBlocked)

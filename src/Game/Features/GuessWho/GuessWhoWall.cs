@@ -8,7 +8,7 @@ public sealed class GuessWhoWall
     /// <param name="wallConfig">The config of the wall. Items that cannot be found are left out.</param>
     /// <param name="brokenTiles">The positions of tiles that are already broken.</param>
     public GuessWhoWall(
-        GuessWhoWallConfigItem wallConfig,
+        GuessWhoWallConfig wallConfig,
         IReadOnlyList<GuessWhoHiddenItemKind> hiddenItemKinds,
         IReadOnlyCollection<Coordinate> brokenTiles
     )
@@ -40,7 +40,7 @@ public sealed class GuessWhoWall
 
     /// <summary>Returns the errors that make items of a wall impossible to find.</summary>
     public static IEnumerable<string> FindWallConfigErrors(
-        GuessWhoWallConfigItem wallConfig,
+        GuessWhoWallConfig wallConfig,
         IReadOnlyList<GuessWhoHiddenItemKind> hiddenItemKinds
     )
     {
@@ -70,7 +70,7 @@ public sealed class GuessWhoWall
     /// <summary>False for positions outside the wall.</summary>
     public bool IsTileBroken(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsTileBroken;
 
-    private static (int Columns, int Rows) GetWallSizeOrOneTileIfInvalid(GuessWhoWallConfigItem wall) =>
+    private static (int Columns, int Rows) GetWallSizeOrOneTileIfInvalid(GuessWhoWallConfig wall) =>
         wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
 
     private bool IsInsideWall(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;
@@ -105,7 +105,7 @@ public sealed class GuessWhoWall
         public Item? Item { get; set; }
 
         /// <summary>Returns the name that reports use for the result of breaking the tile.</summary>
-        public string GetReportedResultOfBreakingTile() =>
+        public string GetTileBreakResultForReports() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";

@@ -27,7 +27,7 @@ public class HatTrickExtraEntity
         PickedSideRewards.Clear();
     }
 
-    public void EndCycleOfLevels()
+    public void EndRoundOfAllLevels()
     {
         RewardIndex = 0;
         CycleCount++;

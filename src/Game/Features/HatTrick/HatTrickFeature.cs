@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-public class HatTrickFeature() : RecurringEventFeature<HatTrickConfigItem>(FeatureIDs.HatTrick, "hat_trick_config")
+public class HatTrickFeature() : RecurringEventFeature<HatTrickConfig>(FeatureIDs.HatTrick, "hat_trick_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
-        HatTrickConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
+        HatTrickConfig remoteConfig,
+        RecurringEventMainConfig mainConfig
     ) => new HatTrickHandler(playerSave, mainConfig, remoteConfig.ExtraConfig);
 }

@@ -5,36 +5,36 @@ namespace RibbonRoom;
 public partial class HatTrickHandler
 {
     /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>
-    public bool IsCycleOfLevelsCompleted { get; private set; }
+    public bool IsRoundOfAllLevelsCompleted { get; private set; }
 
-    public int CountCompletedCyclesOfLevels() => SavedHatTrick.CycleCount;
+    public int CountCompletedRoundsOfAllLevels() => SavedHatTrick.CycleCount;
 
-    public bool IsFirstCycleOfLevels() => CountCompletedCyclesOfLevels() < 1;
+    public bool IsFirstRoundOfAllLevels() => CountCompletedRoundsOfAllLevels() < 1;
 
-    public bool HasNextCycleOfLevels() => CountCompletedCyclesOfLevels() < extraConfig.MaxCycle;
+    public bool HasNextRoundOfAllLevels() => CountCompletedRoundsOfAllLevels() < extraConfig.MaxCycle;
 
     /// <summary>
     /// A player who has completed a round has taken part, and sees the end popup, even without having started the next round.
     /// </summary>
     protected override bool HasPlayerTakenPart(RecurringEventEntity savedEvent) =>
-        base.HasPlayerTakenPart(savedEvent) || !IsFirstCycleOfLevels();
+        base.HasPlayerTakenPart(savedEvent) || !IsFirstRoundOfAllLevels();
 
     private void CompleteEventLevel()
     {
         IncreaseStepNumber(1);
         SavedHatTrick.ClearOpenedHatsAndFoundRewards();
         if (AreAllRewardsClaimed())
-            CompleteCycleOfLevels();
+            CompleteRoundOfAllLevels();
     }
 
-    private void CompleteCycleOfLevels()
+    private void CompleteRoundOfAllLevels()
     {
-        IsCycleOfLevelsCompleted = true;
+        IsRoundOfAllLevelsCompleted = true;
         var grandPrize = StepWithTopReward;
         if (grandPrize != null)
             AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetReportedStepRewardReason()), grandPrize.EventCurrencyReward);
-        SavedHatTrick.EndCycleOfLevels();
-        if (HasNextCycleOfLevels())
+        SavedHatTrick.EndRoundOfAllLevels();
+        if (HasNextRoundOfAllLevels())
         {
             SavedEvent.Progress = 0;
             SavedEvent.Step = 1;

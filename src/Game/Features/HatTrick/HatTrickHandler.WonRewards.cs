@@ -15,8 +15,8 @@ public partial class HatTrickHandler
     public void ShowWonRewards(bool opensHomeScreenAfterwards)
     {
         var won = GetAndClearWonRewards();
-        var isCycleCompleted = IsCycleOfLevelsCompleted;
-        IsCycleOfLevelsCompleted = false;
+        var isCycleCompleted = IsRoundOfAllLevelsCompleted;
+        IsRoundOfAllLevelsCompleted = false;
         if (won.Rewards.Count == 0)
             ContinueAfterRewards();
         else

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 /// The Hat Trick event. The player gets sticks for spent energy, and opens a hat with each stick. One hat of each level hides a bunny, and
 /// finding it completes the level. After the last level of a round, the player gets the grand prize.
 /// </summary>
-public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
+public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainConfig config, HatTrickExtraConfig extraConfig)
     : RecurringEventHandlerWithOwnCurrency<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Reports count each round as this many levels.</summary>
-    private const int LevelsPerCycleInReports = 6;
+    private const int LevelsPerRoundInReports = 6;
 
-    public HatTrickExtraConfig ExtraConfig => extraConfig;
+    public HatTrickExtraConfig StickAndHatConfig => extraConfig;
 
     /// <summary>Not cached, because each new run of the event replaces this entity.</summary>
     public HatTrickExtraEntity SavedHatTrick => playerSave.FeatureEntity!.HatTrickExtraEntity ??= new();
@@ -23,7 +23,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
     /// <summary>Reported only in the first round, because the later rounds belong to the same event.</summary>
     public override void ReportTaskStripIconShown()
     {
-        if (IsFirstCycleOfLevels())
+        if (IsFirstRoundOfAllLevels())
             base.ReportTaskStripIconShown();
     }
 
@@ -53,5 +53,5 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
             OnEventStarted();
     }
 
-    private int EventLevelNumberForReports => CurrentStepNumber + LevelsPerCycleInReports * SavedHatTrick.CycleCount;
+    private int EventLevelNumberForReports => CurrentStepNumber + LevelsPerRoundInReports * SavedHatTrick.CycleCount;
 }

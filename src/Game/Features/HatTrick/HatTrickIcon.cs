@@ -92,7 +92,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         await PlayEnergyIncreaseAnimation();
         while (HasUnshownFullBar() && !PopupManager.IsAnyPopupActive())
         {
-            await AnimateNextUnshownFullBar();
+            await FillBarAndFlyEarnedSticks();
             CancelAnimationOfNewTaps();
         }
         // Energy that was spent during this animation is left for the next one.
@@ -120,7 +120,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     /// <summary>
     /// Fills the bar, and flies the sticks to their counter. Meanwhile the task strip keeps the icon visible and ignores taps.
     /// </summary>
-    private async Task AnimateNextUnshownFullBar()
+    private async Task FillBarAndFlyEarnedSticks()
     {
         var strip = Node.GetComponentInParents<TaskStripController>();
         strip?.ScrollToEntryAndLockStrip(Node);
@@ -173,7 +173,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         var needed = HatTrickHandler.GetEnergyNeededForFullBar(_filledBarCountAlreadyShown);
         ProgressBar.Initialize(needed, Math.Min(energy, needed));
         ProgressBar.UpdateProgressText(energy, needed);
-        ProgressBar.ProgressText?.Node.SetActive(!HatTrickHandler.ExtraConfig.DisableProgressText);
+        ProgressBar.ProgressText?.Node.SetActive(!HatTrickHandler.StickAndHatConfig.DisableProgressText);
         StickRewardCountText.Text = $"+{HatTrickHandler.GetSticksForFullEnergyBar(_filledBarCountAlreadyShown)}";
     }
 }

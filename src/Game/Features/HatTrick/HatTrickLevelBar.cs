@@ -20,7 +20,7 @@ public sealed class HatTrickLevelBar : Component
     /// completed.
     /// </summary>
     private int CompletedLevelCount =>
-        _handler.IsCycleOfLevelsCompleted ? _handler.GetEventLevelCount() : _handler.GetCurrentEventLevel() - 1;
+        _handler.IsRoundOfAllLevelsCompleted ? _handler.GetEventLevelCount() : _handler.GetCurrentEventLevel() - 1;
 
     public void Initialize(HatTrickHandler handler)
     {

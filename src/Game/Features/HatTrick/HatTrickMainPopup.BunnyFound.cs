@@ -15,7 +15,7 @@ public sealed partial class HatTrickMainPopup
         await FlyRewardsToTheirCounters(images, AnimationTiming.BigRewardPanelEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
         await FlyBunnyToLevelBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
         await Task.WhenAll(LevelBar.AnimateLevelCompletion(AnimationTiming), PlayHatsDisappearAnimation());
-        if (HatTrickHandler.IsCycleOfLevelsCompleted)
+        if (HatTrickHandler.IsRoundOfAllLevelsCompleted)
             await ShowGrandPrize();
         else
             await ShowCurrentLevel(isPopupOpening: false);

@@ -11,7 +11,7 @@ public sealed partial class HatTrickMainPopup
     /// Hats are sized as if the level had at least this many shelves, and this many hats on each. Otherwise they would be too large in
     /// small levels.
     /// </summary>
-    private const int MinRowsAndColumnsForHatSize = 3;
+    private const int MinRowsAndColumnsOfHatGrid = 3;
 
     /// <summary>The index of the hat that the tutorial points at: the second from the left on the lowest shelf.</summary>
     private const int TutorialHatIndex = 1;
@@ -77,8 +77,8 @@ public sealed partial class HatTrickMainPopup
         ShelvesParent.DestroyChildren();
         _hats.Clear();
         var shelves = HatTrickHandler.Content.GetHatSkinsByShelf(HatTrickHandler.GetCurrentEventLevel());
-        var rowCount = Math.Max(MinRowsAndColumnsForHatSize, shelves.Count);
-        var columnCount = Math.Max(MinRowsAndColumnsForHatSize, shelves.Max(shelf => shelf.Count));
+        var rowCount = Math.Max(MinRowsAndColumnsOfHatGrid, shelves.Count);
+        var columnCount = Math.Max(MinRowsAndColumnsOfHatGrid, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
         foreach (var (row, shelf) in shelves.Index())
             AddShelfWithHats(row, shelf, cell);

@@ -54,7 +54,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     /// </summary>
     protected override void ClosePopupOfTeaserOrActiveEvent()
     {
-        var goesHome = HatTrickHandler.IsCycleOfLevelsCompleted && CurrentGame.IsBoardShown;
+        var goesHome = HatTrickHandler.IsRoundOfAllLevelsCompleted && CurrentGame.IsBoardShown;
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         HatTrickHandler.ShowWonRewards(goesHome);

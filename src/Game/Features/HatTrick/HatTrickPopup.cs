@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class HatTrickPopup : OwnCurrencyEventStartAndEndPopup
 {
     private bool StartsAnotherCycleOfLevels =>
-        ShownEventState == RecurringEventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycleOfLevels();
+        ShownEventState == RecurringEventState.StartTime && !((HatTrickHandler)Handler).IsFirstRoundOfAllLevels();
 
     protected override string ReportedNameOfShownState => StartsAnotherCycleOfLevels ? "start_cycle" : base.ReportedNameOfShownState;
 

@@ -78,13 +78,13 @@ public sealed partial class ItemCollectionPopup
     private static int FindRowOfItemSet(MultiTemplateRecyclingList list, int itemSetId)
     {
         for (int row = 0; row < list.RowCount; row++)
-            if (list.FindRow(row) is ItemCollectionRowModel model && HaveSameSetIdBeforeArchiving(model.ItemSet.SetID, itemSetId))
+            if (list.FindRow(row) is ItemCollectionRowModel model && IsSameItemSetIgnoringArchiving(model.ItemSet.SetID, itemSetId))
                 return row;
         return -1;
     }
 
     // Compares the original ids, because an item set gets another id when it is archived.
-    private static bool HaveSameSetIdBeforeArchiving(int rowSetId, int wantedSetId) =>
+    private static bool IsSameItemSetIgnoringArchiving(int rowSetId, int wantedSetId) =>
         ItemChainManager.GetSetIdBeforeArchiving(rowSetId) == ItemChainManager.GetSetIdBeforeArchiving(wantedSetId);
 
     private void StopAutoScroll()

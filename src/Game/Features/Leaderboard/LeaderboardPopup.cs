@@ -72,7 +72,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     {
         var players = _isCountryTabOpen ? SavedLeaderboard.country_leaderboard_items : SavedLeaderboard.leaderboard_items;
         UpdateTabsAndStatus();
-        if (!SavedLeaderboard.HasLeaderboards)
+        if (!SavedLeaderboard.AreLeaderboardsLoaded)
             return;
 
         var scrollPosition = PlayerList.GetNormalizedScrollPosition();
@@ -85,8 +85,8 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     private void UpdateTabsAndStatus()
     {
-        TabsPanel.SetActive(SavedLeaderboard.HasLeaderboards);
-        StatusPanel.SetActive(!SavedLeaderboard.HasLeaderboards);
+        TabsPanel.SetActive(SavedLeaderboard.AreLeaderboardsLoaded);
+        StatusPanel.SetActive(!SavedLeaderboard.AreLeaderboardsLoaded);
         LeaderboardStatusText.Text = Localizer.GetText(GetStatusTextKey());
         var openTabIndex = _isCountryTabOpen ? 1 : 0;
         foreach (var (index, image) in SelectedTabImages.Index())

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// An event with a merge board of its own, which is played in the event's popup. Spent energy and completed tasks put items into the reward
 /// bubble beside the board. A crate is a perishable spawner, and a present is an item that contains rewards.
 /// </summary>
-public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, RecurringEventConfigItem config)
+public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<MiniBoardContent>(playerSave, config),
         ISpawnerTapHandler,
         IEventWithTaskPoints,

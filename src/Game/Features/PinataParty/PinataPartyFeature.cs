@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-public class PinataPartyFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.PinataParty, "orlans_pinata_party_config")
+public class PinataPartyFeature() : RecurringEventFeature<RecurringEventMainConfig>(FeatureIDs.PinataParty, "orlans_pinata_party_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
-        RecurringEventConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
+        RecurringEventMainConfig remoteConfig,
+        RecurringEventMainConfig mainConfig
     ) => new PinataPartyHandler(playerSave, mainConfig);
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>An event with a pinata for each step. The pinata bursts when the player claims the step.</summary>
-public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
+public class PinataPartyHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandlerWithItemsFromTasks<PinataPartyContent>(playerSave, config),
         IEventWithIconReactingToItems,
         IEventWithAnimatedIcon,

@@ -36,8 +36,8 @@ public sealed partial class Race
     {
         if (GoalPoints <= 0)
             return;
-        var racersAtGoal = Racers.Where(racer => racer.RankOfWonChest == 0 && racer.Points >= GoalPoints).ToList();
-        var wonChestCount = Racers.Count(racer => racer.RankOfWonChest > 0);
+        var racersAtGoal = Racers.Where(racer => racer.RankThatWonChest == 0 && racer.Points >= GoalPoints).ToList();
+        var wonChestCount = Racers.Count(racer => racer.RankThatWonChest > 0);
         var chestsLeft = ChestCount - wonChestCount;
 
         var botsWithoutChest = MoveSurplusBotsBackFromGoal(racersAtGoal, chestsLeftForBots: chestsLeft - ChestsReservedForPlayer);

@@ -59,7 +59,7 @@ public sealed partial class Race
     public List<IRacer> RacersByRank =>
         [
             .. Racers
-                .OrderBy(racer => racer.RankOfWonChest > 0 ? racer.RankOfWonChest : int.MaxValue)
+                .OrderBy(racer => racer.RankThatWonChest > 0 ? racer.RankThatWonChest : int.MaxValue)
                 .ThenByDescending(racer => racer.Points)
                 .ThenBy(racer => racer.ID),
         ];
@@ -109,8 +109,8 @@ public sealed partial class Race
     /// <summary>Saves the ranks of all racers, and deactivates the race.</summary>
     public void EndCurrentSprint()
     {
-        Player.SavedRacer.HistoryRank.Add(Player.RankOfWonChest);
-        Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.RankOfWonChest));
+        Player.SavedRacer.HistoryRank.Add(Player.RankThatWonChest);
+        Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.RankThatWonChest));
         IsActive = false;
     }
 
@@ -156,7 +156,7 @@ public interface IRacer
     int LastSeenPoints { get; set; }
 
     /// <summary>The rank of the chest that the racer has reached, 1 to 3, or 0 for none.</summary>
-    int RankOfWonChest { get; }
+    int RankThatWonChest { get; }
     Race.RacerAppearance Appearance { get; }
     string DisplayName { get; }
     void WinChest(int chestRank, int goalPoints);
@@ -173,7 +173,7 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEnti
         get => saved.LastSeenProgress;
         set => saved.LastSeenProgress = value;
     }
-    public int RankOfWonChest => saved.SavedRank;
+    public int RankThatWonChest => saved.SavedRank;
     public Race.RacerAppearance Appearance => Race.RacerAppearance.User;
     public string DisplayName => Localizer.GetText("key_you");
 

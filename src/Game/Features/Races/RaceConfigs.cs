@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The configuration that all races have in common.</summary>
-public abstract class RaceConfigItem : RecurringEventConfigWithExtraSettings
+public abstract class RaceConfig : RecurringEventConfigBase
 {
     public RaceBotConfig? BotConfig;
 
@@ -17,9 +17,9 @@ public abstract class RaceConfigItem : RecurringEventConfigWithExtraSettings
     }
 }
 
-public class PoolRaceConfigItem : RaceConfigItem;
+public class PoolRaceConfig : RaceConfig;
 
-public class AirRaceConfigItem : RaceConfigItem;
+public class AirRaceConfig : RaceConfig;
 
 /// <summary>The settings that make the rivals keep pace with the player.</summary>
 public class RaceBotConfig

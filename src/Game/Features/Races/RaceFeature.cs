@@ -4,19 +4,19 @@ namespace RibbonRoom;
 /// Base class of the races. If the configuration lacks rivals or chests, no new race starts, but a race that has already started continues.
 /// </summary>
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
-    where T : RaceConfigItem, new()
+    where T : RaceConfig, new()
 {
-    protected sealed override IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventConfigItem mainConfig) =>
+    protected sealed override IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventMainConfig mainConfig) =>
         HasPlayerStartedRace() ? [] : remoteConfig.FindConfigErrors(mainConfig.Rewards);
 
     protected sealed override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
         T remoteConfig,
-        RecurringEventConfigItem mainConfig
+        RecurringEventMainConfig mainConfig
     ) => CreateRaceHandler(playerSave, mainConfig, remoteConfig.FindConfigErrors(mainConfig.Rewards).Any() ? null : remoteConfig.BotConfig);
 
     /// <param name="botConfig">The settings for a new race, or null if no new race may begin.</param>
-    protected abstract RaceHandler CreateRaceHandler(PlayerSave player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
+    protected abstract RaceHandler CreateRaceHandler(PlayerSave player, RecurringEventMainConfig config, RaceBotConfig? botConfig);
 
     private bool HasPlayerStartedRace()
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A race against four rivals that lasts three days. Every coin that the player earns is a point.</summary>
-public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventConfigItem config, RaceBotConfig? rivals)
+public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventMainConfig config, RaceBotConfig? rivals)
     : RecurringEventHandler<RaceContent>(playerSave, config),
         IEventWithCoinsAsPoints
 {

@@ -49,7 +49,7 @@ public sealed class RacerPositionsInPopup
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
         Racers.OrderByDescending(racer => racer.PlatformIndexAfterMove).ThenByDescending(racer => racer.Points);
 
-    public static int GetPlatformIndex(int points, int chestRank, int goalPoints)
+    public static int GetPlatformIndexOfRacer(int points, int chestRank, int goalPoints)
     {
         if (points >= goalPoints && chestRank is >= 1 and <= Race.ChestCount)
             return GoldChestPlatformIndex + 1 - chestRank;
@@ -63,8 +63,8 @@ public sealed class RacerPositionsInPopup
     private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goalPoints) =>
         new(racer.ID, racer.Appearance, racer.DisplayName, racer.Points, racer.LastSeenPoints, rank)
         {
-            PlatformIndexBeforeMove = GetPlatformIndex(racer.LastSeenPoints, racer.RankOfWonChest, goalPoints),
-            PlatformIndexAfterMove = GetPlatformIndex(racer.Points, racer.RankOfWonChest, goalPoints),
+            PlatformIndexBeforeMove = GetPlatformIndexOfRacer(racer.LastSeenPoints, racer.RankThatWonChest, goalPoints),
+            PlatformIndexAfterMove = GetPlatformIndexOfRacer(racer.Points, racer.RankThatWonChest, goalPoints),
         };
 
     /// <summary>

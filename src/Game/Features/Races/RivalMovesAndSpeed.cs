@@ -11,7 +11,7 @@ public sealed class BotRacer(RaceBotEntity saved, RaceBotConfigItem config) : IR
         get => saved.LastSeenProgress;
         set => saved.LastSeenProgress = value;
     }
-    public int RankOfWonChest => saved.Rank;
+    public int RankThatWonChest => saved.Rank;
     public Race.RacerAppearance Appearance => saved.VisualName;
     public string DisplayName => saved.NameText ?? "";
 

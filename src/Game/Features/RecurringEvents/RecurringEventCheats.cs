@@ -30,7 +30,7 @@ public static class RecurringEventCheats
             handler.ReinitializeAfterEventTimesChanged();
     }
 
-    private static (long Teaser, long Start, long End) GetEventTimesForPhase(EventPhase phase, RecurringEventConfigItem config)
+    private static (long Teaser, long Start, long End) GetEventTimesForPhase(EventPhase phase, RecurringEventMainConfig config)
     {
         const long Minute = FeatureCalendar.MsPerMinute,
             Week = FeatureCalendar.MsPerWeek;
@@ -58,7 +58,7 @@ public static class RecurringEventCheats
     public static void SetSeenProgress(int eventID, int points = 0)
     {
         var handler = FindHandlerOfStartedEvent(eventID);
-        if (handler is not ITravelEventHandler traveller)
+        if (handler is not IEventWithTravelingFigure traveller)
             throw new CheatRefusedException($"Event {eventID} has no journey to replay");
         if (points < 0 || points > handler.PointsInCurrentStep)
             throw new CheatRefusedException($"The current step has only {handler.PointsInCurrentStep} points");

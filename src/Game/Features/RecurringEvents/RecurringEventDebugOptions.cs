@@ -50,10 +50,10 @@ public sealed partial class DebugOptions
     }
 
     [Option(RecurringEventMenuGroup)]
-    public void LoadTestPopup() => DebugPanelController.Instance!.AddFeatureStatePopupOption(RecurringEventID);
+    public void LoadTestPopup() => DebugPanelController.Instance!.AddOptionToOpenTesterPopup(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
-    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveFeatureStatePopupOption(RecurringEventID);
+    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveOptionToOpenTesterPopup(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
     public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);

@@ -6,7 +6,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
     public int EventID => eventID;
 
     /// <summary>The common part of the event's configuration. The calendar writes the times of the next event run into it.</summary>
-    public abstract RecurringEventConfigItem? MainConfig { get; }
+    public abstract RecurringEventMainConfig? MainConfig { get; }
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => RecurringEventContentReader.ReadItemSetsOfEvent(EventID).Values;
 
@@ -27,7 +27,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     public override IEnumerable<RemoteFeature> RemoteConfigs => [_remoteConfig];
 
     /// <summary>The event's own configuration, or else its entry in the list of all events.</summary>
-    public override RecurringEventConfigItem? MainConfig =>
+    public override RecurringEventMainConfig? MainConfig =>
         FindMainConfig(_remoteConfig.Value) is { ID: > 0 } own
             ? own
             : RemoteFeatures.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
@@ -65,19 +65,19 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
     }
 
-    protected virtual IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventConfigItem mainConfig) => [];
+    protected virtual IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventMainConfig mainConfig) => [];
 
     protected abstract RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
         T remoteConfig,
-        RecurringEventConfigItem mainConfig
+        RecurringEventMainConfig mainConfig
     );
 
     protected T RemoteConfigValue => _remoteConfig.Value;
 
-    private static bool IsEventScheduleMissing(RecurringEventConfigItem config) =>
+    private static bool IsEventScheduleMissing(RecurringEventMainConfig config) =>
         config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
 
-    private static RecurringEventConfigItem? FindMainConfig(T config) =>
-        config as RecurringEventConfigItem ?? (config as RecurringEventConfigWithExtraSettings)?.MainConfig;
+    private static RecurringEventMainConfig? FindMainConfig(T config) =>
+        config as RecurringEventMainConfig ?? (config as RecurringEventConfigBase)?.MainConfig;
 }

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-public class RushFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.Rush, "orlans_rush_config")
+public class RushFeature() : RecurringEventFeature<RecurringEventMainConfig>(FeatureIDs.Rush, "orlans_rush_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
-        RecurringEventConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
+        RecurringEventMainConfig remoteConfig,
+        RecurringEventMainConfig mainConfig
     ) => new RushHandler(playerSave, mainConfig);
 }

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 // The van moves only when the map opens, and its rewards are granted then.
-public partial class RushHandler : ITravelEventHandler
+public partial class RushHandler : IEventWithTravelingFigure
 {
     /// <summary>Caches the number of rewards between the van's last shown position and its current one.</summary>
-    private (TravelEventPosition LastSeen, TravelEventPosition Current, int RewardCount) _claimableRewardCountCache;
+    private (TravelingFigurePosition LastSeen, TravelingFigurePosition Current, int RewardCount) _claimableRewardCountCache;
 
     /// <summary>Created on each access, because the steps change with the event run.</summary>
     public RushRoad Road => new(Steps, Content);
@@ -18,7 +18,7 @@ public partial class RushHandler : ITravelEventHandler
     }
 
     /// <summary>Moves the van and grants the rewards that it passes.</summary>
-    public TravelEventJourney DriveVanAndGrantRewards() =>
+    public TravelingFigureJourney DriveVanAndGrantRewards() =>
         this.CreateJourneyAndGrantRewards(
             (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetReportedRewardReason(reward)))
         );
@@ -37,15 +37,15 @@ public partial class RushHandler : ITravelEventHandler
     {
         if (!this.HasUnseenProgress())
             return 0;
-        var lastSeenPosition = new TravelEventPosition(CurrentStepNumber, LastSeenPoints);
-        var currentPosition = new TravelEventPosition(CurrentStepNumber, PointsInCurrentStep);
+        var lastSeenPosition = new TravelingFigurePosition(CurrentStepNumber, LastSeenPoints);
+        var currentPosition = new TravelingFigurePosition(CurrentStepNumber, PointsInCurrentStep);
         var isCacheValid = _claimableRewardCountCache.LastSeen == lastSeenPosition && _claimableRewardCountCache.Current == currentPosition;
         if (!isCacheValid)
             _claimableRewardCountCache = (lastSeenPosition, currentPosition, CountRewardsAfterPosition(lastSeenPosition));
         return _claimableRewardCountCache.RewardCount;
     }
 
-    private int CountRewardsAfterPosition(TravelEventPosition lastSeenPosition)
+    private int CountRewardsAfterPosition(TravelingFigurePosition lastSeenPosition)
     {
         var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingEarnedRewards();
         return Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
@@ -55,7 +55,7 @@ public partial class RushHandler : ITravelEventHandler
     /// Returns the number of small rewards passed in this step, the points since the last passed reward, and the points missing to the
     /// next reward. A reward that the van has just reached is not passed yet.
     /// </summary>
-    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress()
+    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForReports()
     {
         var smallRewards = CurrentStepData?.SupRewards ?? [];
         if (smallRewards.Count == 0)

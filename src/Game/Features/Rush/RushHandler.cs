@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// An event in which completed tasks grant miles. When the player opens the map, a van drives these miles and collects rewards.
 /// </summary>
-public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem config)
+public partial class RushHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<RushContent>(playerSave, config),
         IEventWithTaskPoints
 {

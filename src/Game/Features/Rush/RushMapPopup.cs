@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The map of the rush event. The van drives on from where the player last saw it, and the rewards that it passes are granted.
 /// </summary>
-public sealed class RushMapPopup : TravelEventPopup
+public sealed class RushMapPopup : TravelingFigurePopup
 {
     private const int GreetingTextCount = 2,
         PraiseTextCount = 5;
@@ -64,7 +64,7 @@ public sealed class RushMapPopup : TravelEventPopup
     /// </summary>
     protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => IsOpenedForTutorial;
 
-    private void ShowStepProgress(TravelEventPosition position)
+    private void ShowStepProgress(TravelingFigurePosition position)
     {
         var step = Handler.GetStepData(position.Step)!;
         var miles = position.Step > Handler.Steps.Count ? step.NeededPoint : Math.Min(position.PointsInStep, step.NeededPoint);
@@ -91,14 +91,14 @@ public sealed class RushMapPopup : TravelEventPopup
         _isAutoScrollFinished = true;
     }
 
-    private async Task DriveVanAndShowPraise(TravelEventJourney journey)
+    private async Task DriveVanAndShowPraise(TravelingFigureJourney journey)
     {
         await ShowJourneyAndRewards(journey, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_rush_prizes" });
         if (ShownEventState != RecurringEventState.Finished)
             await ShowSpeechBubble(PickRandomText("key_main_popup_bubble_reward_", PraiseTextCount));
     }
 
-    protected override async Task PlayJourneyAnimation(TravelEventJourney drive)
+    protected override async Task PlayJourneyAnimation(TravelingFigureJourney drive)
     {
         await RoadMap.DriveVanTo(drive.To, () => MapScrollView.JumpToNode(RoadMap.Van.Node));
         ShowStepProgress(drive.To);

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// <param name="SmallReward">The small reward, or null for the reward at the end of a step.</param>
 /// <param name="SmallRewardNumberInStep">The number of the small reward within its step, from 1.</param>
 public sealed record RushRoadReward(
-    TravelEventPosition RoadPosition,
+    TravelingFigurePosition RoadPosition,
     RecurringEventStepData StepData,
     SmallRewardWithinStep? SmallReward = null,
     int SmallRewardNumberInStep = 0
@@ -23,11 +23,11 @@ public sealed class RushRoad(List<RecurringEventStepData> steps, RushContent con
     [.. steps.Index().SelectMany(step => CreateStepRewards(step.Index + 1, step.Item))];
 
     /// <summary>Returns the rewards after the first position, up to and including the second one.</summary>
-    public IEnumerable<RushRoadReward> GetRewardsBetween(TravelEventPosition from, TravelEventPosition to) =>
+    public IEnumerable<RushRoadReward> GetRewardsBetween(TravelingFigurePosition from, TravelingFigurePosition to) =>
         RoadRewards.Where(reward => reward.RoadPosition.CompareTo(from) > 0 && reward.RoadPosition.CompareTo(to) <= 0);
 
     /// <summary>Returns a position as a fraction of the road's length. Points after the last step are ignored.</summary>
-    public float GetRoadFractionAtPosition(TravelEventPosition position)
+    public float GetRoadFractionAtPosition(TravelingFigurePosition position)
     {
         if (position.Step > steps.Count)
             return GetRoadFractionAtStepEnd(steps.Count);

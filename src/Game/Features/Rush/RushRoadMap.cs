@@ -7,14 +7,14 @@ public sealed class RushRoadMap : Component
 
     /// <summary>The parent of collected rewards, in front of the van.</summary>
     public Node CollectedRewardsParent = null!;
-    public RushVan Van = null!;
+    public RushVanView Van = null!;
     public string RewardViewName = "RushMapRewardView";
 
     private readonly List<(RushRoadReward Reward, float RoadFraction, RushMapRewardView View)> _uncollectedRewards = [];
 
     private RushRoad _shownRoad = null!;
 
-    public void ShowRoad(RushRoad road, TravelEventPosition position)
+    public void ShowRoad(RushRoad road, TravelingFigurePosition position)
     {
         _shownRoad = road;
         foreach (var reward in road.RoadRewards.Where(reward => reward.RoadPosition.CompareTo(position) > 0))
@@ -28,7 +28,7 @@ public sealed class RushRoadMap : Component
         Van.PlaceOnRoad(road.RoadCurve, road.GetRoadFractionAtPosition(position));
     }
 
-    public Task DriveVanTo(TravelEventPosition target, Action onEachFrame)
+    public Task DriveVanTo(TravelingFigurePosition target, Action onEachFrame)
     {
         return Van.DriveToRoadFraction(_shownRoad.GetRoadFractionAtPosition(target), () =>
         {
@@ -37,7 +37,7 @@ public sealed class RushRoadMap : Component
         });
     }
 
-    private void CollectRewardsPassedByVan(TravelEventPosition target)
+    private void CollectRewardsPassedByVan(TravelingFigurePosition target)
     {
         foreach (var (reward, roadFraction, view) in _uncollectedRewards)
         {
@@ -108,11 +108,11 @@ public sealed class RushMapRewardView : Component
 /// <summary>
 /// The van on the road. Where the road changes its direction from left to right or back, the van turns around and drives more slowly.
 /// </summary>
-public sealed class RushVan : Component
+public sealed class RushVanView : Component
 {
     private const float MinDirectionXToTurnAround = 0.25f,
         SpeedFactorWhileTurning = 0.45f,
-        FractionOfRemainingTiltPerSecond = 9;
+        TiltSmoothingSpeed = 9;
 
     public Figure VanFigure = null!;
 
@@ -167,7 +167,7 @@ public sealed class RushVan : Component
     {
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);
-        var tiltFraction = Math.Min(1, FractionOfRemainingTiltPerSecond * Time.DeltaSeconds);
+        var tiltFraction = Math.Min(1, TiltSmoothingSpeed * Time.DeltaSeconds);
         Node.Rotation = isSmooth ? Maths.Lerp(Node.Rotation, angle, tiltFraction) : angle;
     }
 

@@ -57,7 +57,7 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
     }
 
     private void FlyWaitingGemsIntoSafe(Action onLanded) =>
-        FlyingIconBadge.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{SavedGemSafe.WaitingPiggyBankGems}", () =>
+        BadgeFlyingToHomeIcon.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{SavedGemSafe.WaitingPiggyBankGems}", () =>
         {
             SavedGemSafe.WaitingPiggyBankGems = 0;
             EventRaiser.RequestPlayerDataSave();

@@ -105,7 +105,7 @@ public sealed class GemSafePopup : BasePopup
         int min = GemSafeRules.GetMinGemsToSellSafe(SavedGemSafe);
         if (SavedGemSafe.PiggyBankTotalGemCount < min)
         {
-            GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(
+            GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(
                 PurchaseButton.Node.WorldPosition,
                 Localizer.GetText("key_feature_orlanssafe_purchasetip", min)
             );

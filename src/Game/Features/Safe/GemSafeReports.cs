@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Reports when the safe reaches a new state, and when it is opened.</summary>
 internal sealed class GemSafeReports : AnalyticsReportGroup
 {
-    private const string SpaceSeparatedPlayerValueNames =
+    private const string ReportedPlayerValueNames =
         "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
 
     public GemSafeReports()
@@ -14,13 +14,13 @@ internal sealed class GemSafeReports : AnalyticsReportGroup
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
             .AddWholeNumber("item_task_index", e => e.IndexOfNextGemReward)
-            .AddPlayerValues(SpaceSeparatedPlayerValueNames)
+            .AddPlayerValues(ReportedPlayerValueNames)
             .AddSeasonPassValues();
         AddReport<GemSafeFilled>("safe_info")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .AddWholeNumber("item_task_index", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankLastTaskId)
-            .AddPlayerValues(SpaceSeparatedPlayerValueNames + " is_tester")
+            .AddPlayerValues(ReportedPlayerValueNames + " is_tester")
             .AddSeasonPassValues();
     }
 }

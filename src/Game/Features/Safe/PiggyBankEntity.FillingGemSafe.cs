@@ -8,7 +8,7 @@ public partial class PiggyBankEntity
         BuyableState = 1,
         FullState = 2;
 
-    private const int MaxTaskIndex = 49;
+    private const int MaxGemRewardIndex = 49;
 
     public bool IsOfferCountdownStarted() => FullPiggyBankPopupEndTime != 0;
 
@@ -20,7 +20,7 @@ public partial class PiggyBankEntity
     /// <param name="keepsExcessForNextSafe">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGems(GemSafeRules rules, int gems, bool keepsExcessForNextSafe)
     {
-        ResetTaskIndexIfAboveMax();
+        ResetGemRewardIndexIfAboveMax();
         BegunSize ??= rules.GetGemLimits(this);
         int room = rules.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
@@ -36,9 +36,9 @@ public partial class PiggyBankEntity
         PiggyBankLastTaskId++;
     }
 
-    private void ResetTaskIndexIfAboveMax()
+    private void ResetGemRewardIndexIfAboveMax()
     {
-        if (PiggyBankLastTaskId > MaxTaskIndex)
+        if (PiggyBankLastTaskId > MaxGemRewardIndex)
             PiggyBankLastTaskId = 0;
     }
 

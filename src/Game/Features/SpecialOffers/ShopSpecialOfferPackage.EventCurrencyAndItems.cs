@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class ShopSpecialOfferPackage
 {
     /// <summary>Grants the bought currency of an event. Contents for an event that is not running are saved until it runs again.</summary>
-    public static void GrantEventCurrencyAndSavePostponedContents(PackageContents contents, string reason)
+    public static void GrantEventCurrencyAndSaveContentsForNextEventRun(PackageContents contents, string reason)
     {
         if (contents.ContentsForNextEventRun is { } postponedContents)
             CurrentGame.Player!.GetPopupOffersEntity().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });

@@ -35,7 +35,7 @@ public static class SpecialOfferDatesFromCalendar
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        AdjustOffersToPlayersDateNightVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+        ChooseDateNightOffersForPlayer(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
         RemoveOffersOfOtherMiniBoardVariant(list);
     }
 
@@ -54,7 +54,7 @@ public static class SpecialOfferDatesFromCalendar
 
     // If the planned event run has no cards, removes all Date Night offers. Otherwise, players whose variant of the event has cards keep
     // the offers with their own schedule, and other players keep those that follow the event's times.
-    private static void AdjustOffersToPlayersDateNightVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    private static void ChooseDateNightOffersForPlayer(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;
         var isEventWithoutCards = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");

@@ -36,7 +36,7 @@ public partial class SpecialOfferEntity
         IsSpecialOffer = offer.IsSpecial;
         UseFeatureTime = offer.UseFeatureTime;
         UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
-        WeekOfYear = GetCurrentWeekOfYearForOffer();
+        WeekOfYear = GetCurrentWeekOfYear();
         CalculatedEndTimeMillis = end;
         SetOfferTypeAndResetClaimedPackages(offer);
         SetTimeWindow(window);
@@ -44,7 +44,7 @@ public partial class SpecialOfferEntity
 
     public long GetCurrentTimeMsForOffer() => SpecialOfferConfig.GetCurrentTimeMsForOffer(UseFeatureTime);
 
-    public int GetCurrentWeekOfYearForOffer() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeMsForOffer()));
+    public int GetCurrentWeekOfYear() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeMsForOffer()));
 
     public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentTimeMsForOffer());
 

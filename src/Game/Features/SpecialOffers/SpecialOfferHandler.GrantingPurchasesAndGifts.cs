@@ -92,7 +92,7 @@ public sealed partial class SpecialOfferHandler
     {
         var contents = gift.PickExactContentsToGrant().PostponeItemsOfInactiveEvent();
         var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
-        ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(contents, reason);
+        ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(contents, reason);
         return grantedRewards;
     }
 

@@ -56,7 +56,7 @@ public sealed partial class SpecialOfferHandler
             return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
             return savedOffer.GetCurrentTimeMsForOffer() >= savedOffer.TimeEndNonWeekly;
-        return savedOffer.GetCurrentWeekOfYearForOffer() != savedOffer.WeekOfYear;
+        return savedOffer.GetCurrentWeekOfYear() != savedOffer.WeekOfYear;
     }
 
     /// <returns>True if the save has changed.</returns>

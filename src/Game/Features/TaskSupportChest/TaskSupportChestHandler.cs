@@ -9,7 +9,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     private readonly BoardData _boardData;
     private readonly PlayerSave _playerSave;
-    private readonly List<string> _logLinesOfCurrentPick = [];
+    private readonly List<string> _logLinesOfCurrentItemPick = [];
     private readonly List<string> _logLinesOfPickedItems = [];
 
     public TaskSupportChestHandler(PlayerSave playerSave, BoardData boardData) =>
@@ -26,22 +26,22 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     public ItemInfo PickItemFromChest(TaskSupportChestBoardItem chest)
     {
-        _logLinesOfCurrentPick.Clear();
+        _logLinesOfCurrentItemPick.Clear();
         var target = FindMostNeededItem();
         var result = PickUndiscoveredItemOfSet(target, PickSupportCategory(chest.Config.Categories));
-        _logLinesOfCurrentPick.Add($"Generated item: {result}");
+        _logLinesOfCurrentItemPick.Add($"Generated item: {result}");
         if (result.Level > target.Level)
         {
             result = target;
-            _logLinesOfCurrentPick.Add($"Capped result to primary target level: {result}");
+            _logLinesOfCurrentItemPick.Add($"Capped result to primary target level: {result}");
         }
-        LogCurrentPick(result);
+        LogCurrentItemPick(result);
         return result;
     }
 
-    private void LogCurrentPick(ItemInfo result)
+    private void LogCurrentItemPick(ItemInfo result)
     {
-        var report = $"{string.Join('\n', _logLinesOfCurrentPick)}\nFinal Result: {result}\n{new string('=', 45)}\n";
+        var report = $"{string.Join('\n', _logLinesOfCurrentItemPick)}\nFinal Result: {result}\n{new string('=', 45)}\n";
         if (ConfigClient.IsTester())
             _logLinesOfPickedItems.Add(report);
         LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
@@ -65,7 +65,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         var targets = (isNothingMissing ? availableItems : missingItems)
             .OrderByDescending(item => (GetGemCostOfItemInBubble(item), item.Level, item.SetID))
             .ToList();
-        _logLinesOfCurrentPick.AddRange(
+        _logLinesOfCurrentItemPick.AddRange(
             $"Initialized level availabilities for {levelsBySetId.Count} sets",
             $"Categorized items - Tickable: {availableItems.Count}, Non-tickable: {missingItems.Count}",
             $"Selected {targets.Count} target items (using {(isNothingMissing ? "tickable" : "non-tickable")} items)",
@@ -90,7 +90,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     {
         float roll = Rng.NextFloat;
         var picked = FindCategoryForRandomNumber(categories, roll);
-        _logLinesOfCurrentPick.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
+        _logLinesOfCurrentItemPick.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
         return picked;
     }
 

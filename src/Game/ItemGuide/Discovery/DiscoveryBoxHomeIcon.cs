@@ -33,11 +33,13 @@ public sealed class DiscoveryBoxHomeIcon
     public bool ShouldPlayIconAnimation() => DidLastPlayerLevelCountTowardsBox;
 
     public void PlayIconAnimation(Action onFinished) =>
-        IconColumns!.ScrollToIconAnimated(this, () => FlyingIconBadge.FlyToIcon(nameof(FlyingIconBadge), ButtonNode, $"{User.Level}", () =>
+        IconColumns!.ScrollToIconAnimated(this, () =>
+            BadgeFlyingToHomeIcon.FlyToIcon(nameof(BadgeFlyingToHomeIcon), ButtonNode, $"{User.Level}", () =>
             {
                 UpdateProgressText(DiscoveryBoxLevelRange.FindRangeOfPreviousPlayerLevel(User.Level), User.Level);
                 onFinished();
-            }));
+            })
+        );
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {

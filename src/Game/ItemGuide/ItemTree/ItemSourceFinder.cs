@@ -6,9 +6,9 @@ public sealed class ItemSourceFinder(BoardController board)
     /// <summary>
     /// Returns true for boxes and chests that can contain almost anything. The item information does not show them as an item's source.
     /// </summary>
-    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxLevelHiddenFromSources(item.SetID);
+    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxItemLevelNeverShownAsSource(item.SetID);
 
-    private static int GetMaxLevelHiddenFromSources(int itemSetId) =>
+    private static int GetMaxItemLevelNeverShownAsSource(int itemSetId) =>
         itemSetId switch
         {
             ItemSetIDs.WonderChest => 3,
@@ -101,7 +101,7 @@ public sealed class ItemSourceFinder(BoardController board)
     private static IEnumerable<BoardItemData> GetSpawnersThatPlayerBuildsByMerging(BoardItemData item)
     {
         var ownSpawnerSetId = CurrentGame.ItemChains.FindChainVersionOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
-        var defaultSetId = ownSpawnerSetId % ItemChainManager.SetIdDistanceBetweenChainVersions;
+        var defaultSetId = ownSpawnerSetId % ItemChainManager.ItemSetIdOffsetBetweenChainVersions;
         int[] builtSpawnerSetIds = [ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine];
         return builtSpawnerSetIds
             .Select(setId => setId == defaultSetId ? ownSpawnerSetId : setId)

@@ -6,7 +6,7 @@ public sealed partial class CharacterMakeoverController
     private const float EditPanelSlideDistance = 1200;
 
     public Node EditPanelsParent = null!;
-    public Node MakeoverTaskEditPanel = null!;
+    public Node MakeoverEditPanel = null!;
     public Node BackButton = null!;
     public Button ClothesButton = null!,
         MakeupButton = null!;
@@ -45,8 +45,8 @@ public sealed partial class CharacterMakeoverController
         SetActiveEditTab(isClothesTab);
         _isEditUISliding = true;
         _editUISlideTween?.Kill();
-        var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == MakeoverTaskEditPanel).Hidden;
-        _editUISlideTween = MakeoverTaskEditPanel
+        var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == MakeoverEditPanel).Hidden;
+        _editUISlideTween = MakeoverEditPanel
             .MoveToAnchoredX(hiddenPanelX, EditPanelSlideSeconds)
             .SetEase(Ease.InCubic)
             .OnComplete(SlideInTasksOfActiveTab);
@@ -82,7 +82,7 @@ public sealed partial class CharacterMakeoverController
         _editTaskButtons.Clear();
         foreach (var task in _makeoverData.GetTasksWithOptions(_characterLevel, _isClothesTabActive))
         {
-            var item = ViewFactory.Create<MakeoverTaskEditButton>("MakeoverTaskEditButton", MakeoverTaskEditPanel);
+            var item = ViewFactory.Create<MakeoverTaskEditButton>("MakeoverTaskEditButton", MakeoverEditPanel);
             item.Initialize(task, isLocked: _savedMakeoverProgress.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));
             _editTaskButtons.Add(item);
         }
@@ -109,7 +109,7 @@ public sealed partial class CharacterMakeoverController
     {
         _editUINodesWithPositions =
         [
-            Slider(MakeoverTaskEditPanel, 1),
+            Slider(MakeoverEditPanel, 1),
             Slider(BackButton, -1),
             Slider(ClothesButton.Node, 1),
             Slider(MakeupButton.Node, 1),

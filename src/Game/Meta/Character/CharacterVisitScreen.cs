@@ -6,7 +6,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenC
     private const float LoadingScreenDelaySeconds = 0.25f;
 
     public CharacterMakeoverController CharacterMakeoverController = null!;
-    public Figure CharacterRoom = null!;
+    public Figure AnimatedCharacterRoom = null!;
 
     /// <summary>Shown for characters without their own room.</summary>
     public Node FallbackRoom = null!;
@@ -63,7 +63,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenC
 
     private void SetUpRoom(CharacterProfile character, CharacterVisuals characterVisuals)
     {
-        characterVisuals.ShowRoom(CharacterRoom);
+        characterVisuals.ShowRoom(AnimatedCharacterRoom);
         FallbackRoom.SetActive(!characterVisuals.HasRoom);
         Wall.Color = Rug.Color = PhotoBackground.Color = character.CardColor;
         character.AppearanceBeforeMakeover.ShowOnFigure(PhotoBeforeMakeover);

@@ -20,7 +20,7 @@ public sealed class DownloadContentPopup
     public Node DownloadPanel = null!,
         ProgressPanel = null!;
     public Node CloseButton = null!,
-        SplashScreenNotice = null!,
+        NoticeShownOnSplashScreen = null!,
         NewCharacterBackground = null!;
     public ProgressBar ProgressBar = null!;
 
@@ -92,7 +92,7 @@ public sealed class DownloadContentPopup
 
     private void ShowConnectionWarning()
     {
-        var warnings = GameRoot.CrossSceneViewPool.WarningTextFactory;
+        var warnings = GameRoot.CrossSceneViewPool.WarningTextPresenter;
         var position = PopupPanel.WorldPosition + new Vector2(0, ConnectionWarningOffsetY);
         var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
@@ -116,7 +116,7 @@ public sealed class DownloadContentPopup
         ProgressPanel.SetActive(false);
         CloseButton.SetActive(!_isOnSplashScreen);
         ClickBlocker.SetActive(_isOnSplashScreen);
-        SplashScreenNotice.SetActive(_isOnSplashScreen);
+        NoticeShownOnSplashScreen.SetActive(_isOnSplashScreen);
         NewCharacterBackground.SetActive(!_isOnSplashScreen);
         DownloadRequiredText.Text = Localizer.GetText("key_downloadrequired_2");
         DownloadRequiredText.Node.SetActive(_isVisitingCharacter);

@@ -43,18 +43,18 @@ public class SessionSummary
         if (sessionSummary == null)
             return;
         var counters = sessionSummary.SlotCounters ??= [];
-        foreach (var type in Enum.GetValues<FullBoardAndInventoryCounters.CountedBoard>())
+        foreach (var type in Enum.GetValues<FullBoardAndInventoryCounters.BoardKind>())
             if (!counters.Exists(counter => counter.BoardTypeTag == type))
                 counters.Add(new FullBoardAndInventoryCounters(type));
     }
 
     public void IncrementTimesBoardOrInventoryWasFull(
-        FullBoardAndInventoryCounters.CountedBoard board,
+        FullBoardAndInventoryCounters.BoardKind board,
         FullBoardOrInventoryCounter.BoardOrInventory fullGridKind
     ) => AddTimesBoardOrInventoryWasFull(board, fullGridKind, 1);
 
     public void AddTimesBoardOrInventoryWasFull(
-        FullBoardAndInventoryCounters.CountedBoard board,
+        FullBoardAndInventoryCounters.BoardKind board,
         FullBoardOrInventoryCounter.BoardOrInventory fullGridKind,
         int amount
     )
@@ -77,7 +77,7 @@ public class SessionSummary
     public string GetAdShowResultsText() =>
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
-    public string GetFullBoardAndInventoryCountsText() =>
+    public string GetTimesBoardOrInventoryWasFullText() =>
         $"boardfull{FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory.Board)}_inventoryfull{FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory.Inventory)}";
 
     private string FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory kind) =>
@@ -85,16 +85,16 @@ public class SessionSummary
 }
 
 /// <summary>Counts how often one board and its inventory were full.</summary>
-public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.CountedBoard boardTypeTag)
+public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.BoardKind boardTypeTag)
 {
-    public CountedBoard BoardTypeTag = boardTypeTag;
+    public BoardKind BoardTypeTag = boardTypeTag;
     public List<FullBoardOrInventoryCounter> SlotFulls =
     [
         new() { SlotFullTypes = FullBoardOrInventoryCounter.BoardOrInventory.Board },
         new() { SlotFullTypes = FullBoardOrInventoryCounter.BoardOrInventory.Inventory },
     ];
 
-    public enum CountedBoard
+    public enum BoardKind
     {
         Main,
         MFS,

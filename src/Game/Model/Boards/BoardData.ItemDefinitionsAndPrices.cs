@@ -54,7 +54,7 @@ public partial class BoardData
     {
         if (ItemSetLookup.TryGetItemSet(itemSetId, out var set))
             return level < set.Items.Count ? GetItemData(itemSetId, level + 1) : set.ItemSpawnedByLastLevel;
-        if (itemSetId < ItemChainManager.ArchivedSetIdOffset)
+        if (itemSetId < ItemChainManager.ItemSetIdOffsetOfArchivedItems)
             LogManager.LogWarning($"invalid setID '{itemSetId}' or Level '{level}' ");
         return null;
     }

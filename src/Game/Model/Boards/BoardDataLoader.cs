@@ -34,7 +34,7 @@ public static class BoardDataLoader
     public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSets(string filePath, int featureID)
     {
         var sets = new InsertionOrderDictionary<int, BoardItemSetData>();
-        foreach (var (set, _) in ItemSetReader.ReadItemSetsAndDictionaryNames(Assets.ReadText(filePath)))
+        foreach (var (set, _) in ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(filePath)))
         {
             set.FeatureID = featureID;
             set.Items.ForEach(item => item.FeatureID = featureID);

@@ -14,7 +14,7 @@ internal static class ItemSetReader
 
     public static void AddItemSetsToBoard(string json, BoardData board)
     {
-        foreach (var (set, dictionary) in ReadItemSetsAndDictionaryNames(json))
+        foreach (var (set, dictionary) in ReadItemSetsAndBoardDictionaryNames(json))
         {
             if (dictionary != "Variant")
                 board.BoardItemDictionary.Add(set.SetID, set);
@@ -23,7 +23,7 @@ internal static class ItemSetReader
         }
     }
 
-    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSetsAndDictionaryNames(string json)
+    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSetsAndBoardDictionaryNames(string json)
     {
         foreach (var itemSet in JArray.Parse(json).Cast<JObject>())
         {

@@ -56,5 +56,5 @@ public class ItemChainVersion
         return null;
     }
 
-    public string GetReportedArchiveTaskName() => $"archive_task_{SpawnerSetId}";
+    public string GetReportedNameOfTaskForArchivedItems() => $"archive_task_{SpawnerSetId}";
 }

@@ -37,7 +37,7 @@ public partial class ItemChainManager
         CurrentPlayerSave?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == versionId.PackedChainAndVersionIndex);
     }
 
-    public void AllowRemovalOfCompletedTasksForArchivedItems()
+    public void MarkCompletedTasksForArchivedItemsAsRemovable()
     {
         foreach (var task in SavedTasksForArchivedItems?.FindAll(task => task.IsCompletedButStillShown()) ?? [])
             task.Activated = false;

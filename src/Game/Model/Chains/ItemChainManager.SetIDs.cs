@@ -5,27 +5,29 @@ namespace RibbonRoom;
 // 1000000 + k * 1000 + d. IDs from 1001 to 99999 belong to no chain.
 public partial class ItemChainManager
 {
-    public const int ArchivedSetIdOffset = 1000000;
-    public const int LaterChainVersionSetIdOffset = 100000;
-    public const int SetIdDistanceBetweenChainVersions = 1000;
+    public const int ItemSetIdOffsetOfArchivedItems = 1000000;
+    public const int ItemSetIdOffsetOfLaterChainVersions = 100000;
+    public const int ItemSetIdOffsetBetweenChainVersions = 1000;
 
     public static int GetSetIdInFirstChainVersion(int itemSetId) =>
-        itemSetId is > SetIdDistanceBetweenChainVersions and < LaterChainVersionSetIdOffset
+        itemSetId is > ItemSetIdOffsetBetweenChainVersions and < ItemSetIdOffsetOfLaterChainVersions
             ? itemSetId
-            : itemSetId % SetIdDistanceBetweenChainVersions;
+            : itemSetId % ItemSetIdOffsetBetweenChainVersions;
 
     /// <summary>Converts an archived ID to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
     public static int GetSetIdBeforeArchiving(int itemSetId)
     {
-        if (itemSetId < ArchivedSetIdOffset)
+        if (itemSetId < ItemSetIdOffsetOfArchivedItems)
             return itemSetId;
-        var id = itemSetId - ArchivedSetIdOffset;
-        return id < SetIdDistanceBetweenChainVersions ? id : LaterChainVersionSetIdOffset + id - SetIdDistanceBetweenChainVersions;
+        var id = itemSetId - ItemSetIdOffsetOfArchivedItems;
+        return id < ItemSetIdOffsetBetweenChainVersions
+            ? id
+            : ItemSetIdOffsetOfLaterChainVersions + id - ItemSetIdOffsetBetweenChainVersions;
     }
 
     public static bool IsItemSetArchived(int itemSetId)
     {
-        if (itemSetId >= ArchivedSetIdOffset)
+        if (itemSetId >= ItemSetIdOffsetOfArchivedItems)
             return true;
         var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(itemSetId);
         return link is { ArchivedAtPlayerLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchivedAtPlayerLevel;
@@ -48,7 +50,7 @@ public partial class ItemChainManager
     /// <summary>
     /// Returns the IDs that a set has in all versions of its chain, or only the given ID if the set belongs to no chain.
     /// </summary>
-    public List<int> GetSetIdsInAllChainVersions(int itemSetId)
+    public List<int> GetIdsOfSameSetInAllChainVersions(int itemSetId)
     {
         var ownLink = FindChainVersionOfItemSet(itemSetId);
         if (ownLink == null)
@@ -80,7 +82,9 @@ public partial class ItemChainManager
     }
 
     private static int CalculateSetIdAfterArchiving(int itemSetId, ItemChainVersion chainVersion) =>
-        ArchivedSetIdOffset + chainVersion.VersionIndex * SetIdDistanceBetweenChainVersions + GetSetIdInFirstChainVersion(itemSetId);
+        ItemSetIdOffsetOfArchivedItems
+        + chainVersion.VersionIndex * ItemSetIdOffsetBetweenChainVersions
+        + GetSetIdInFirstChainVersion(itemSetId);
 }
 
 /// <summary>
@@ -94,7 +98,7 @@ public static class ItemVersionConverter
         new(CurrentGame.ItemChains.GetSetIdUsedInSave(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the item with the ID of the set that defines it.</summary>
-    public static ItemInfo ToItemBeforeArchiving(this ItemInfo itemInfo) =>
+    public static ItemInfo ToOriginalOfArchivedItem(this ItemInfo itemInfo) =>
         new(ItemChainManager.GetSetIdBeforeArchiving(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>Returns the item that the player must have on the board for a goal on a task card.</summary>

@@ -57,7 +57,7 @@ public partial class ItemChainManager
     public List<ItemChainVersion> GetChainVersionsSortedByUnlockLevel() => [.. _chainVersions.OrderBy(link => link.UnlockedAtPlayerLevel)];
 
     /// <summary>Returns the set ID of the spawner that makes the given spawner, or 0 if there is none.</summary>
-    public int GetParentSpawnerSetId(int childSpawnerSetId) =>
+    public int GetSetIdOfSpawnerThatMakes(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
             ? GetSpawnerSetIdInActiveVersion(_chains.Find(chain => chain.ChildChains.Contains(child)))
             : 0;

@@ -84,7 +84,7 @@ public abstract class ItemEntityBase
 
     public bool IsMovable() => !IsInJellyOrBox();
 
-    public bool HasNeitherSetNorLevel() => Level < 1 && SetID < 1;
+    public bool RepresentsNoItem() => Level < 1 && SetID < 1;
 
     public bool HasSameLevelAndSet(ItemEntityBase item) => Level == item.Level && SetID == item.SetID;
 

@@ -65,7 +65,7 @@ public partial class InventoryEntity
         CurrentGame
             .Player?.GetSessionSummary()
             .IncrementTimesBoardOrInventoryWasFull(
-                FullBoardAndInventoryCounters.CountedBoard.Main,
+                FullBoardAndInventoryCounters.BoardKind.Main,
                 FullBoardOrInventoryCounter.BoardOrInventory.Inventory
             );
 

@@ -69,7 +69,7 @@ public partial class LevelData
             return tasks.LastLevelXPRequirement;
         if (handler.FindConfigForPlayerLevel(playerLevel) == null)
             return null;
-        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetSkillRatingUsedForLevelXp() ?? 0);
+        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetSkillRatingForLevelXpRequirement() ?? 0);
         return requiredXP > 0 ? requiredXP : null;
     }
 

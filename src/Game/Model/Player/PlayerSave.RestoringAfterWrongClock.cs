@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // this error only when the clock is corrected.
 public partial class PlayerSave
 {
-    private const long MaxMsFromBackupToOfferOrTaskExpiry = 2000;
+    private const long BackupTimeBeforeExpiryMs = 2000;
     public ExpiredOffersAndTasksBackup? RunOut;
 
     private IEnumerable<IExpiring> ActiveExpiringOffersAndTasks =>
@@ -31,7 +31,7 @@ public partial class PlayerSave
         foreach (var entity in ActiveAndExpiredOffersAndTasks)
         {
             if (entity.DoubtfulTime is { } doubtfulTime)
-                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetEndTimeShiftMs(absenceMs);
+                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryShiftMs(absenceMs);
         }
     }
 
@@ -54,7 +54,7 @@ public partial class PlayerSave
         bool NeedsBackup(IExpiring entity)
         {
             var mayExpireByWrongClock = entity.DoubtfulTime != null;
-            var isNearlyOver = entity.EndsAtMs > 0 && entity.EndsAtMs <= now + MaxMsFromBackupToOfferOrTaskExpiry;
+            var isNearlyOver = entity.EndsAtMs > 0 && entity.EndsAtMs <= now + BackupTimeBeforeExpiryMs;
             return mayExpireByWrongClock && isNearlyOver;
         }
 
@@ -111,12 +111,12 @@ public partial class PlayerSave
         {
             backups.Customer = null;
             backups.Hurry = null;
-            RestoreIfMissing(task, timeLimit);
+            RestoreInSaveIfMissing(task, timeLimit);
         }
         if (backups.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
         {
             backups.Safe = null;
-            RestoreIfMissing(safe);
+            RestoreInSaveIfMissing(safe);
         }
         if (
             backups.StarterPack is { } starterPack
@@ -163,7 +163,7 @@ public partial class PlayerSave
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
     /// <summary>Restores a task with a time limit, unless the player has a newer one. Only one such task can exist.</summary>
-    private void RestoreIfMissing(CustomerTask task, TimeLimitedTaskEntity timeLimit)
+    private void RestoreInSaveIfMissing(CustomerTask task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
             return;
@@ -172,7 +172,7 @@ public partial class PlayerSave
         BoardTask.ActiveTasks.Add(task);
     }
 
-    private void RestoreIfMissing(PiggyBankEntity gemSafe)
+    private void RestoreInSaveIfMissing(PiggyBankEntity gemSafe)
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, gemSafe))
             return;
@@ -227,7 +227,7 @@ public class AbsenceMeasuredBySystemClock
     public long EndMovedBy;
 
     /// <summary>Returns by how much the end time must be moved after the clock was changed.</summary>
-    public long ApplyClockChangeAndGetEndTimeShiftMs(long clockChangeMs)
+    public long ApplyClockChangeAndGetExpiryShiftMs(long clockChangeMs)
     {
         ClockAheadBy += clockChangeMs;
         // If the clock shows a time before Since, it is certainly behind. Then no time is given back.
@@ -241,9 +241,9 @@ public class AbsenceMeasuredBySystemClock
     /// Adds time that only the system clock has measured. Returns by how much the end time must be moved, because some of this time may be
     /// given back at once.
     /// </summary>
-    public long AddAbsenceAndGetEndTimeShiftMs(long milliseconds)
+    public long AddAbsenceAndGetExpiryShiftMs(long milliseconds)
     {
         Milliseconds += milliseconds;
-        return ApplyClockChangeAndGetEndTimeShiftMs(0);
+        return ApplyClockChangeAndGetExpiryShiftMs(0);
     }
 }

@@ -42,7 +42,7 @@ public partial class PlayerSave
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var entity in ActiveAndExpiredOffersAndTasks)
-            entity.EndsAtMs += entity.DoubtfulTime?.ApplyClockChangeAndGetEndTimeShiftMs(milliseconds) ?? milliseconds;
+            entity.EndsAtMs += entity.DoubtfulTime?.ApplyClockChangeAndGetExpiryShiftMs(milliseconds) ?? milliseconds;
         foreach (var item in ItemsWithTimers)
             ShiftTimestamp(ref item.BubbleFinishAtTick, milliseconds);
     }

@@ -15,7 +15,7 @@ public partial class UserEntity
     }
 
     /// <summary>Returns the rewards that are left in the current level, without the chest at its end.</summary>
-    public List<LevelUpItemReward> GetRewardsLeftBeforeLevelUp(LevelTableRow currentLevel)
+    public List<LevelUpItemReward> GetUnearnedRewardsBeforeLevelUp(LevelTableRow currentLevel)
     {
         if (ComingGifts?.Level != Level)
             ComingGifts = new()
@@ -28,7 +28,7 @@ public partial class UserEntity
 
     private List<LevelUpItemReward>? GrantLevelRewardsUpToXP(LevelTableRow currentLevel, int reachedXP)
     {
-        var passed = GetRewardsLeftBeforeLevelUp(currentLevel).FindAll(gift => gift.RequiredXP <= reachedXP);
+        var passed = GetUnearnedRewardsBeforeLevelUp(currentLevel).FindAll(gift => gift.RequiredXP <= reachedXP);
         foreach (var gift in passed)
         {
             ComingGifts!.Gifts.Remove(gift);

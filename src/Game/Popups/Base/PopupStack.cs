@@ -76,7 +76,7 @@ public sealed partial class PopupStack : SceneService
         int count = ActivePopups.Count;
         bool isFirstPopup = isPopupAdded && count == 1;
         bool isLastPopupClosed = !isPopupAdded && count == 0;
-        bool raisesEvent = isFirstPopup || (isLastPopupClosed && !IsSceneInTutorialState());
+        bool raisesEvent = isFirstPopup || (isLastPopupClosed && !IsBoardSceneInTutorial());
         BoardSceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, raisesEvent);
     }
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class EnergyPopup
 {
-    private static string ReportedReasonPrefix => AnalyticsEvents.ReportReasonPrefix.Energy.Text;
+    private static string ReportedReasonPrefix => AnalyticsEvents.ReportedReasonPrefix.Energy.Text;
 
     public void OnRefillWithGemsClicked()
     {

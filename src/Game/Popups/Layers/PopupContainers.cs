@@ -40,7 +40,7 @@ public sealed class PopupContainers : SceneService
         IsPopupClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
         RemovePopupAndBackground(layer, popup, isAnimated: !IsPopupClosingWithoutAnimation);
         IsPopupClosingWithoutAnimation = false;
-        layer.ClearPopup();
+        layer.ClearPopupReferences();
         LayerPool.ReturnViewCopy(layer.Node);
     }
 

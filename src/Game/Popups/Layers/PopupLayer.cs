@@ -42,5 +42,5 @@ public sealed class PopupLayer : Component
                 popup.SetSortingAbovePopup(sorting.Node, sorting.Order);
     }
 
-    public void ClearPopup() => (ActivePopup, ActiveBackground) = (null, null);
+    public void ClearPopupReferences() => (ActivePopup, ActiveBackground) = (null, null);
 }

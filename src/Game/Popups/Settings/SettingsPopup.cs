@@ -63,7 +63,7 @@ public sealed class SettingsPopup : BasePopup
     {
         Device.Clipboard = UserIDText.Text;
         LogManager.Log("Copied to clipboard: " + UserIDText.Text);
-        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(
+        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(
             UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f),
             Localizer.GetText("key_copied")
         );

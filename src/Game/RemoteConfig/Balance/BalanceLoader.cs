@@ -53,7 +53,7 @@ public static class BalanceLoader
         if (groupChange.IsChanged)
             gameRoot!.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
         else
-            gameRoot?.UpdateSaveForNewBalanceInSameTestGroup().FireAndForget();
+            gameRoot?.UpdateSaveForNewBalanceValues().FireAndForget();
         return activeConfig;
     }
 

@@ -7,7 +7,7 @@ public static partial class ConfigClient
     public const string StoreKeyOfServiceUrl = "vesksdk_api_url_partial";
     public const string StoreKeyOfMediaSourceOverride = "vesk_media_source";
 
-    private const string StoreKeyPrefix = "vesksdk_",
+    private const string SavedValueKeyPrefix = "vesksdk_",
         StoreKeyOfPreviousClientKey = "cached_client_key";
 
     public static string DevClientKey => AppSettings.Get("VeskClientKeyDev");
@@ -18,7 +18,7 @@ public static partial class ConfigClient
     public static string ServiceCacheUrl => GetServiceUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
 
     /// <summary>The URL of the config service itself, which returns changes of a config immediately.</summary>
-    public static string UncachedServiceUrl => GetServiceUrlSetting("VeskDomainRaw", ServiceCacheUrl);
+    public static string ServiceUrlBypassingCache => GetServiceUrlSetting("VeskDomainRaw", ServiceCacheUrl);
 
     public static string ActiveClientKey =>
         KeyValueStore.GetString(StoreKeyOfClientKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
@@ -29,9 +29,9 @@ public static partial class ConfigClient
         get
         {
             var savedUrl = KeyValueStore.GetString(StoreKeyOfServiceUrl);
-            if (savedUrl == UncachedServiceUrl || savedUrl == ServiceCacheUrl)
+            if (savedUrl == ServiceUrlBypassingCache || savedUrl == ServiceCacheUrl)
                 return savedUrl;
-            return App.IsDeveloperMode ? UncachedServiceUrl : ServiceCacheUrl;
+            return App.IsDeveloperMode ? ServiceUrlBypassingCache : ServiceCacheUrl;
         }
     }
 
@@ -44,13 +44,13 @@ public static partial class ConfigClient
             : "VeskDecryptKeyProd"
         );
 
-    public static void SaveInt(string key, int value) => KeyValueStoreWriter.SaveInt(StoreKeyPrefix + key, value);
+    public static void SaveInt(string key, int value) => KeyValueStoreWriter.SaveInt(SavedValueKeyPrefix + key, value);
 
-    public static void SaveString(string key, string value) => KeyValueStoreWriter.SaveString(StoreKeyPrefix + key, value);
+    public static void SaveString(string key, string value) => KeyValueStoreWriter.SaveString(SavedValueKeyPrefix + key, value);
 
-    public static int GetSavedInt(string key) => KeyValueStore.GetInt(StoreKeyPrefix + key);
+    public static int GetSavedInt(string key) => KeyValueStore.GetInt(SavedValueKeyPrefix + key);
 
-    public static string GetSavedString(string key) => KeyValueStore.GetString(StoreKeyPrefix + key);
+    public static string GetSavedString(string key) => KeyValueStore.GetString(SavedValueKeyPrefix + key);
 
     private static void DeleteConfigDefinitionsOfPreviousEnvironment()
     {

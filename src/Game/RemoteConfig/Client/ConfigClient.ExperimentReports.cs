@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Reports to analytics in which experiments the player takes part, and which config values a rule has set for the player.
 public static partial class ConfigClient
 {
-    public static ExperimentNamespaceReporter? ExperimentNamespaceReporter { get; set; }
+    public static ExperimentAssignmentHashReporter? ExperimentAssignmentHashReporter { get; set; }
 
     /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
@@ -61,14 +61,14 @@ public static partial class ConfigClient
 /// Reports the player's position in each experiment namespace, if it is new or has changed. The position, from 0 to 1, determines which
 /// experiments include the player.
 /// </summary>
-public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
+public class ExperimentAssignmentHashReporter(ExperimentNamespacesEntity entity)
 {
-    private const float MinReportedPlayerHashChange = 0.0001f;
+    private const float MinHashDifferenceToReport = 0.0001f;
 
-    public void ReportChangedPlayerHashes()
+    public void ReportChangedAssignmentHashes()
     {
         var hasChanges = false;
-        foreach (var (name, position) in RemoteFeatures.GetPlayerHashesByExperimentNamespace())
+        foreach (var (name, position) in RemoteFeatures.GetAssignmentHashesByExperimentNamespace())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
             if (reported is null)
@@ -76,7 +76,7 @@ public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
                 reported = new() { NamespaceName = name };
                 entity.NamespaceEntityItems.Add(reported);
             }
-            else if (Math.Abs(reported.NamespaceValue - position) < MinReportedPlayerHashChange)
+            else if (Math.Abs(reported.NamespaceValue - position) < MinHashDifferenceToReport)
                 continue;
             reported.NamespaceValue = position;
             EventBus<AnalyticsEvents.PlayerAssignedToExperimentNamespace>.Raise(new(reported));

@@ -24,7 +24,7 @@ public static partial class ConfigClient
             analytics.IsFirstSession = isFirstSession;
             analytics.StartSessionAndGetPreviousStartMs();
         }
-        ExperimentNamespaceReporter = new(analytics.NamespaceEntity!);
+        ExperimentAssignmentHashReporter = new(analytics.NamespaceEntity!);
         LogManager.LogAlways("Tester ID: " + analytics.IdentifierEntity.ADID);
         LogManager.LogAlways("PlayDayCount: " + analytics.PlayDayCount);
     }

@@ -28,7 +28,7 @@ public class RemoteConfigStarter : Component
         if (clientKey is not null)
         {
             KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, clientKey);
-            KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfServiceUrl, ConfigClient.UncachedServiceUrl);
+            KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfServiceUrl, ConfigClient.ServiceUrlBypassingCache);
         }
         if (link.MediaSourceOverride != "")
             KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfMediaSourceOverride, link.MediaSourceOverride);

@@ -101,7 +101,7 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
-    public static Dictionary<string, double> GetPlayerHashesByExperimentNamespace()
+    public static Dictionary<string, double> GetAssignmentHashesByExperimentNamespace()
     {
         var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
         if (userId is null)

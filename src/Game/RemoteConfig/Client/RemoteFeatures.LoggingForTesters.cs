@@ -52,7 +52,7 @@ public static partial class RemoteFeatures
         LogManager.LogAlways(FormatAttributes("Appsflyer", AdAttributionController.SavedAttributionKeys));
         foreach (string name in NamesOfAttributesLoggedInParts)
             LogAttributeInParts(name);
-        var positions = GetPlayerHashesByExperimentNamespace().Select(position => $" {position.Key} -> {position.Value}\n");
+        var positions = GetAssignmentHashesByExperimentNamespace().Select(position => $" {position.Key} -> {position.Value}\n");
         LogManager.Log(FormatAttributes("Predefined", PredefinedUserAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
         await LogActivatedFeatures();
     }
@@ -64,7 +64,7 @@ public static partial class RemoteFeatures
             clientKey == ConfigClient.ProdClientKey ? "production"
             : clientKey == ConfigClient.DevClientKey ? "dev"
             : "qa";
-        var api = ConfigClient.ActiveServiceUrl == ConfigClient.UncachedServiceUrl ? "fast_api" : "cached_api";
+        var api = ConfigClient.ActiveServiceUrl == ConfigClient.ServiceUrlBypassingCache ? "fast_api" : "cached_api";
         LogManager.Log($"Vesk environment: {environment} api: {api}");
     }
 

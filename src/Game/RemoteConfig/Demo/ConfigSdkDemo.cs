@@ -59,19 +59,19 @@ public class ConfigSdkDemo : Component
 
     public void AdvanceUptime() => TimeCorrectionService.ActiveHandler?.AdvanceUptimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceUptimeAtSessionStart() =>
+    public void AdvanceSessionStartUptime() =>
         TimeCorrectionService.ActiveHandler?.AdvanceSessionStartUptimeForTester(EnteredDurationSeconds);
 
     public void AdvanceDeviceTime() => TimeCorrectionService.ActiveHandler?.AdvanceDeviceTimeForTester(EnteredDurationSeconds);
 
-    public void AdvanceDeviceTimeAtSessionStart() =>
-        TimeCorrectionService.ActiveHandler?.AdvanceDeviceTimeAtSessionStartForTester(EnteredDurationSeconds);
+    public void AdvanceSessionStartDeviceTime() =>
+        TimeCorrectionService.ActiveHandler?.AdvanceSessionStartAndDeviceTimeForTester(EnteredDurationSeconds);
 
     public void AdvanceServerTime() => TimeCorrectionService.ActiveHandler?.AdvanceServerTimeForTester(EnteredDurationSeconds);
 
     public void RecalculateSessionTimes() => TimeCorrectionService.ActiveHandler?.RecalculateSessionTimes();
 
-    public void GetFeatureValue()
+    public void LogFeatureValues()
     {
         ConfigLogger.Log(
             "BalanceFeature "

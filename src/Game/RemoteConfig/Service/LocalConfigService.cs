@@ -71,7 +71,11 @@ public static class LocalConfigService
         {
             featureList =
             [
-                .. Profile.ConfigDefinitionsByKey.Select(f => new ConfigUpdateTime { name = f.Key, lastUpdated = f.Value.ChangedAt }),
+                .. Profile.ConfigDefinitionsByKey.Select(f => new ConfigKeyWithUpdateTime
+                {
+                    name = f.Key,
+                    lastUpdated = f.Value.ChangedAt,
+                }),
             ],
             lastTimestamp = LatestConfigChangeTimeMs,
             appVersion = App.Version,

@@ -68,8 +68,7 @@ public sealed class CurrencyCounters
     public void AddInFlightChange(CurrencyKind currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
     /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
-    public void AddRewardOfCancelledFlight(CurrencyKind currency, int amount) =>
-        GetInFlightAmounts(currency).RemoveChangeShownByCounter(amount);
+    public void AddRewardOfCancelledFlight(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).MarkChangeAsShown(amount);
 
     /// <summary>
     /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
@@ -94,7 +93,7 @@ public sealed class CurrencyCounters
     /// <param name="boardWeekId">The id of the board week if its own energy has changed. Null for the player's normal energy.</param>
     public void ShowEnergyChange(int change, CounterHit animatedCounter = CounterHit.None, int? boardWeekId = null)
     {
-        (boardWeekId is null ? _energyInFlight : _eventEnergyInFlight).RemoveChangeShownByCounter(change);
+        (boardWeekId is null ? _energyInFlight : _eventEnergyInFlight).MarkChangeAsShown(change);
         _amountsShownInCounters.Energy = DisplayedEnergy;
         int amount = boardWeekId is null ? DisplayedEnergy : DisplayedEventEnergy;
         EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, animatedCounter, boardWeekId));
@@ -102,21 +101,21 @@ public sealed class CurrencyCounters
 
     public void ShowGemChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
-        _gemsInFlight.RemoveChangeShownByCounter(change);
+        _gemsInFlight.MarkChangeAsShown(change);
         _amountsShownInCounters.Gem = DisplayedGems;
         EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, animatedCounter));
     }
 
     public void ShowCoinChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
-        _coinsInFlight.RemoveChangeShownByCounter(change);
+        _coinsInFlight.MarkChangeAsShown(change);
         _amountsShownInCounters.Coin = DisplayedCoins;
         EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, animatedCounter));
     }
 
     public void ShowXPChange(int change, CounterHit animatedCounter = CounterHit.None, bool isLevelingUp = false)
     {
-        _xpInFlight.RemoveChangeShownByCounter(change);
+        _xpInFlight.MarkChangeAsShown(change);
         EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, animatedCounter, isLevelingUp));
     }
 
@@ -156,7 +155,7 @@ public sealed class CurrencyCounters
         /// Removes a change that the counter shows now. The cost can fall below 0, because the counter may show that a price was paid
         /// before the save contains the payment.
         /// </summary>
-        public void RemoveChangeShownByCounter(int change)
+        public void MarkChangeAsShown(int change)
         {
             _gainedAmountNotShown = Math.Max(0, _gainedAmountNotShown - Math.Max(0, change));
             _spentAmountNotShown += Math.Min(0, change);

@@ -129,15 +129,15 @@ public sealed class FlyingBoardReward : FlyingObject
     private static Node? FindCounterIcon(CounterKind counterKind)
     {
         Node? foundIcon = null;
-        EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(new(counterKind, icon => foundIcon = icon ?? foundIcon));
+        EventBus<CurrencyCounterEvents.RequestCurrencyCounterIcon>.Raise(new(counterKind, icon => foundIcon = icon ?? foundIcon));
         return foundIcon;
     }
 
     private void AddToCounter(FlyingRewardPiece piece, CurrencyKind currency, bool isLevelingUp)
     {
-        LandedCurrencyHandler.AddToCounter(currency, piece.Amount, isAtHome: false, isLevelingUp);
+        CurrencyCounterUpdater.AddToCounter(currency, piece.Amount, isAtHome: false, isLevelingUp);
         if (!IsLandingSoundMuted)
-            SoundEffects.Play(LandedCurrencyHandler.GetLandingSound(currency.CollectableType));
+            SoundEffects.Play(CurrencyCounterUpdater.GetLandingSound(currency.CollectableType));
         if (isLevelingUp && piece.IsLast && currency.CollectableType == CollectableType.XP)
             GameRoot.Instance.LevelUpController?.OpenLevelUpPopup();
     }

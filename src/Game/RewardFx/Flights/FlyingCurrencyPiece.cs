@@ -6,9 +6,9 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
     public AnimationPreset ScatterAnimation = null!;
     public AnimationPreset FlyAnimation = null!;
 
-    private bool _hasAnyPieceLaunched;
+    private bool _wasLaunchEventRaised;
 
-    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _hasAnyPieceLaunched = true;
+    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _wasLaunchEventRaised = true;
 
     public void Initialize(CurrencyKind currency, FlyingRewardPiece piece, Node target, bool isAtHome)
     {
@@ -18,12 +18,12 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
             async () =>
             {
                 await PlayAnimation(ScatterAnimation, GetRandomNearbyPosition(0.5f));
-                if (!_hasAnyPieceLaunched)
+                if (!_wasLaunchEventRaised)
                     EventBus<RewardAnimationEvents.CurrencyPiecesLaunched>.Raise(new());
                 await Wait(piece.DelaySeconds);
                 await FlyTo(target, FlyAnimation);
             },
-            () => LandedCurrencyHandler.AddToCounterWithSound(currency, piece.Amount, isAtHome, piece.IsLast)
+            () => CurrencyCounterUpdater.AddToCounterWithSound(currency, piece.Amount, isAtHome, piece.IsLast)
         );
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Sc
         var target = FlightTargets.GetCounterNode(currency, isAtHome);
         if (FlyingRewardsLayer.LayerNode is not { } area || !target.IsAlive())
         {
-            LandedCurrencyHandler.AddToCounterWithSound(currency, pieces.Sum(piece => piece.Amount), isAtHome);
+            CurrencyCounterUpdater.AddToCounterWithSound(currency, pieces.Sum(piece => piece.Amount), isAtHome);
             return;
         }
         foreach (var piece in pieces)

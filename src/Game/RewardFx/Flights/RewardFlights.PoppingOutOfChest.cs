@@ -14,14 +14,16 @@ public sealed partial class RewardFlights
     /// </summary>
     public static readonly Vector2 HomeScreenOffsetFromBoard = new(0, 30);
 
-    private Node? _customAnimationArea;
+    private Node? _animationAreaSetByCaller;
     private List<Node> _displayedMakeoverRewards = [];
     private double _rewardsDisplayedUntilSeconds;
 
     public LayoutForManyRewards LayoutForManyRewards { get; } = new();
 
     private Node? AnimationArea =>
-        _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : FlyingRewardsLayer.LayerNode;
+        _animationAreaSetByCaller.IsAlive() && _animationAreaSetByCaller!.IsActiveInTree
+            ? _animationAreaSetByCaller
+            : FlyingRewardsLayer.LayerNode;
 
     /// <summary>True if the latest rewards have been visible long enough for the player to see them.</summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _rewardsDisplayedUntilSeconds;
@@ -31,7 +33,7 @@ public sealed partial class RewardFlights
     /// </summary>
     public IReadOnlyList<RewardEntry> PendingMakeoverRewards { get; set; } = [];
 
-    public void SetAnimationArea(Node? animationArea) => _customAnimationArea = animationArea;
+    public void SetAnimationArea(Node? animationArea) => _animationAreaSetByCaller = animationArea;
 
     /// <summary>Hides the displayed rewards when the player clicks the makeover chest.</summary>
     public void HideMakeoverRewards() =>

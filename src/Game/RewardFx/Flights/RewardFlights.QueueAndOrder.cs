@@ -18,27 +18,27 @@ public sealed partial class RewardFlights
                 _queuedRewards[equalIndex] = reward with { Amount = totalAmount };
             }
             else if (reward.Kind != RewardKind.None)
-                InsertInFlightOrder(reward);
+                InsertIntoSortedQueue(reward);
         }
     }
 
-    private void InsertInFlightOrder(RewardEntry reward)
+    private void InsertIntoSortedQueue(RewardEntry reward)
     {
-        var order = GetFlightGroupAndPosition(reward);
-        int earlierCount = _queuedRewards.Count(queued => GetFlightGroupAndPosition(queued).CompareTo(order) <= 0);
+        var order = GetFlightGroupAndOrder(reward);
+        int earlierCount = _queuedRewards.Count(queued => GetFlightGroupAndOrder(queued).CompareTo(order) <= 0);
         _queuedRewards.Insert(earlierCount, reward);
     }
 
     private List<RewardEntry> TakeRewardsOfNextGroup()
     {
-        int tier = GetFlightGroupAndPosition(_queuedRewards[0]).Tier;
-        var rewards = _queuedRewards.FindAll(reward => GetFlightGroupAndPosition(reward).Tier == tier);
+        int tier = GetFlightGroupAndOrder(_queuedRewards[0]).Tier;
+        var rewards = _queuedRewards.FindAll(reward => GetFlightGroupAndOrder(reward).Tier == tier);
         _queuedRewards.RemoveRange(0, rewards.Count);
         return rewards;
     }
 
     /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>
-    private static (int Tier, int Order) GetFlightGroupAndPosition(RewardEntry reward) =>
+    private static (int Tier, int Order) GetFlightGroupAndOrder(RewardEntry reward) =>
         reward.Kind switch
         {
             RewardKind.Collectable => (1, reward.Id == (int)CollectableType.Gem ? 2 : 1),

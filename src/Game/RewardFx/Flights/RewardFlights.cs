@@ -43,7 +43,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         _queuedRewards.Clear();
         _currentFlightGroup = null;
         _allLandedCallback = null;
-        _customAnimationArea = null;
+        _animationAreaSetByCaller = null;
         _inputBlock?.Dispose();
     }
 

@@ -97,7 +97,7 @@ public sealed class RewardPresentationPopup : BasePopup
         var landingPosition = badge.WorldPosition;
         var landingScale = EventLevelBadge.Node.Scale;
         Node? eventPointIcon = null;
-        EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(
+        EventBus<CurrencyCounterEvents.RequestCurrencyCounterIcon>.Raise(
             new(CounterKind.BoardEventPoint, foundIcon => eventPointIcon = foundIcon)
         );
         if (eventPointIcon != null)

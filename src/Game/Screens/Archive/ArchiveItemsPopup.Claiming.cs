@@ -9,7 +9,7 @@ public partial class ArchiveItemsPopup
         var removedItems = RemoveItemsFromSave(archiveTask);
         EventRaiser.RequestRewardsAreaUpdate();
         EventRaiser.SaveAndRaiseInventoryUpdated();
-        var grantedRewards = reward.GrantReward(_itemChainVersion.GetReportedArchiveTaskName());
+        var grantedRewards = reward.GrantReward(_itemChainVersion.GetReportedNameOfTaskForArchivedItems());
         MarkAndReportTaskCompleted();
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
         EventRaiser.RequestPlayerDataSave();
@@ -19,7 +19,7 @@ public partial class ArchiveItemsPopup
     private void MarkAndReportTaskCompleted()
     {
         ItemChains.MarkTaskForArchivedItemsAsCompleted(_itemChainVersion.VersionId);
-        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemChainVersion, _board.PlayerSave));
+        EventBus<AnalyticsEvents.TaskForArchivedItemsCompleted>.Raise(new(_itemChainVersion, _board.PlayerSave));
     }
 
     /// <summary>Removes the outdated items from the save and returns the views of those on the board.</summary>
@@ -74,7 +74,7 @@ public partial class ArchiveItemsPopup
             );
         }
 
-        ItemChains.AllowRemovalOfCompletedTasksForArchivedItems();
+        ItemChains.MarkCompletedTasksForArchivedItemsAsRemovable();
         EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new(_itemChainVersion.VersionId));
         EventRaiser.RequestPlayerDataSave();
         grantedRewards.FlyToCounters();

@@ -11,7 +11,7 @@ public class BoardButtonActions : GameComponent
     private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == BoardSceneController.State.TUTORIAL;
 
     public static void ShowWarning(Vector2 position, string text) =>
-        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(position, text);
+        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(position, text);
 
     public void OnInventoryClicked()
     {
@@ -43,7 +43,7 @@ public class BoardButtonActions : GameComponent
         if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
             return;
         SoundEffects.PlaySoundOfButtonPress();
-        var prefix = isForBubble ? AnalyticsEvents.ReportReasonPrefix.Bubble : AnalyticsEvents.ReportReasonPrefix.Spawner;
+        var prefix = isForBubble ? AnalyticsEvents.ReportedReasonPrefix.Bubble : AnalyticsEvents.ReportedReasonPrefix.Spawner;
         var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentChainVersion()}";
         AdController.ShowRewardedAdOrWarning(GetAdButton(isForBubble).Node, reason, item.GrantAdReward);
     }

@@ -4,15 +4,15 @@ public partial class CameraController
 {
     private const float SecondsBeforeAndAfterZoom = 0.1f;
     private const float ZoomInDurationFactor = 0.75f;
-    private const float OptionPanelStartOffsetInHalfScreens = 1.25f,
-        OptionPanelSlideOutDistanceInHalfScreens = 0.5f,
-        OptionPanelSlideOutSeconds = 0.2f;
+    private const float MakeoverOptionPanelStartOffsetInHalfScreens = 1.25f,
+        MakeoverOptionPanelSlideOutDistanceInHalfScreens = 0.5f,
+        MakeoverOptionPanelSlideOutSeconds = 0.2f;
 
     /// <summary>
     /// The final position of the option panel while the camera is zoomed in: its distance below the centre of the screen, in half screen
     /// heights.
     /// </summary>
-    public float OptionPanelFinalOffsetInHalfScreens = 0.83f;
+    public float MakeoverOptionPanelFinalOffsetInHalfScreens = 0.83f;
 
     private float _defaultHomeCameraSize;
     private float _defaultHomeCameraY;
@@ -38,7 +38,7 @@ public partial class CameraController
         SetHomeCanvasesPinnedToScreen(isPinned: false);
 
         if (optionPanel != null)
-            SlideOptionPanelIn(optionPanel, y - size * OptionPanelFinalOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
+            SlideOptionPanelIn(optionPanel, y - size * MakeoverOptionPanelFinalOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
 
         var inputBlock = InputBlocker.Block(this);
         ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(inputBlock.Dispose);
@@ -48,7 +48,7 @@ public partial class CameraController
     {
         panel.KillTweens(complete: true);
         _optionPanelScaleBeforeZoom ??= panel.Scale;
-        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * OptionPanelStartOffsetInHalfScreens);
+        panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * MakeoverOptionPanelStartOffsetInHalfScreens);
         panel.SetActive(true);
         panel.MoveY(targetY, seconds).SetDelay(SecondsBeforeAndAfterZoom);
         panel.ScaleTo(_optionPanelScaleBeforeZoom.Value * scaleFactor, seconds).SetDelay(SecondsBeforeAndAfterZoom);
@@ -77,8 +77,8 @@ public partial class CameraController
         panel.KillTweens();
         panel
             .MoveY(
-                panel.WorldPosition.Y - HomeCamera!.Size * OptionPanelSlideOutDistanceInHalfScreens,
-                panel.Active ? OptionPanelSlideOutSeconds : 0
+                panel.WorldPosition.Y - HomeCamera!.Size * MakeoverOptionPanelSlideOutDistanceInHalfScreens,
+                panel.Active ? MakeoverOptionPanelSlideOutSeconds : 0
             )
             .SetEase(Ease.InQuad)
             .OnComplete(() =>

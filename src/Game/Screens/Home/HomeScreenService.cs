@@ -18,7 +18,7 @@ public partial class HomeScreenService
     public Node CoinCounter => TopBar.CoinPanel;
     public Node MakeoverButtonNode => BottomBar.MakeoverButton.Node;
     public Node PlayButtonNode => HomeUIController.PlayButtonNode;
-    public Node? MakeoverTaskEditPanel => HomeUIController.MakeoverTaskEditPanel;
+    public Node? MakeoverEditPanel => HomeUIController.MakeoverEditPanel;
     public Node? MakeoverOptionPanel => HomeUIController.MakeoverOptionPanel;
     public Node CharacterArea => HomeUIController.CharacterArea;
 

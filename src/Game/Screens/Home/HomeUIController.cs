@@ -11,7 +11,7 @@ public partial class HomeUIController
 {
     private const float PlayButtonPulseSeconds = 0.04f;
 
-    public Node? MakeoverTaskEditPanel;
+    public Node? MakeoverEditPanel;
     public Node? MakeoverOptionPanel;
     public Node CharacterArea = null!;
     public HomeBottomBar BottomBar = null!;

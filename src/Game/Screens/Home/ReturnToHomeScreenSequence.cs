@@ -22,7 +22,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
-        if (e.CurrentCamera == e.CameraController.BoardCamera)
+        if (e.CameraOfNewScreen == e.CameraController.BoardCamera)
             return;
         var navigator = BoardSceneController.Instance!.ScreenNavigator;
         if (e.IsAfterLevelUp)

@@ -8,7 +8,7 @@ public class BoardTopBar : TopBarController, IEventReceiver<ScreenChangeEvents.S
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
-        if (e.CurrentCamera == e.CameraController.BoardCamera && PlayerAvatar != null && PlayerSave != null)
+        if (e.CameraOfNewScreen == e.CameraController.BoardCamera && PlayerAvatar != null && PlayerSave != null)
             XpBars.ShowXP(PlayerSave.User);
     }
 }

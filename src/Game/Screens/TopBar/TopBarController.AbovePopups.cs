@@ -8,7 +8,7 @@ public abstract partial class TopBarController
     public const string GemPanelName = "GemPanel";
     public const string ShopButtonName = "ShopButton";
 
-    private readonly Dictionary<string, List<SortingLayerAndOrder>> _previousSortingLayersByElementName = [];
+    private readonly Dictionary<string, List<SortingLayerAndOrder>> _sortingLayersBeforePopupsByElementName = [];
 
     /// <summary>
     /// The original sorting layers of top bar elements that were shown above a popup. They are restored after the popup has faded out.
@@ -31,7 +31,7 @@ public abstract partial class TopBarController
             var element = FindElement(key);
             if (element is null)
                 continue;
-            var sortingsBeforePopups = GetOrAddPreviousSortingLayers(key);
+            var sortingsBeforePopups = GetOrAddSortingLayersBeforePopups(key);
             var isStillRaisedForClosedPopup = _sortingLayerToRestoreAfterFadeByElementName.Remove(key, out var originalSorting);
             sortingsBeforePopups.Add(isStillRaisedForClosedPopup ? originalSorting! : SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = sortingsBeforePopups[0];
@@ -46,7 +46,7 @@ public abstract partial class TopBarController
     {
         foreach (var key in elementKeys)
         {
-            var sortingsBeforePopups = _previousSortingLayersByElementName.GetValueOrDefault(key);
+            var sortingsBeforePopups = _sortingLayersBeforePopupsByElementName.GetValueOrDefault(key);
             if (sortingsBeforePopups is not { Count: > 0 })
                 continue;
             var previousSorting = sortingsBeforePopups[^1];
@@ -59,12 +59,12 @@ public abstract partial class TopBarController
         }
     }
 
-    private List<SortingLayerAndOrder> GetOrAddPreviousSortingLayers(string elementKey)
+    private List<SortingLayerAndOrder> GetOrAddSortingLayersBeforePopups(string elementKey)
     {
-        if (!_previousSortingLayersByElementName.TryGetValue(elementKey, out var sortingsBeforePopups))
+        if (!_sortingLayersBeforePopupsByElementName.TryGetValue(elementKey, out var sortingsBeforePopups))
         {
             sortingsBeforePopups = [];
-            _previousSortingLayersByElementName[elementKey] = sortingsBeforePopups;
+            _sortingLayersBeforePopupsByElementName[elementKey] = sortingsBeforePopups;
         }
         return sortingsBeforePopups;
     }

@@ -76,7 +76,7 @@ public abstract partial class AdController
 
     private void ShowInterstitialInsteadOfRewardedAd(string unitId)
     {
-        _interstitialReason = AnalyticsEvents.ReportReasonPrefix.RewardedAd.Text;
+        _interstitialReason = AnalyticsEvents.ReportedReasonPrefix.RewardedAd.Text;
         ShowAd(AdFormat.interstitialRewarded, unitId);
     }
 
@@ -89,13 +89,13 @@ public abstract partial class AdController
     }
 
     /// <summary>Shows an interstitial after a delay, if the rules allow it.</summary>
-    public void TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix reasonPrefix, int delayMs = 0) =>
+    public void TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix reasonPrefix, int delayMs = 0) =>
         TryShowInterstitialAfterDelay(reasonPrefix, delayMs).FireAndForget();
 
     /// <summary>
     /// If no interstitial is loaded, counts this for the session report. Call this when the rules forbid an interstitial.
     /// </summary>
-    public void CountIfNoInterstitialIsLoaded()
+    public void CountInterstitialAsMissingIfNotLoaded()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: false);
@@ -122,15 +122,15 @@ public abstract partial class AdController
         EventRaiser.RequestPlayerDataSave();
     }
 
-    private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportReasonPrefix reasonPrefix, int delayMs)
+    private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportedReasonPrefix reasonPrefix, int delayMs)
     {
         if (delayMs > 0)
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
-        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportReasonPrefix.HomeScreen, logsBlockReason: true))
+        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportedReasonPrefix.HomeScreen, logsBlockReason: true))
         {
-            CountIfNoInterstitialIsLoaded();
+            CountInterstitialAsMissingIfNotLoaded();
             return;
         }
         CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: true);
@@ -251,7 +251,7 @@ public abstract partial class AdController
         var unpaidReward = TakePendingRewardCallback();
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
-        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.ShowAdNotReadyWarning(Camera.ScreenToWorld(_pointerPositionAtAdRequest));
+        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowAdNotReadyWarning(Camera.ScreenToWorld(_pointerPositionAtAdRequest));
     }
 
     private void PauseGameDuringAd()
@@ -280,11 +280,11 @@ public abstract partial class AdController
 
     private static void CountInterstitialForTesters(TesterCountersEntity testerCounters, string interstitialReason)
     {
-        if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.HomeScreen.Text)
+        if (interstitialReason == AnalyticsEvents.ReportedReasonPrefix.HomeScreen.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
-        else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Text)
+        else if (interstitialReason == AnalyticsEvents.ReportedReasonPrefix.ShortTask.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
-        else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Board.Text)
+        else if (interstitialReason == AnalyticsEvents.ReportedReasonPrefix.Board.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
     }
 }

@@ -20,5 +20,5 @@ public sealed class AdUnits
     public float InterstitialLoadDelay,
         RewardedLoadDelay;
 
-    public string GetBufferedAdUnitId(AdKind kind) => kind == AdKind.Rewarded ? BufferedRewarded : BufferedInterstitial;
+    public string GetAutoPreloadedAdUnitId(AdKind kind) => kind == AdKind.Rewarded ? BufferedRewarded : BufferedInterstitial;
 }

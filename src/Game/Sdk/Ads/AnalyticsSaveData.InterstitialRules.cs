@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class AnalyticsSaveData
 {
     // In the list of numbers that configures full-screen ads, the numbers of the tasks that trigger an ad begin at this index.
-    private const int IndexOfFirstTaskNumberForEarlyInterstitial = 5;
+    private const int IndexOfEarlyInterstitialTasksInConfig = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
@@ -11,18 +11,18 @@ public partial class AnalyticsSaveData
         set;
     }
 
-    public int GetSecondsBeforeFirstInterstitial() => GetInterstitialRuleValue(0);
+    public int GetSecondsBeforeFirstInterstitial() => GetInterstitialSecondsOrTaskNumber(0);
 
-    public int GetSecondsBetweenInterstitials() => GetInterstitialRuleValue(1);
+    public int GetSecondsBetweenInterstitials() => GetInterstitialSecondsOrTaskNumber(1);
 
-    public int GetSecondsFromRewardedAdToInterstitial() => GetInterstitialRuleValue(2);
+    public int GetSecondsFromRewardedAdToInterstitial() => GetInterstitialSecondsOrTaskNumber(2);
 
-    public int GetTaskCountBeforeNoAdsOffer() => GetInterstitialRuleValue(3);
+    public int GetTaskCountBeforeNoAdsOffer() => GetInterstitialSecondsOrTaskNumber(3);
 
-    public int GetTaskNumberForFirstInterstitial() => GetInterstitialRuleValue(4);
+    public int GetTaskNumberForFirstInterstitial() => GetInterstitialSecondsOrTaskNumber(4);
 
     public List<int> GetTaskNumbersForEarlyInterstitials() =>
-        [.. InterstitialAdConfig?.TodaysRuleValues?.Skip(IndexOfFirstTaskNumberForEarlyInterstitial) ?? []];
+        [.. InterstitialAdConfig?.TodaysSecondsAndTaskNumbers?.Skip(IndexOfEarlyInterstitialTasksInConfig) ?? []];
 
     /// <summary>
     /// True if the player has completed enough tasks for the first full-screen ad. In balance group 0, the task with the number
@@ -45,6 +45,6 @@ public partial class AnalyticsSaveData
 
     public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.MaxInterstitialsPerSession ?? int.MaxValue;
 
-    private int GetInterstitialRuleValue(int index) =>
-        InterstitialAdConfig?.TodaysRuleValues is { } values && index < values.Count ? values[index] : -1;
+    private int GetInterstitialSecondsOrTaskNumber(int index) =>
+        InterstitialAdConfig?.TodaysSecondsAndTaskNumbers is { } values && index < values.Count ? values[index] : -1;
 }

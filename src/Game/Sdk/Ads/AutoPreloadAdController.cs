@@ -38,8 +38,8 @@ public sealed class AutoPreloadAdController : AdController
     }
 
     protected override string? FindBestLoadedAdUnitId(AdKind kind) =>
-        AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(kind, AdUnits.GetBufferedAdUnitId(kind)))
-            ? AdUnits.GetBufferedAdUnitId(kind)
+        AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(kind, AdUnits.GetAutoPreloadedAdUnitId(kind)))
+            ? AdUnits.GetAutoPreloadedAdUnitId(kind)
             : null;
 
     protected override bool ShouldReportAdRequestReason => true;
@@ -56,7 +56,7 @@ public sealed class AutoPreloadAdController : AdController
 
     private async Task LoadAdAfterDelay(AdKind kind, float delaySeconds, int adCountToKeepLoaded)
     {
-        string unit = AdUnits.GetBufferedAdUnitId(kind);
+        string unit = AdUnits.GetAutoPreloadedAdUnitId(kind);
         bool isRequestAccepted = false;
         while (!isRequestAccepted)
         {

@@ -6,7 +6,7 @@ public class InterstitialAdConfig
     public List<InterstitialDayRangeConfig> ConfigItemList = [];
 
     [JsonIgnore]
-    public List<int> TodaysRuleValues => TodaysConfig?.Values ?? [120, 120, 120, -1, 20];
+    public List<int> TodaysSecondsAndTaskNumbers => TodaysConfig?.Values ?? [120, 120, 120, -1, 20];
 
     [JsonIgnore]
     public bool AreInterstitialsDisabled => TodaysConfig?.InterstitialDisabled ?? false;

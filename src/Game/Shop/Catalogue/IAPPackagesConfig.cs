@@ -103,7 +103,7 @@ public sealed partial class IAPPackagesConfig
         GetPackagesWithTag(BoardEventOfferPopupTag)
             .FirstOrDefault(each => each.GetProductId() == productId || each.SerializedAndroidPackageID == productId);
 
-    public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
+    public OutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<OutOfEnergyPackage>().FirstOrDefault();
 
     public ShopInventorySlotPackage? GetInventorySlotPackage() => Packages.OfType<ShopInventorySlotPackage>().FirstOrDefault();
 

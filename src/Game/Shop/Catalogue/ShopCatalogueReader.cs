@@ -64,7 +64,7 @@ public static class ShopCatalogueReader
             "Bundle" or "GemEnergyBundle" => new ShopBundlePackage(),
             "GemEnergyBooster" => new ShopGemEnergyBoosterPackage(),
             "InventorySlot" => new ShopInventorySlotPackage(),
-            "OutOfEnergy" => new ShopOutOfEnergyPackage(),
+            "OutOfEnergy" => new OutOfEnergyPackage(),
             "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
             "NoAds" => new ShopNoAdsPackage(),
             _ => CreatePackageOfFeature(kind),

@@ -28,7 +28,7 @@ public abstract partial class ShopPackage
         var currentPrice = controller?.FindProduct(id)?.LocalPriceText;
         if (!string.IsNullOrWhiteSpace(currentPrice))
             return currentPrice;
-        var savedPrice = controller?.PurchaseLedger.FindLocalPrice(id);
+        var savedPrice = controller?.PurchaseLedger.FindPriceInLocalCurrency(id);
         if (!string.IsNullOrEmpty(savedPrice))
             return savedPrice;
         return NumberAndDateFormatter.FormatPrice(GetPriceInCents());

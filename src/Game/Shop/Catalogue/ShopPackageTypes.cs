@@ -47,7 +47,7 @@ public sealed class ShopInventorySlotPackage : ShopPackage
     }
 }
 
-public sealed class ShopOutOfEnergyPackage : ShopPackage
+public sealed class OutOfEnergyPackage : ShopPackage
 {
     /// <summary>
     /// Counts the purchase towards the daily limit of this package, unless the player clicked its price on an earlier day.

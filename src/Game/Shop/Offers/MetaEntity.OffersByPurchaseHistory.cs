@@ -13,7 +13,7 @@ public partial class MetaEntity
         bool isOldInstall =
             AdsAndAnalyticsController.Instance?.AnalyticsSaveData != null
             && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionWithOldShop) <= 0;
-        int lastOldShopPurchaseCents = isOldInstall ? FindLatestPurchaseInOldShop()?.PriceCent ?? 0 : 0;
+        int lastOldShopPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutAppVersion()?.PriceCent ?? 0 : 0;
         int extraTiers = lastOldShopPurchaseCents switch
         {
             < 800 => 0,

@@ -45,7 +45,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
         if (gameRoot.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfInventoryCanGrow(board) is not { } package)
             return false;
         gameRoot.MarkInventoryOfferAsShown(board.IsEventBoard);
-        string reason = wasShopJustClosed ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
+        string reason = wasShopJustClosed ? "" : AnalyticsEvents.ReportedReasonPrefix.Inventory.Text;
         PopupManager.Open<PackageOfferPopup>(
             popup => popup.Initialize(package, keepsBubbleCountdownsPaused: wasShopJustClosed, reason),
             isAutomatic: true

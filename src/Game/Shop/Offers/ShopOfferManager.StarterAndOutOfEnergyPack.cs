@@ -39,7 +39,7 @@ public sealed partial class ShopOfferManager
         return notOffered;
     }
 
-    public void DisableStarterPackInOldShop()
+    public void DisableStarterPackIfNewShopIsOff()
     {
         if (!ShopPackagesConfig.NewShopActive && CurrentGame.Player?.User.Level > MaxPlayerLevelForStarterPack)
             GetShopEntity()?.DisableStarterPack();

@@ -36,13 +36,13 @@ public sealed partial class ShopOfferManager
         }
 
         CurrentGame.ProgramSession.WasBoardOpened = true;
-        DisableStarterPackInOldShop();
+        DisableStarterPackIfNewShopIsOff();
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
         if (!e.IsOnEventBoard)
-            DisableStarterPackInOldShop();
+            DisableStarterPackIfNewShopIsOff();
     }
 
     protected override void UpdateEveryFrame() => StartNewDayOfDailyBundles();

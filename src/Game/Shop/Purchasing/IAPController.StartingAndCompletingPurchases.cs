@@ -1,5 +1,5 @@
 using GrantedPurchase = (RibbonRoom.ShopPackage Package, RibbonRoom.PendingPurchase PendingPurchase, RibbonRoom.PackageContents Contents);
-using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.ReportedReasonPrefix;
 
 namespace RibbonRoom;
 

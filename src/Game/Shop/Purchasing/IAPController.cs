@@ -48,7 +48,7 @@ public sealed partial class IAPController : GameComponent
     {
         if (IsProductFetched(productId) && IsStoreReachable)
             return true;
-        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
+        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowConnectionWarning(button.WorldPosition);
         return false;
     }
 
@@ -149,7 +149,7 @@ public sealed partial class IAPController : GameComponent
         foreach (var product in products)
         {
             _productsById[product.ID] = product;
-            bool isNewPrice = PurchaseLedger.TrySaveLocalPrice(product);
+            bool isNewPrice = PurchaseLedger.TrySavePriceInLocalCurrency(product);
             if (isNewPrice)
                 pricesChanged = true;
         }

@@ -38,7 +38,7 @@ public partial class MetaEntity
     public CompletedPurchaseEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
     /// <summary>Returns the latest purchase in the old shop, which saved purchases without an app version, or null.</summary>
-    public CompletedPurchaseEntity? FindLatestPurchaseInOldShop() =>
+    public CompletedPurchaseEntity? FindLatestPurchaseWithoutAppVersion() =>
         PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
 
     public int GetTotalSpentCents() => PurchasedItemEntities?.Sum(purchase => purchase.PriceCent) ?? 0;

@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.ReportedReasonPrefix;
 
 namespace RibbonRoom;
 

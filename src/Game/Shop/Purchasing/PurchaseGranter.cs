@@ -28,7 +28,7 @@ public static class PurchaseGranter
             EventBoardReceivingEnergy = energyBoard?.BoardData,
         };
 
-        string prefix = AnalyticsEvents.ReportReasonPrefix.Purchase.Text;
+        string prefix = AnalyticsEvents.ReportedReasonPrefix.Purchase.Text;
         string product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger;
         string reason = $"{prefix}_{product}";
         string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
@@ -58,7 +58,7 @@ public static class PurchaseGranter
             )
         );
         Log.RunAndLogErrors(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, boardWeek: energyBoard));
-        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventCurrencyAndSavePostponedContents(contents, reason));
+        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(contents, reason));
         if (isOfferUnchanged)
             Log.RunAndLogErrors(() => package.OnPurchaseGranted(player, pendingPurchase, contents));
         Log.RunAndLogErrors(() => EventRaiser.RequestPlayerDataSave());

@@ -43,9 +43,9 @@ public sealed class PurchaseLedgerEntity
     }
 
     /// <summary>Saves the price that the store reports for a product. Returns false if the same price was already saved.</summary>
-    public bool TrySaveLocalPrice(StoreProduct product)
+    public bool TrySavePriceInLocalCurrency(StoreProduct product)
     {
-        if (FindLocalPrice(product.ID) == product.LocalPriceText)
+        if (FindPriceInLocalCurrency(product.ID) == product.LocalPriceText)
             return false;
         (IapPackages ??= []).RemoveAll(entry => entry?.PackageID == product.ID);
         IapPackages.Add(new(product.ID, product.LocalPriceText));
@@ -53,7 +53,7 @@ public sealed class PurchaseLedgerEntity
         return true;
     }
 
-    public string? FindLocalPrice(string productId) => IapPackages?.Find(entry => entry?.PackageID == productId)?.LocalPrice;
+    public string? FindPriceInLocalCurrency(string productId) => IapPackages?.Find(entry => entry?.PackageID == productId)?.LocalPrice;
 }
 
 /// <summary>The last price that the store reported for a product.</summary>

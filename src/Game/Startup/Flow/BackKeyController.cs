@@ -29,7 +29,7 @@ public sealed class BackKeyController : GameComponent
     {
         if (home.CharacterVisitScreenParent is { Children: [var editScreen, ..] })
             editScreen.GetComponent<CharacterVisitScreen>()!.OnBackPressed();
-        else if (home.MakeoverTaskEditPanel is { IsActiveInTree: true })
+        else if (home.MakeoverEditPanel is { IsActiveInTree: true })
             home.HomeUIController.OnCloseCharacterEditModeClicked();
         else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();

@@ -22,7 +22,7 @@ public sealed partial class BoardSceneController : GameComponent
     public override void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
     {
         var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
-        SetState(e.KeepsBoardSceneState ? CurrentState : newState);
+        SetState(e.LeavesBoardSceneStateUnchanged ? CurrentState : newState);
     }
 
     protected override void OnCreate()

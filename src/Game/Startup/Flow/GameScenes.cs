@@ -13,5 +13,5 @@ public static class GameScenes
     public static string GetViewName(int sceneIndex) => SceneViewNames[sceneIndex];
 
     /// <summary>Replaces the current scene in the next frame.</summary>
-    public static Task LoadScene(int sceneIndex) => Scenes.LoadInNextFrame(GetViewName(sceneIndex));
+    public static Task LoadScene(int sceneIndex) => SceneLoader.LoadInNextFrame(GetViewName(sceneIndex));
 }

@@ -18,7 +18,7 @@ public sealed class LoadingScreenController : GameComponent
     public float CurtainClosingSeconds = 0.25f;
     public float CurtainOpeningSeconds = 0.3f;
 
-    public float CurtainDistanceWhenOpen = 900;
+    public float CurtainOffsetXWhenOpen = 900;
 
     private int _curtainClosingsSoFar;
 
@@ -47,7 +47,7 @@ public sealed class LoadingScreenController : GameComponent
         LoadingLabel.KillTweens();
         _ = LoadingLabel.ScaleTo(0, LabelScaleAnimationSeconds).OnComplete(() => LoadingLabel.SetActive(false));
         var closings = _curtainClosingsSoFar;
-        await SlideCurtains(CurtainDistanceWhenOpen, CurtainOpeningSeconds, Ease.InCubic);
+        await SlideCurtains(CurtainOffsetXWhenOpen, CurtainOpeningSeconds, Ease.InCubic);
         // Hides the opened curtain, unless another switch of screens has already started to close it again.
         if (closings == _curtainClosingsSoFar)
             LoadingScreenParent.SetActive(false);

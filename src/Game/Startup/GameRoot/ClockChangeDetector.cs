@@ -93,12 +93,12 @@ internal sealed class ClockChangeDetector
         var absenceOrClockChangeSeconds = clockPassed - uptimePassed;
         _secondsSinceLastSessionByClock = clockPassed;
         _absenceSecondsMeasuredBySystemClock = absenceOrClockChangeSeconds;
-        return SeparateClockChangeFromAbsence(absenceOrClockChangeSeconds);
+        return ExtractClockChangeSeconds(absenceOrClockChangeSeconds);
 
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
-    private double SeparateClockChangeFromAbsence(double absenceOrClockChangeSeconds)
+    private double ExtractClockChangeSeconds(double absenceOrClockChangeSeconds)
     {
         var wasClockNeverSetBack = !IsClockSetBack && absenceOrClockChangeSeconds > -MaxDriftSeconds;
         if (wasClockNeverSetBack)
@@ -113,7 +113,7 @@ internal sealed class ClockChangeDetector
 
         var mayAbsenceIncludeCorrection = absenceOrClockChangeSeconds > _secondsSetBack;
         if (mayAbsenceIncludeCorrection)
-            RecordClockCorrectionAsClockSetAhead();
+            TreatCorrectionAsClockSetAhead();
         return 0;
     }
 
@@ -127,7 +127,7 @@ internal sealed class ClockChangeDetector
 
     // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time. Part of the step may only
     // correct the clock, so expiry times are extended by this part.
-    private void RecordClockCorrectionAsClockSetAhead()
+    private void TreatCorrectionAsClockSetAhead()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
         _secondsSetBack = 0;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Adapts the save when the player is assigned to another group of balance values.
 public sealed partial class GameRoot
 {
-    private const int LastEarlyTutorialStepId = 126;
+    private const int MaxEarlyTutorialStepId = 126;
 
     private bool _wasInventoryOfferShown;
     private bool _wasEventInventoryOfferShown;
@@ -23,9 +23,9 @@ public sealed partial class GameRoot
             _wasInventoryOfferShown = true;
     }
 
-    public async Task UpdateSaveForNewBalanceInSameTestGroup()
+    public async Task UpdateSaveForNewBalanceValues()
     {
-        var save = await WaitForSaveAndMarkNewBalanceAsReceived();
+        var save = await WaitForSaveAndMarkBalanceValuesAsReceived();
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
         StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
@@ -35,7 +35,7 @@ public sealed partial class GameRoot
     /// <summary>Resets the save if the player had no balance group before. A move from one group to another resets nothing.</summary>
     public async Task UpdateSaveForNewBalanceTestGroup(int oldGroupId)
     {
-        var save = await WaitForSaveAndMarkNewBalanceAsReceived();
+        var save = await WaitForSaveAndMarkBalanceValuesAsReceived();
         if (oldGroupId < 1)
             ResetSaveOfPlayerNewToBalanceTest(save);
         StartSaveUpload(save);
@@ -57,7 +57,7 @@ public sealed partial class GameRoot
     private void CorrectXpAfterScreenSwitch(DesignedTaskData designedTasks, LevelData levelData)
     {
         designedTasks.LimitXpToRangeOfPlayerLevel(PlayerSave, levelData);
-        var missingXp = designedTasks.CalculateXpMissingForReachedLevel(levelData, PlayerSave);
+        var missingXp = designedTasks.CalculateXpToAddToMatchPlayerLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);
         if (!IsXpCorrectionPending)
@@ -79,14 +79,14 @@ public sealed partial class GameRoot
 
         EventBus<AnalyticsEvents.XpRaisedToLevelMinimum>.Raise(new(PlayerSave, missingXp));
         PlayerSave.User.AddToTotalXPAndTryCompleteLevel(levelData, missingXp);
-        EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Text));
+        EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportedReasonPrefix.FixMissingXP.Text));
     }
 
-    private async Task<PlayerSave> WaitForSaveAndMarkNewBalanceAsReceived()
+    private async Task<PlayerSave> WaitForSaveAndMarkBalanceValuesAsReceived()
     {
-        if (!_isSaveInUse || _playerSave == null)
+        if (!_areFeaturesUsingSave || _playerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
-        await Async.WaitUntil(() => _isSaveInUse && _playerSave != null, DestroyToken);
+        await Async.WaitUntil(() => _areFeaturesUsingSave && _playerSave != null, DestroyToken);
         PlayerSave.User.BalanceTestEntity?.RolloutUser = true;
         return PlayerSave;
     }
@@ -118,7 +118,7 @@ public sealed partial class GameRoot
 
     private static void CompleteEarlyTutorialSteps(PlayerSave playerSave)
     {
-        var earlySteps = Enumerable.Range(1, LastEarlyTutorialStepId).Select(step => (TutorialStepId)step);
+        var earlySteps = Enumerable.Range(1, MaxEarlyTutorialStepId).Select(step => (TutorialStepId)step);
         foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
             playerSave.CompleteTutorialStep(step);
     }

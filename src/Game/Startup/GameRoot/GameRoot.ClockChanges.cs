@@ -59,7 +59,7 @@ public sealed partial class GameRoot
 
     private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
     {
-        foreach (var label in GetTagsOfMainAndEventBoards(save))
+        foreach (var label in GetBoardLabelsForSaveKeys(save))
             KeyValueStore.SetInt(
                 LastSessionTimes.GetLastPlayedTimeKey(label),
                 LastSessionTimes.GetLastKnownBoardTime(label) + milliseconds
@@ -184,13 +184,13 @@ public sealed partial class GameRoot
             return;
         KeyValueStore.Delete(SavedClockStateKey);
         KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, lastPlayedAt);
-        foreach (var label in GetTagsOfMainAndEventBoards(playerSave))
+        foreach (var label in GetBoardLabelsForSaveKeys(playerSave))
             KeyValueStore.SetInt(LastSessionTimes.GetLastPlayedTimeKey(label), lastPlayedAt);
     }
 
-    private IEnumerable<string> GetTagsOfMainAndEventBoards(PlayerSave playerSave) =>
+    private IEnumerable<string> GetBoardLabelsForSaveKeys(PlayerSave playerSave) =>
         (playerSave.BoardEventEntities ?? [])
             .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
-            .Append(PlayerSaveKeyAndMainBoardLabel)
+            .Append(PlayerSaveKey)
             .Distinct();
 }

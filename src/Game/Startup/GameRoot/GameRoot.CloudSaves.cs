@@ -138,7 +138,7 @@ public sealed partial class GameRoot
     {
         IAPController.MarkUnconfirmedPurchasesAsGranted(_playerSave!);
         SaveToDiskNow();
-        var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + PlayerSaveKeyAndMainBoardLabel);
+        var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + PlayerSaveKey);
         KeyValueStore.SetString(AccountSaveKeyPrefix + account, currentSave);
     }
 
@@ -179,7 +179,7 @@ public sealed partial class GameRoot
         }
         // Does not write the new save to disk yet. After a login, the account is written in the same step. Otherwise a crash in between
         // could assign one player's save to another player's account.
-        JsonUtils.ReplaceSaveWithoutWritingToDisk(PlayerSaveKeyAndMainBoardLabel, newSaveJson, disablesFurtherSaving: _isSaveInUse);
+        JsonUtils.ReplaceSaveWithoutWritingToDisk(PlayerSaveKey, newSaveJson, disablesFurtherSaving: _areFeaturesUsingSave);
     }
 
     private static void ClearEnteredExperiments() =>
@@ -312,7 +312,7 @@ public sealed partial class GameRoot
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
-        if (_isSaveInUse)
+        if (_areFeaturesUsingSave)
         {
             OngoingSaveReplacement = RestartWithServerSave(serverSave);
             OngoingSaveReplacement.FireAndForget();

@@ -39,7 +39,7 @@ public sealed partial class GameRoot
         Node.SurvivesSceneChange = true;
         _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
         ActiveDragTracker.UntrackActiveDrag();
-        FeatureItemReplacer.Initialize();
+        InactiveFeatureItemReplacer.ClearRegistrations();
         EventBus.Register(ContentDownloader);
         LoadBuiltInContent();
         CreateServices();

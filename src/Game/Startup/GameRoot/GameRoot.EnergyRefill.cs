@@ -19,8 +19,6 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
         InitializeNextMidnightTimes(PlayerSave.User);
     }
 
-    public BoardWeekThemeData? GetEventTheme(int boardWeekId) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekId);
-
     /// <summary>
     /// Grants the energy that was refilled while the player was away. If <paramref name="isBoardInit"/> is true, this happens only once for
     /// each board.
@@ -137,7 +135,7 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
     public void ResetEnergyPrices()
     {
         _playerSave?.User.CurrentEnergyPriceIndex = 0;
-        FeatureManager.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
+        FeatureManager.BoardWeekHandler?.ShownOrRunningWeekEntity?.CurrentEnergyPriceIndex = 0;
     }
 }
 

@@ -40,7 +40,7 @@ public sealed partial class GameRoot
     public void QueueSaveToDisk(PlayerSave playerSave)
     {
         playerSave.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
-        QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKeyAndMainBoardLabel, playerSave);
+        QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKey, playerSave);
     }
 
     /// <summary>
@@ -49,7 +49,7 @@ public sealed partial class GameRoot
     public bool SaveToDiskNow()
     {
         if (_playerSave is { IsInitialized: true } save)
-            QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKeyAndMainBoardLabel, save);
+            QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKey, save);
         ConfigClient.WriteAnalyticsSaveData();
         return QueuedSaveWriter.Instance?.SaveAllNow() == true;
     }
@@ -57,7 +57,7 @@ public sealed partial class GameRoot
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
-        var save = JsonUtils.LoadSave(PlayerSaveKeyAndMainBoardLabel, repair, out var loadedCopy);
+        var save = JsonUtils.LoadSave(PlayerSaveKey, repair, out var loadedCopy);
         if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
             CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
         if (save != null)
@@ -70,11 +70,11 @@ public sealed partial class GameRoot
         ContentDownloader.Initialize(save);
     }
 
-    private static bool IsLoadedCopyOlderOrIncomplete(LoadedSaveCopy loadedCopy, PlayerSave? save) =>
+    private static bool IsLoadedCopyOlderOrIncomplete(LoadedSaveCopyKind loadedCopy, PlayerSave? save) =>
         loadedCopy switch
         {
-            LoadedSaveCopy.Older or LoadedSaveCopy.Partial => true,
-            LoadedSaveCopy.NewestWithMissingValues => !SaveRepair.HasAllRequiredSaveParts(save),
+            LoadedSaveCopyKind.Older or LoadedSaveCopyKind.Partial => true,
+            LoadedSaveCopyKind.NewestWithMissingValues => !SaveRepair.HasAllRequiredSaveParts(save),
             _ => false,
         };
 

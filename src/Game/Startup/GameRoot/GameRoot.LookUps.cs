@@ -7,6 +7,8 @@ public sealed partial class GameRoot
 
     public bool IsEventSceneLoaded() => SceneData.BoardWeekId > 0;
 
+    public BoardWeekThemeData? GetEventTheme(int boardWeekId) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekId);
+
     public static ShopOfferManager? GetShopOfferManager() => Instance?.IAPController.ShopOfferManager;
 
     public ContentDownloadStatus GetContentDownloadStatus() => ContentDownloader.StartupDownloadStatus;

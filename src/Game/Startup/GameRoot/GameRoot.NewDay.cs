@@ -15,7 +15,7 @@ public sealed partial class GameRoot
             user.MidnightUtc = NextUtcMidnightMs;
     }
 
-    private void StartNewDayOrUpdateSavedUtcMidnight()
+    private void StartNewDayIfMidnightPassed()
     {
         // The features that must handle the new day do not exist before a board is shown.
         if (CurrentGame.ShownBoard is not { IsInitialized: true })

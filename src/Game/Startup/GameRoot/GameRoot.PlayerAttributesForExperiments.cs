@@ -13,7 +13,7 @@ public sealed partial class GameRoot
     private async Task SetPlayerAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        UpdatePlayerAttributes(_playerSave, ConfigClient.AnalyticsSaveData!);
+        UpdatePlayerAttributesForExperiments(_playerSave, ConfigClient.AnalyticsSaveData!);
         await WaitForCachedRemoteFeatures();
 
         ConfigClient.UpdateTesterStatusAndLogging();
@@ -40,7 +40,7 @@ public sealed partial class GameRoot
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
         // Updates the tester status a second time, because the activated features may contain another list of testers.
         ConfigClient.UpdateTesterStatusAndLogging();
-        ConfigClient.ExperimentNamespaceReporter?.ReportChangedPlayerHashes();
+        ConfigClient.ExperimentAssignmentHashReporter?.ReportChangedAssignmentHashes();
         EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
     }
 
@@ -60,7 +60,7 @@ public sealed partial class GameRoot
         }
     }
 
-    private void UpdatePlayerAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
+    private void UpdatePlayerAttributesForExperiments(PlayerSave? playerSave, AnalyticsSaveData analytics)
     {
         var user = playerSave?.User;
         var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDevicePerformanceScore(user);

@@ -27,10 +27,7 @@ public sealed partial class GameRoot
         if (IsFirstSession)
             return false;
         StopSavingUnplayableSave();
-        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(
-            PlayerSaveKeyAndMainBoardLabel,
-            CurrentGame.ProgramSession.UnplayableSaveCopies
-        );
+        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(PlayerSaveKey, CurrentGame.ProgramSession.UnplayableSaveCopies);
         if (!isRestored)
             return false;
         CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;

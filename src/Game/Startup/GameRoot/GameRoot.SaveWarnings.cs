@@ -8,13 +8,13 @@ public sealed partial class GameRoot
 
     bool IAppListener.CanClose()
     {
-        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.KeyValueStoreFlushCountAtLastSaveWarning == KeyValueStore.FlushCount;
+        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.DiskWriteCountAtLastSaveWarning == KeyValueStore.FlushCount;
         if (isWarnedSinceLastFlush || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
         if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
             return true;
-        CurrentGame.ProgramSession.KeyValueStoreFlushCountAtLastSaveWarning = KeyValueStore.FlushCount;
+        CurrentGame.ProgramSession.DiskWriteCountAtLastSaveWarning = KeyValueStore.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -44,7 +44,7 @@ public sealed partial class GameRoot
         // the portraits.
         AvatarPortraitController.DeletePortraitFiles();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
-        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(PlayerSaveKeyAndMainBoardLabel))
+        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(PlayerSaveKey))
             BackUpSaveOfNewerVersion(playerSave);
     }
 

@@ -7,7 +7,7 @@ public sealed partial class GameRoot
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
     // True as soon as features use the save. From then on, the save can only be replaced by restarting the game.
-    private bool _isSaveInUse;
+    private bool _areFeaturesUsingSave;
 
     public bool AreStartupServerResponsesProcessed => IsInitializationFinished;
 
@@ -135,7 +135,7 @@ public sealed partial class GameRoot
         try
         {
             var stages = new StartupStageTimer("MasterInit");
-            _isSaveInUse = true;
+            _areFeaturesUsingSave = true;
             StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
             await SetPlayerAttributesAndActivateFeatures(country);
             stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
@@ -162,7 +162,7 @@ public sealed partial class GameRoot
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());
         if (!RestartTransition.IsProgramSessionContinued)
-            Guarded("7/RewardConvert", FeatureItemReplacer.ReplaceItemsInAllRewards);
+            Guarded("7/RewardConvert", InactiveFeatureItemReplacer.ReplaceItemsInAllRewards);
 
         static void Guarded(string name, Action step)
         {

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot : GameComponent
 {
-    public const string PlayerSaveKeyAndMainBoardLabel = "BoardController";
+    public const string PlayerSaveKey = "BoardController";
     public const string LevelAnalyticsSaveKey = "LevelAnalytics";
 
     private PlayerSave? _playerSave;
@@ -18,7 +18,7 @@ public sealed partial class GameRoot : GameComponent
     public GameConfig GameConfig { get; private set; } = null!;
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
-    public LastPointerPressTime LastPointerPressTime { get; } = new();
+    public PointerPressTracker PointerPressTracker { get; } = new();
     public StartupStepReporter StartupStepReporter { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
@@ -34,8 +34,8 @@ public sealed partial class GameRoot : GameComponent
         CheckClockAndAdjustSave();
         RefillEnergyWhenDue();
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
-        StartNewDayOrUpdateSavedUtcMidnight();
-        LastPointerPressTime.UpdatePressTimes();
+        StartNewDayIfMidnightPassed();
+        PointerPressTracker.UpdatePressTimes();
         _newDayNotifier.UpdateDayAndServerTime();
         CurrentGame.ProgramSession.DurationMilliseconds += Time.RealDeltaSeconds * 1000;
     }

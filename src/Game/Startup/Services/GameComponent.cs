@@ -24,9 +24,9 @@ public abstract partial class GameComponent
 
     public static TutorialStepId ActiveTutorialStepId => TutorialController.ActiveTutorialStepId;
 
-    public bool IsSceneInTutorialState() => SceneState == BoardSceneController.State.TUTORIAL;
+    public bool IsBoardSceneInTutorial() => SceneState == BoardSceneController.State.TUTORIAL;
 
-    public bool IsTutorialActive() => IsSceneInTutorialState() || ActiveTutorialStepConfig != null;
+    public bool IsTutorialActive() => IsBoardSceneInTutorial() || ActiveTutorialStepConfig != null;
 
     public virtual void OnEvent(ScreenEvents.BoardInteractivityChanged e) { }
 

@@ -26,7 +26,7 @@ public sealed class SplashScreenSupportPopup : SplashDialog
 /// <summary>Shows a message from the config during startup, and offers to contact support.</summary>
 public sealed class SplashScreenMessagePopup : SplashDialog
 {
-    private const int ShownCountThatStopsMessage = 1000;
+    private const int ShownCountAfterSupportClick = 1000;
 
     private string _shownCountKey = "";
 
@@ -44,7 +44,7 @@ public sealed class SplashScreenMessagePopup : SplashDialog
 
     public void OnSupportClicked()
     {
-        ConfigClient.SaveInt(_shownCountKey, ShownCountThatStopsMessage);
+        ConfigClient.SaveInt(_shownCountKey, ShownCountAfterSupportClick);
         OnCloseClicked();
         SupportMail.OpenMailProgram("\nSource: " + _shownCountKey);
     }

@@ -53,7 +53,7 @@ public static class SupportMail
         var gameRoot = GameRoot.Instance;
         // Only the node of the save error banner is above the splash screen and continues to exist after it.
         var nodeAboveSplash = gameRoot.Node.GetComponentInChildren<SaveErrorBanner>()!.Node;
-        gameRoot.CrossSceneViewPool.WarningTextFactory.ShowOnLoadingScreen(
+        gameRoot.CrossSceneViewPool.WarningTextPresenter.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, textY)),
             Localizer.GetText("key_support_address", address),
             parent: nodeAboveSplash,

@@ -18,7 +18,7 @@ internal sealed partial class TaskDebugReport
             $"Source: {last.ReportedTaskSource}",
             $"Items: {last.GeneratedTask?.SplitIntoSingleItemGoals().Count ?? 0}",
             $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
-            $"Target Range: {last.MinRequestedGemPriceOfTask:F1} - {last.MaxRequestedGemPriceOfTask:F1}",
+            $"Target Range: {last.RequestedMinGemPrice:F1} - {last.RequestedMaxGemPrice:F1}",
             $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
             "",
             "=== PERFORMANCE ===",
@@ -76,7 +76,7 @@ internal sealed partial class TaskDebugReport
         WriteLine(HeadingFontSizePercent, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
         WriteLine(HeadingFontSizePercent, "Bag States (at generation):");
         string playerLevelOfBag =
-            LastTaskGeneration.ItemCountsLeftInShuffleBag.Count > 0 ? $" (L{LastTaskGeneration.ConfigLevelUsedToFillItemCountBag})" : "";
+            LastTaskGeneration.ItemCountsLeftInShuffleBag.Count > 0 ? $" (L{LastTaskGeneration.ItemCountConfigLevel})" : "";
         WriteLine(
             TextFontSizePercent,
             $"  ItemCountBag{playerLevelOfBag}: {FormatShuffleBagContents(LastTaskGeneration.ItemCountsLeftInShuffleBag)}"
@@ -88,7 +88,7 @@ internal sealed partial class TaskDebugReport
     {
         WriteLine(
             HeadingFontSizePercent,
-            $"Target Gem Range: {FormatGems(LastTaskGeneration.MinRequestedGemPriceOfTask)}-{FormatGems(LastTaskGeneration.MaxRequestedGemPriceOfTask)}"
+            $"Target Gem Range: {FormatGems(LastTaskGeneration.RequestedMinGemPrice)}-{FormatGems(LastTaskGeneration.RequestedMaxGemPrice)}"
         );
         WriteLine(
             HeadingFontSizePercent,
@@ -111,7 +111,7 @@ internal sealed partial class TaskDebugReport
         if (LastTaskGeneration.OwnedItemGemPrices is not { Count: > 0 } ownedItems)
             return;
         WriteLine(HeadingFontSizePercent, $"Actual Items ({ownedItems.Count}):");
-        var listedItems = ownedItems.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})");
+        var listedItems = ownedItems.Take(MaxListedItems).Select(item => $"{item.ItemSetId}_{item.Level}({FormatGems(item.GemPrice)})");
         WriteLine(DetailFontSizePercent, "  " + string.Join(", ", listedItems));
     }
 
@@ -151,7 +151,7 @@ internal sealed partial class TaskDebugReport
     private void WriteGemPricesPerItemSet(string title, List<ItemGemPrice> prices)
     {
         WriteLine(HeadingFontSizePercent, title);
-        foreach (var set in prices.GroupBy(price => price.SetId))
+        foreach (var set in prices.GroupBy(price => price.ItemSetId))
             WriteLine(
                 TextFontSizePercent,
                 $"  Set {set.Key}: {string.Join(", ", set.Select(price => $"{price.Level}:{FormatGems(price.GemPrice)}"))}"
@@ -213,7 +213,7 @@ internal sealed partial class TaskDebugReport
     private void WriteTaskGeneration(TaskGenerationRecord record)
     {
         Grey(
-            $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinRequestedGemPriceOfTask:F1}-{record.MaxRequestedGemPriceOfTask:F1}], "
+            $"Gen: Trigger={record.GenerationReason}, Range=[{record.RequestedMinGemPrice:F1}-{record.RequestedMaxGemPrice:F1}], "
                 + $"TCV={FormatYesOrNo(record.WasPriceRangeWideningNeeded, "orange", $"YES(iter{record.PriceRangeWideningStepCount})")}, "
                 + $"RM={FormatYesOrNo(record.ReasonForNoItemCombination != null, "yellow", $"YES({record.ReasonForNoItemCombination})")}"
         );

@@ -67,15 +67,15 @@ public static class TaskGenerationRecorder
 }
 
 /// <summary>An item and its price in gems.</summary>
-public readonly record struct ItemGemPrice(int SetId, int Level, float GemPrice);
+public readonly record struct ItemGemPrice(int ItemSetId, int Level, float GemPrice);
 
 /// <summary>Describes how one task was generated, for testers: the request, the candidates and the result.</summary>
 public class TaskGenerationRecord
 {
     public string GenerationReason = "";
     public string ReportedTaskSource = "";
-    public float MinRequestedGemPriceOfTask;
-    public float MaxRequestedGemPriceOfTask;
+    public float RequestedMinGemPrice;
+    public float RequestedMaxGemPrice;
     public int ConfiguredGemPriceOfTask;
     public int CurrentEnergyMultiplier;
 
@@ -96,7 +96,7 @@ public class TaskGenerationRecord
     public List<int> SelectedItemSetIds = [];
     public List<int> ItemCountsLeftInShuffleBag = [];
     public List<int> ItemSetIdsLeftInShuffleBag = [];
-    public int ConfigLevelUsedToFillItemCountBag;
+    public int ItemCountConfigLevel;
     public List<ItemGemPrice> GemPricesIgnoringOwnedItems = [];
     public List<ItemGemPrice> GemPricesReducedByOwnedItems = [];
     public List<ItemGemPrice> OwnedItemGemPrices = [];

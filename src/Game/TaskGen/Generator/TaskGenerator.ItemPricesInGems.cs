@@ -47,7 +47,7 @@ public partial class TaskGenerator
         var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
         if (multiplier == null)
             return 1;
-        var capacityCost = multiplier.GetCapacityCostOfSpawn(spawnerSetId, isEventBoard: false);
+        var capacityCost = multiplier.GetSpawnerCapacityUsedPerSpawn(spawnerSetId, isEventBoard: false);
         return capacityCost > 0 ? multiplier.GetEnergyCostOfSpawn(spawnerSetId, isEventBoard: false) / capacityCost : 1;
     }
 

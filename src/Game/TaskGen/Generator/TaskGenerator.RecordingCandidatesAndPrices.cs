@@ -10,8 +10,8 @@ public partial class TaskGenerator
         TaskGenerationRecorder.StartGenerationRecord(
             new()
             {
-                MinRequestedGemPriceOfTask = request.MinGemPrice,
-                MaxRequestedGemPriceOfTask = request.MaxGemPrice,
+                RequestedMinGemPrice = request.MinGemPrice,
+                RequestedMaxGemPrice = request.MaxGemPrice,
                 PriceRangeWideningPerAttempt = request.PriceRangeWideningPerAttempt,
                 ReportedTaskSource = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
@@ -26,7 +26,7 @@ public partial class TaskGenerator
         LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
         LastTaskGeneration.ItemCountsLeftInShuffleBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
         LastTaskGeneration.ItemSetIdsLeftInShuffleBag = GetItemSetIdsLeftInShuffleBag();
-        LastTaskGeneration.ConfigLevelUsedToFillItemCountBag = SavedTasks.ItemCountBagLevelBucket;
+        LastTaskGeneration.ItemCountConfigLevel = SavedTasks.ItemCountBagLevelBucket;
     }
 
     private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)

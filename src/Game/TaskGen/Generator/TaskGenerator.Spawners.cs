@@ -22,7 +22,7 @@ public partial class TaskGenerator
 
     private RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
     {
-        int parent = _itemChainManager.GetParentSpawnerSetId(perishableSpawnerSetId);
+        int parent = _itemChainManager.GetSetIdOfSpawnerThatMakes(perishableSpawnerSetId);
         if (parent == 0)
             LogWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
         return FindSpawnerAtHighestOwnedLevel(parent, 0).Data as RechargingSpawnerBoardItem;
@@ -114,6 +114,6 @@ public partial class TaskGenerator
             .GetChainVersionsSortedByUnlockLevel()
             .Find(link => link.ContainsItemSet(itemSetId) && link.SpawnerSetId != itemSetId);
         int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
-        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentSpawnerSetId(itemSetId);
+        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetSetIdOfSpawnerThatMakes(itemSetId);
     }
 }

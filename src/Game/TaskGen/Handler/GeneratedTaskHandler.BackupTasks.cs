@@ -18,7 +18,7 @@ public partial class GeneratedTaskHandler
     /// <param name="lastCooldownEndMs">
     /// The end of the last cooldown if one has just ended. The countdown for the next backup task starts at this time.
     /// </param>
-    private void UpdateBackupTaskRefill(SavedTasksEntity entity, long? lastCooldownEndMs)
+    private void UpdateBackupTasksAndCountdown(SavedTasksEntity entity, long? lastCooldownEndMs)
     {
         bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
         if (isFull || entity.SlotCooldowns.Count > 0 || !entity.HasHadCooldownSinceLastReset)

@@ -20,9 +20,9 @@ public partial class GeneratedTaskHandler
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(TaskConfigKey);
         if (isTierNewToPlayer)
         {
-            MarkConfiguredTaskResetsOfTierAsDone(entity, _taskConfigOfSkillRatingTier);
+            MarkTaskResetsOfTierAsDone(entity, _taskConfigOfSkillRatingTier);
             if (hasLevelOrConfigChanged)
-                MarkConfiguredTaskResetsOfAllTiersAsDone(entity);
+                MarkGlobalTaskResetsAsDone(entity);
             return default;
         }
         bool resetsTasks = IsResetDueAndMarkAsApplied(
@@ -56,13 +56,13 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void MarkConfiguredTaskResetsOfTierAsDone(SavedTasksEntity entity, TaskTierConfig tier)
+    private void MarkTaskResetsOfTierAsDone(SavedTasksEntity entity, TaskTierConfig tier)
     {
         entity.AppliedResetTasksVersions[TaskConfigKey] = tier.ResetTasksVersion;
         entity.AppliedResetCountdownVersions[TaskConfigKey] = tier.ResetCountdownVersion;
     }
 
-    private void MarkConfiguredTaskResetsOfAllTiersAsDone(SavedTasksEntity entity)
+    private void MarkGlobalTaskResetsAsDone(SavedTasksEntity entity)
     {
         entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
         entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;
@@ -75,7 +75,7 @@ public partial class GeneratedTaskHandler
         var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _taskConfigOfPlayerLevel.Level)?.XpRanges;
         if (ranges is not { Count: > 0 })
             return;
-        var range = FindRequiredXpForSkillRating(ranges, entity.GetSkillRatingUsedForLevelXp());
+        var range = FindRequiredXpForSkillRating(ranges, entity.GetSkillRatingForLevelXpRequirement());
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isRangeNewToPlayer = !entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
@@ -111,7 +111,7 @@ public partial class GeneratedTaskHandler
 
     private RequiredXpForSkillRating FindRequiredXpForSkillRating(List<RequiredXpForSkillRating> requirementsByXpRating, int xpRating)
     {
-        int rating = xpRating == 0 ? _skillRatingHandler!.DefaultSkillRatingUsedForLevelXp : xpRating;
+        int rating = xpRating == 0 ? _skillRatingHandler!.DefaultSkillRatingForLevelXpRequirement : xpRating;
         var reachedRanges = requirementsByXpRating.Where(range => range.MinXpRating <= rating);
         return reachedRanges.MaxBy(range => range.MinXpRating) ?? requirementsByXpRating.MinBy(range => range.MinXpRating)!;
     }

@@ -10,7 +10,7 @@ public partial class GeneratedTaskHandler
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
         _taskConfigOfPlayerLevel != null && FindConfigForPlayerLevel(CurrentGame.PlayerLevel) != null
-            ? _config!.GetXpNeededToCompleteLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetSkillRatingUsedForLevelXp() ?? 0)
+            ? _config!.GetXpNeededToCompleteLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetSkillRatingForLevelXpRequirement() ?? 0)
             : 0;
 
     public int GetLevelXpRequirement(int playerLevel, int xpRating) =>
@@ -26,10 +26,10 @@ public partial class GeneratedTaskHandler
         if (_config.GroupId != entity.CurrentGroupId)
         {
             LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");
-            entity.SwitchToSkillRatingsOfTaskConfigGroup(
+            entity.SwitchSkillRatingGroup(
                 _config.GroupId,
-                ratings.DefaultSkillRatingUsedForLevelXp,
-                ratings.DefaultSkillRatingUsedForTasks
+                ratings.DefaultSkillRatingForLevelXpRequirement,
+                ratings.DefaultSkillRatingForTasks
             );
         }
         _taskConfigOfSkillRatingTier = ratings.GetTierConfigForSkillRating(_taskConfigOfPlayerLevel);

@@ -30,7 +30,7 @@ public partial class GeneratedTaskHandler
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _skillRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
-        StopBackupTaskRefillUntilNextSlotCooldownEnds(entity);
+        StopBackupTaskRefill(entity);
         // Does not fill the slots after a level-up, because the tasks for the new level are generated later.
         if (!entity.PendingLevelUpTaskGeneration)
             FillTaskSlots(ReasonToFillTaskSlotsAfterCompletion, task);
@@ -39,7 +39,7 @@ public partial class GeneratedTaskHandler
         EventRaiser.RequestPlayerDataSave();
     }
 
-    private static void StopBackupTaskRefillUntilNextSlotCooldownEnds(SavedTasksEntity entity)
+    private static void StopBackupTaskRefill(SavedTasksEntity entity)
     {
         entity.BackupRefillDurationIndex = 0;
         entity.BackupRefillEndTime = 0;

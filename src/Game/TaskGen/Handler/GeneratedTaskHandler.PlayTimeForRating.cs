@@ -80,7 +80,7 @@ public partial class GeneratedTaskHandler
 
     private void UpdateLastActivityTime(long nowMs)
     {
-        var lastTouchMs = GameRoot.Instance?.LastPointerPressTime?.LastPressStartedAtMs;
+        var lastTouchMs = GameRoot.Instance?.PointerPressTracker?.LastPressStartedAtMs;
         if (lastTouchMs != null && lastTouchMs != _lastHandledPointerPressStartMs)
         {
             _lastHandledPointerPressStartMs = lastTouchMs.Value;

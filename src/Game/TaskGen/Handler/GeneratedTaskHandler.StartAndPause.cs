@@ -70,7 +70,7 @@ public partial class GeneratedTaskHandler
         _wasPlayerAway = false;
         if (_taskConfigOfPlayerLevel == null || _taskConfigOfSkillRatingTier == null)
             return;
-        UpdateBackupTaskRefill(entity, lastCooldownEndMs);
+        UpdateBackupTasksAndCountdown(entity, lastCooldownEndMs);
         if (HasFreeTaskSlots(entity))
             FillTaskSlotsAfterCooldownOrFailure(entity, mayHaveEndedCooldowns);
         if (entity.PendingIntroBatches.Count > 0)

@@ -34,7 +34,7 @@ public partial class SkillRatingHandler
                 request.gem_average,
                 request.xp_tier,
                 request.task_tier,
-                entity.GetSkillRatingUsedForLevelXp(),
+                entity.GetSkillRatingForLevelXpRequirement(),
                 entity.GetSkillRatingUsedForTasks(),
                 IsSkillRatingActive: true,
                 Device.UtcNow.ToString("o"),
@@ -52,11 +52,11 @@ public partial class SkillRatingHandler
         {
             if (response is { error: null or "" })
             {
-                entity.SetSkillRatingsInCurrentTaskConfigGroup((int)response.xpRating, (int)response.taskRating);
+                entity.SetSkillRatings((int)response.xpRating, (int)response.taskRating);
                 EventRaiser.RequestPlayerDataSave();
                 LogManager.Log(
                     $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
-                        + $"New ratings: XP={entity.GetSkillRatingUsedForLevelXp()}, Task={entity.GetSkillRatingUsedForTasks()}"
+                        + $"New ratings: XP={entity.GetSkillRatingForLevelXpRequirement()}, Task={entity.GetSkillRatingUsedForTasks()}"
                 );
             }
             else

@@ -9,20 +9,20 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
     private const int DefaultSkillRatingWithoutConfig = 1000;
     private const int DefaultRatingChangeFactor = 32;
 
-    public int DefaultSkillRatingUsedForLevelXp => config?.DefaultXpRating ?? DefaultSkillRatingWithoutConfig;
+    public int DefaultSkillRatingForLevelXpRequirement => config?.DefaultXpRating ?? DefaultSkillRatingWithoutConfig;
 
-    public int DefaultSkillRatingUsedForTasks => config?.DefaultTaskRating ?? DefaultSkillRatingWithoutConfig;
+    public int DefaultSkillRatingForTasks => config?.DefaultTaskRating ?? DefaultSkillRatingWithoutConfig;
 
     private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 
     public void InitializeRatingsIfNeeded()
     {
-        int xpRating = entity.GetSkillRatingUsedForLevelXp();
+        int xpRating = entity.GetSkillRatingForLevelXpRequirement();
         int taskRating = entity.GetSkillRatingUsedForTasks();
         if (xpRating == 0 || taskRating == 0)
-            entity.SetSkillRatingsInCurrentTaskConfigGroup(
-                xpRating == 0 ? DefaultSkillRatingUsedForLevelXp : xpRating,
-                taskRating == 0 ? DefaultSkillRatingUsedForTasks : taskRating
+            entity.SetSkillRatings(
+                xpRating == 0 ? DefaultSkillRatingForLevelXpRequirement : xpRating,
+                taskRating == 0 ? DefaultSkillRatingForTasks : taskRating
             );
     }
 
@@ -44,7 +44,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         if (tiers == null || tiers.Count == 0)
             return null;
         int activeRating = entity.GetSkillRatingUsedForTasks();
-        int rating = activeRating == 0 ? DefaultSkillRatingUsedForTasks : activeRating;
+        int rating = activeRating == 0 ? DefaultSkillRatingForTasks : activeRating;
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
 
@@ -60,6 +60,6 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
     public (int TaskTier, int XpTier) GetSkillRatingTiersForTasksAndXp(int playerLevel) =>
         (
             GetSkillRatingTier(playerLevel, entity.GetSkillRatingUsedForTasks(), isXpRating: false),
-            GetSkillRatingTier(playerLevel, entity.GetSkillRatingUsedForLevelXp(), isXpRating: true)
+            GetSkillRatingTier(playerLevel, entity.GetSkillRatingForLevelXpRequirement(), isXpRating: true)
         );
 }

@@ -135,14 +135,14 @@ public partial class CustomerTaskController
         {
             AdController?.TryShowInterstitial(
                 completedTask.BoardTaskType == BoardTaskType.Short
-                    ? AnalyticsEvents.ReportReasonPrefix.ShortTask
-                    : AnalyticsEvents.ReportReasonPrefix.Board
+                    ? AnalyticsEvents.ReportedReasonPrefix.ShortTask
+                    : AnalyticsEvents.ReportedReasonPrefix.Board
             );
             // Starts the next tutorial step only after the next frame, in which the ad opens. During a tutorial step, no ad may open.
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountIfNoInterstitialIsLoaded();
+            AdController?.CountInterstitialAsMissingIfNotLoaded();
         EventBus<CustomerTaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 

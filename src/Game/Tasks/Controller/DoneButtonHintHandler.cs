@@ -41,7 +41,7 @@ public class DoneButtonHintHandler(CustomerTaskController customerTaskController
     private bool UpdateWaitAndCheckIfHintIsDue(float elapsedSeconds)
     {
         _secondsWaitedBeforeHint += elapsedSeconds;
-        bool isPlayerIdle = GameRoot.Instance?.LastPointerPressTime?.IsIdleForSeconds(SecondsBeforeHint) == true;
+        bool isPlayerIdle = GameRoot.Instance?.PointerPressTracker?.IsIdleForSeconds(SecondsBeforeHint) == true;
         bool isDue = isPlayerIdle || _secondsWaitedBeforeHint > SecondsBeforeHint;
         if (isDue)
             _secondsWaitedBeforeHint = 0;

@@ -64,7 +64,7 @@ internal static class TaskAnalytics
         string source = IsTaskGenerated(task) ? "gemindex" : "static";
         return new TaskAnalyticsReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
-            ReportedReason: string.IsNullOrEmpty(task.TaskTrigger) ? defaultReason : task.TaskTrigger,
+            TaskTrigger: string.IsNullOrEmpty(task.TaskTrigger) ? defaultReason : task.TaskTrigger,
             task.GemIndices ?? "",
             task.Difficulty.ToString(),
             task.TaskNo,
@@ -85,7 +85,7 @@ internal static class TaskAnalytics
 
 public sealed record TaskAnalyticsReport(
     string TaskSource,
-    string ReportedReason,
+    string TaskTrigger,
     string GemPricesWithAndWithoutOwnedItemsJson,
     string Difficulty,
     int TaskNumber,

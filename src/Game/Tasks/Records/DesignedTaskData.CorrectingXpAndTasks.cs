@@ -10,7 +10,7 @@ public partial class DesignedTaskData
         if (playerSave.BoardTask == null)
             return;
         LimitXpToRangeOfPlayerLevel(playerSave, levelData);
-        CompleteActiveConditionalTasks(playerSave);
+        CompleteActiveTasksWithLevelOrOrderCondition(playerSave);
         EventRaiser.RequestPlayerDataSave();
     }
 
@@ -55,7 +55,7 @@ public partial class DesignedTaskData
         user.LevelXP = maxLevelXp;
     }
 
-    public int CalculateXpMissingForReachedLevel(LevelData levelData, PlayerSave playerSave)
+    public int CalculateXpToAddToMatchPlayerLevel(LevelData levelData, PlayerSave playerSave)
     {
         var user = playerSave.User;
         if (playerSave.BoardTask == null || levelData.GetCurrentLevelRow(user) is not { } level)
@@ -69,7 +69,7 @@ public partial class DesignedTaskData
         return xpToAdd;
     }
 
-    private static void CompleteActiveConditionalTasks(PlayerSave playerSave)
+    private static void CompleteActiveTasksWithLevelOrOrderCondition(PlayerSave playerSave)
     {
         var state = playerSave.BoardTask;
         var tasksWithConditions = state.ActiveTasks.FindAll(task =>

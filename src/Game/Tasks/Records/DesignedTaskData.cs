@@ -18,12 +18,12 @@ public partial class DesignedTaskData
 
     public bool IsRepetitionOfEarlierTask(int taskNo) => taskNo > DesignedTaskCount && Mod > 0;
 
-    public int GetOriginalTaskNumber(int taskNo) =>
+    public int GetTaskNumberInTaskList(int taskNo) =>
         IsRepetitionOfEarlierTask(taskNo) ? StartIndex + (taskNo - DesignedTaskCount - 1) % Mod : taskNo;
 
     public CustomerTask? GetTaskDefinition(int taskNo)
     {
-        int number = GetOriginalTaskNumber(taskNo);
+        int number = GetTaskNumberInTaskList(taskNo);
         if (number >= 1 && number <= DesignedTaskCount && TaskList[number - 1].TaskNo == number)
             return TaskList[number - 1];
         return TaskList?.Find(task => task.TaskNo == number);
@@ -39,7 +39,7 @@ public partial class DesignedTaskData
             ? originalTaskNumber
             : DesignedTaskCount + Mod * (repetitionNumber - 1) + originalTaskNumber - (StartIndex - 1);
 
-    public int GetRequiredLevelIncreaseForRepeatedTasks(int repetitionNumber)
+    public int GetIncreaseOfRequiredPlayerLevel(int repetitionNumber)
     {
         int lastLoopedTaskNo = StartIndex + Mod - 1;
         if (repetitionNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)

@@ -20,16 +20,15 @@ public class IntroTaskBatch
 }
 
 /// <summary>The player's skill ratings in one rating group. The task config determines the group.</summary>
-public class SkillRatingsInTaskConfigGroup
+public class SkillRatingGroup
 {
     public int GroupId;
     public int XpRating;
     public int TaskRating;
 
-    public SkillRatingsInTaskConfigGroup() { }
+    public SkillRatingGroup() { }
 
-    public SkillRatingsInTaskConfigGroup(int groupId, int xpRating, int taskRating) =>
-        (GroupId, XpRating, TaskRating) = (groupId, xpRating, taskRating);
+    public SkillRatingGroup(int groupId, int xpRating, int taskRating) => (GroupId, XpRating, TaskRating) = (groupId, xpRating, taskRating);
 }
 
 /// <summary>The statistics of a completed level for the rating service.</summary>

@@ -5,7 +5,7 @@ public partial class RewardsAreaController
         IEventReceiver<PlayerDataEvents.UpdateRewardsArea>,
         IEventReceiver<BoardEvents.UpdateTopItemInRewardsArea>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
-        IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
+        IEventReceiver<CurrencyCounterEvents.RequestCurrencyCounterIcon>
 {
     private const float RewardPulseDelaySeconds = 0.5f;
     private const float RewardScaleResetSeconds = 0.2f;
@@ -39,9 +39,9 @@ public partial class RewardsAreaController
     public void OnEvent(BoardEvents.UpdateTopItemInRewardsArea e) => ShowItemOnTopOfStack();
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) =>
-        SetRewardPulsing(e.CurrentCamera == e.CameraController.BoardCamera, isImmediate: true);
+        SetRewardPulsing(e.CameraOfNewScreen == e.CameraController.BoardCamera, isImmediate: true);
 
-    public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.RequestCurrencyCounterIcon e)
     {
         if (e.Currency == CounterKind.RecurringEvent)
             e.IconFoundCallback(RewardImage.Node);

@@ -37,7 +37,7 @@ public partial class RewardsAreaController
 
     private void ShowBoardFullWarning()
     {
-        GameRoot.Instance?.CrossSceneViewPool.WarningTextFactory.ShowWarningOfType(
+        GameRoot.Instance?.CrossSceneViewPool.WarningTextPresenter.ShowWarningOfType(
             ItemController.BoardWarningType.BOARD_FULL,
             Button.Node.WorldPosition
         );

@@ -13,7 +13,7 @@ public class LetterBoxItemRewardHandler
     private static readonly Coordinate LetterBoxCoordinate = new(6, 2);
 
     // The level-up rewards to which a letter box was added, by the original reward in the level table.
-    private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
+    private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginalReward = [];
     private BoardController? _board;
     private bool _isFirstSpecialTaskActive;
 
@@ -71,19 +71,19 @@ public class LetterBoxItemRewardHandler
 
     private LevelUpReward? GetOrCreateRewardWithLetterBox(LevelUpReward originalReward, BoardController board, int playerLevel)
     {
-        if (_rewardsWithLetterBoxByOriginal.TryGetValue(originalReward, out var existingReward))
+        if (_rewardsWithLetterBoxByOriginalReward.TryGetValue(originalReward, out var existingReward))
             return existingReward;
         var letterBox = CreateNextLetterBox(board, playerLevel);
         if (letterBox == null)
             return null;
         var newReward = originalReward.CopyWithExtraItem(letterBox);
-        _rewardsWithLetterBoxByOriginal[originalReward] = newReward;
+        _rewardsWithLetterBoxByOriginalReward[originalReward] = newReward;
         return newReward;
     }
 
     private static LevelUpItemReward? CreateNextLetterBox(BoardController board, int playerLevel)
     {
-        int totalMergeLevel = (int)MathF.Floor(board.GetFractionalLevelReachableByMerging(ItemSetIDs.LetterBox));
+        int totalMergeLevel = (int)MathF.Floor(board.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox));
         int itemLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);
         if (itemLevel < 0)
             return null;

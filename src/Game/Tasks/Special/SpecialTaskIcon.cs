@@ -17,7 +17,7 @@ public class SpecialTaskIcon : TaskStripEntry, IEventReceiver<ScreenChangeEvents
         SetBouncing(true);
     }
 
-    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => SetBouncing(e.CurrentCamera == e.CameraController.BoardCamera);
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => SetBouncing(e.CameraOfNewScreen == e.CameraController.BoardCamera);
 
     private void SetBouncing(bool isBouncing)
     {

@@ -34,7 +34,7 @@ public partial class SavedTasksEntity
         if (isMainBoard)
             FeaturesUsedByTasks.AddEventPoints(ActiveTasks);
         FeaturesUsedByTasks.AddExtraItems(ActiveTasks);
-        FeatureItemReplacer.ReplaceItemsInBackground();
+        InactiveFeatureItemReplacer.ReplaceItemsInBackground();
     }
 
     public GeneratedTaskHandler? GetGeneratedTaskHandler() =>
@@ -127,7 +127,7 @@ public partial class SavedTasksEntity
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
         int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetTaskListRepetitionNumberOfNextTask(lastCompletedNumber);
-        int levelIncrease = _designedTasks.GetRequiredLevelIncreaseForRepeatedTasks(loop);
+        int levelIncrease = _designedTasks.GetIncreaseOfRequiredPlayerLevel(loop);
         var definitions = _designedTasks.TaskList ?? [];
         var candidates = definitions
             .Select(definition =>

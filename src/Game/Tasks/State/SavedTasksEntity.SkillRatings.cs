@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class SavedTasksEntity
 {
-    public SkillRatingsInTaskConfigGroup? FindSkillRatingsInTaskConfigGroup(int groupId)
+    public SkillRatingGroup? FindSkillRatingGroup(int groupId)
     {
         foreach (var rating in GroupRatings)
         {
@@ -12,13 +12,13 @@ public partial class SavedTasksEntity
         return null;
     }
 
-    public int GetSkillRatingUsedForLevelXp() => FindSkillRatingsInTaskConfigGroup(CurrentGroupId)?.XpRating ?? XpRating;
+    public int GetSkillRatingForLevelXpRequirement() => FindSkillRatingGroup(CurrentGroupId)?.XpRating ?? XpRating;
 
-    public int GetSkillRatingUsedForTasks() => FindSkillRatingsInTaskConfigGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
+    public int GetSkillRatingUsedForTasks() => FindSkillRatingGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
 
-    public void SetSkillRatingsInCurrentTaskConfigGroup(int xpRating, int taskRating)
+    public void SetSkillRatings(int xpRating, int taskRating)
     {
-        var rating = FindSkillRatingsInTaskConfigGroup(CurrentGroupId);
+        var rating = FindSkillRatingGroup(CurrentGroupId);
         if (rating == null)
         {
             GroupRatings.Add(new(CurrentGroupId, xpRating, taskRating));
@@ -35,16 +35,16 @@ public partial class SavedTasksEntity
     /// <summary>
     /// Switches to another group of skill ratings. The ratings of the old group are kept, in case the config selects this group again.
     /// </summary>
-    public void SwitchToSkillRatingsOfTaskConfigGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
+    public void SwitchSkillRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)
             return;
-        bool hasUnsavedRatings = FindSkillRatingsInTaskConfigGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
+        bool hasUnsavedRatings = FindSkillRatingGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
         if (hasUnsavedRatings)
             GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
-        var savedRating = FindSkillRatingsInTaskConfigGroup(newGroupId);
+        var savedRating = FindSkillRatingGroup(newGroupId);
         CurrentGroupId = newGroupId;
-        SetSkillRatingsInCurrentTaskConfigGroup(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
+        SetSkillRatings(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
         string change = savedRating != null ? "restored ratings" : "initialized with defaults";
         LogManager.Log($"[BoardTaskEntity] Migrated to Group {newGroupId} - {change}: XP={XpRating}, Task={TaskRating}");
     }

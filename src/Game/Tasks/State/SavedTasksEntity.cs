@@ -19,7 +19,7 @@ public partial class SavedTasksEntity
     public int XpRating;
     public int TaskRating;
     public int CurrentGroupId;
-    public List<SkillRatingsInTaskConfigGroup> GroupRatings = [];
+    public List<SkillRatingGroup> GroupRatings = [];
 
     /// <summary>True if tasks are generated, false if they come from the list of designed tasks.</summary>
     public bool DynamicTaskEnabled;

@@ -8,8 +8,8 @@ public partial class TaskStripController
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<AnalyticsEvents.SpecialTaskCompleted>
 {
-    private const float EventBoardStripFillDelaySeconds = 0.02f,
-        MainBoardStripFillDelaySeconds = 0.1f;
+    private const float SecondsBeforeFillingTaskStripOnEventBoard = 0.02f,
+        SecondsBeforeFillingTaskStripOnMainBoard = 0.1f;
 
     public bool IsTaskCardPoolFilled { get; private set; }
 
@@ -170,7 +170,7 @@ public partial class TaskStripController
     private void CreateArchiveTaskIcons()
     {
         _playerSave.Inventory.ArchiveTaskItems ??= [];
-        CurrentGame.ItemChains.AllowRemovalOfCompletedTasksForArchivedItems();
+        CurrentGame.ItemChains.MarkCompletedTasksForArchivedItemsAsRemovable();
         foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsActive()))
         {
             var link = CurrentGame.ItemChains.GetChainVersion(new ItemChainVersionId(archiveTask.LinkId));
@@ -194,7 +194,7 @@ public partial class TaskStripController
     {
         _playerSave = e.PlayerSave;
         _boardData = e.BoardData;
-        float delay = e.BoardData.IsEventBoard() ? EventBoardStripFillDelaySeconds : MainBoardStripFillDelaySeconds;
+        float delay = e.BoardData.IsEventBoard() ? SecondsBeforeFillingTaskStripOnEventBoard : SecondsBeforeFillingTaskStripOnMainBoard;
         // The splash screen hides the layout change, so no delay is needed.
         if (GameRoot.Instance is { IsMainSceneStarted: false })
             delay = 0;

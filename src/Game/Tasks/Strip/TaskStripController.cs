@@ -46,7 +46,7 @@ public partial class TaskStripController
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
-        if (e.CurrentCamera != e.CameraController.BoardCamera)
+        if (e.CameraOfNewScreen != e.CameraController.BoardCamera)
             return;
         AnimateEntriesOnScreenChange(isAppearing: true).FireAndForget();
         TimeLimitedTaskHandler?.CreateTaskIfDue();

@@ -36,7 +36,7 @@ public static partial class FeatureCalendar
         );
     }
 
-    public static void CopyEventScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule)
+    public static void CopyEventScheduleToConfig(RecurringEventMainConfig config, ScheduledRecurringEvent schedule)
     {
         config.TeaserStartTime = schedule.TeaserStartMs;
         config.StartTime = schedule.StartMs;

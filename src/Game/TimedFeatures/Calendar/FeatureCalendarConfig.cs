@@ -5,7 +5,7 @@ public class FeatureCalendarConfig
 {
     public WeeklyRotationConfig? WeeklyRotation;
     public List<YearlyThemeOverride> YearlyThemeOverrides = [];
-    public List<YearlyBoardWeek> BoardEventYearlyThemes = [];
+    public List<BoardWeekInYearlyPeriod> BoardEventYearlyThemes = [];
 
     [ContentReference(ContentReferenceKind.BoardWeek)]
     public List<int> DefaultBoardEventIndexes = [];
@@ -91,7 +91,7 @@ public class ThemePeriod : YearlyPeriod
 }
 
 /// <summary>The board week that takes place in a certain period of the year.</summary>
-public class YearlyBoardWeek : YearlyPeriod
+public class BoardWeekInYearlyPeriod : YearlyPeriod
 {
     [ContentReference(ContentReferenceKind.BoardWeek)]
     public int BoardEventIndex;

@@ -10,7 +10,7 @@ public sealed partial class TutorialController
     private const float IdleSecondsBeforeHint = 2;
 
     /// <summary>The hints for boxes, newest box first. A hint for one box completes the hints for all older boxes.</summary>
-    private static readonly TutorialStepId[] BoxHintSteps =
+    private static readonly TutorialStepId[] StepsPointingAtBoxes =
     [
         SnackBoxHint,
         SewingBoxHint,
@@ -29,7 +29,7 @@ public sealed partial class TutorialController
     private void UpdateHints(bool canShowHints)
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
-        var isIdle = GameRoot.Instance.LastPointerPressTime.IsIdleForSeconds(IdleSecondsBeforeHint);
+        var isIdle = GameRoot.Instance.PointerPressTracker.IsIdleForSeconds(IdleSecondsBeforeHint);
         _framesSinceHintCheck++;
         var isCheckDue = !isIdle || _framesSinceHintCheck >= FramesBetweenHintChecks;
         if (!isCheckDue)
@@ -74,20 +74,20 @@ public sealed partial class TutorialController
 
     private ItemController? FindNewestBoxAndSkipOlderBoxHints()
     {
-        for (var i = 0; i < BoxHintSteps.Length; i++)
+        for (var i = 0; i < StepsPointingAtBoxes.Length; i++)
         {
-            var hintStep = FindStep(BoxHintSteps[i]) as BoxHintTutorialStep;
+            var hintStep = FindStep(StepsPointingAtBoxes[i]) as BoxHintTutorialStep;
             var box = hintStep?.FindBoxForHint();
             if (hintStep == null || box == null)
                 continue;
             if (hintStep.SavesCompletion)
-                MarkHintsOfOlderBoxesCompleted(BoxHintSteps.AsSpan()[(i + 1)..]);
+                MarkStepsPointingAtOlderBoxesCompleted(StepsPointingAtBoxes.AsSpan()[(i + 1)..]);
             return box;
         }
         return null;
     }
 
-    private void MarkHintsOfOlderBoxesCompleted(ReadOnlySpan<TutorialStepId> hintsOfOlderBoxes)
+    private void MarkStepsPointingAtOlderBoxesCompleted(ReadOnlySpan<TutorialStepId> hintsOfOlderBoxes)
     {
         foreach (var hint in hintsOfOlderBoxes)
         {

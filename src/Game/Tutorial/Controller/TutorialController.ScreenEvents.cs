@@ -12,7 +12,7 @@ public sealed partial class TutorialController
         IEventReceiver<CustomerTaskEvents.NextTasksShown>,
         IEventReceiver<HomeScreenEvents.MakeoverZoomOutFinished>,
         IEventReceiver<HomeScreenEvents.UnlockCharacterClicked>,
-        IEventReceiver<BoardEvents.OpenCloud>
+        IEventReceiver<BoardEvents.CloudOpeningStarted>
 {
     private const int FinalIntroTaskNumber = 3;
     private const float MaxInputBlockSecondsAfterTaskDelivery = 6;
@@ -65,7 +65,7 @@ public sealed partial class TutorialController
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         _isScreenChangeCompleted = true;
-        if (e.CurrentCamera != e.CameraController.BoardCamera)
+        if (e.CameraOfNewScreen != e.CameraController.BoardCamera)
         {
             OnHomeScreenShown();
             return;
@@ -83,7 +83,7 @@ public sealed partial class TutorialController
         _secondsBeforeNextStep = PauseAfterBoardCloudOpenedSeconds;
     }
 
-    public void OnEvent(BoardEvents.OpenCloud e) => _isBoardCloudDisappearing = true;
+    public void OnEvent(BoardEvents.CloudOpeningStarted e) => _isBoardCloudDisappearing = true;
 
     public void OnEvent(BoardEvents.LevelUpPopupOpening e)
     {

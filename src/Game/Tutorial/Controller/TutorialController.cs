@@ -121,7 +121,7 @@ public sealed partial class TutorialController : GameComponent
             PlayerSave.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
         var isReportedEvenIfCancelled = IsStepOfFeatureTutorial(step.Id);
-        var mustSceneLeaveTutorialState = IsSceneInTutorialState();
+        var mustSceneLeaveTutorialState = IsBoardSceneInTutorial();
         NotifyOfStepOpenedOrClosed(
             step,
             isActive: false,
@@ -145,7 +145,9 @@ public sealed partial class TutorialController : GameComponent
     private void NotifyOfStepOpenedOrClosed(TutorialStepBase step, bool isActive, bool changesBoardSceneState, bool sendReport)
     {
         EventRaiser.RequestPlayerDataSave();
-        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(new(isActive, step.Config, KeepsBoardSceneState: !changesBoardSceneState));
+        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(
+            new(isActive, step.Config, LeavesBoardSceneStateUnchanged: !changesBoardSceneState)
+        );
         if (sendReport)
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
                 new(isActive, step.Config.GetReportedStepName(), PlayerSave, GetFeatureNameForReport(step.Config.Index))

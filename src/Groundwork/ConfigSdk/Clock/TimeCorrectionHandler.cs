@@ -46,11 +46,11 @@ public partial class TimeCorrectionHandler
 
     public long GetDeviceTimeMillis() => (long)(_currentSession.localTime * 1000);
 
-    public SessionTimesOnAllClocks GetSessionTimesOnAllClocks() => _currentSession;
+    public SessionTimesOnAllClocks GetCurrentSessionTimes() => _currentSession;
 
     public void SetEnabled(bool enabled) => _isEnabled = enabled;
 
-    public void SaveSessionTimesOnAllClocks()
+    public void SaveCurrentSessionTimes()
     {
         ConfigSdkKeyValueStore.SetJson(StoreKeyOfLatestSession, _currentSession);
         _lastSaveUnixSeconds = _currentSession.calculatedTime;
@@ -62,7 +62,7 @@ public partial class TimeCorrectionHandler
             return;
         AdvanceAllClocks(elapsedSeconds);
         if (_currentSession.calculatedTime - _lastSaveUnixSeconds > SecondsBetweenSessionSaves)
-            SaveSessionTimesOnAllClocks();
+            SaveCurrentSessionTimes();
     }
 
     /// <summary>
@@ -74,7 +74,7 @@ public partial class TimeCorrectionHandler
         if (!IsInitialized)
             return;
         AdvanceAllClocks(Device.SystemUptimeSeconds - _currentSession.uptime);
-        SaveSessionTimesOnAllClocks();
+        SaveCurrentSessionTimes();
         if (Math.Abs(_currentSession.localTime - DeviceUnixSeconds) <= MaxClockDriftSeconds)
             return;
         WasDeviceClockChanged = true;
@@ -96,7 +96,7 @@ public partial class TimeCorrectionHandler
         else
             CalculateSessionTimesFromPreviousSession();
         IsInitialized = true;
-        SaveSessionTimesOnAllClocks();
+        SaveCurrentSessionTimes();
     }
 
     private void CalculateSessionTimesFromPreviousSession()
@@ -129,7 +129,7 @@ public partial class TimeCorrectionHandler
         ConfigLogger.Log($"remoteTime: {_serverUnixSeconds}");
     }
 
-    public void AdvanceDeviceTimeAtSessionStartForTester(int seconds)
+    public void AdvanceSessionStartAndDeviceTimeForTester(int seconds)
     {
         _currentSession.sessionStartLocalTime += seconds;
         AdvanceDeviceTimeForTester(seconds);

@@ -39,7 +39,7 @@ public static class TimeCorrectionService
         return correctedTime >= 1 ? correctedTime : ConfigUtils.GetDeviceTimeMs();
     }
 
-    public static SessionTimesOnAllClocks GetSessionTimesOnAllClocks() => ActiveHandler?.GetSessionTimesOnAllClocks() ?? default;
+    public static SessionTimesOnAllClocks GetCurrentSessionTimes() => ActiveHandler?.GetCurrentSessionTimes() ?? default;
 
     public static bool WasDeviceClockChanged() => ActiveHandler?.WasDeviceClockChanged ?? false;
 }

@@ -34,10 +34,10 @@ public partial class AnalyticsEventSender
     {
         foreach (var logged in events)
         {
-            _normalEventQueue.AddEvent(logged);
-            if (_normalEventQueue.CurrentBatch.event_list.Count < MaxEventsPerBatch)
+            _nonCriticalEventQueue.AddEvent(logged);
+            if (_nonCriticalEventQueue.CurrentBatch.event_list.Count < MaxEventsPerBatch)
                 continue;
-            EnqueueCurrentBatch(_normalEventQueue);
+            EnqueueCurrentBatch(_nonCriticalEventQueue);
             CheckConnectionAndSendEvents(onlyCritical: false);
         }
     }

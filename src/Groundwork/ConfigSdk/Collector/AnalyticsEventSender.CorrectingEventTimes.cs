@@ -9,9 +9,9 @@ public partial class AnalyticsEventSender
     private async Task CorrectEventTimesAndSendBatches()
     {
         await Async.WaitUntil(TimeCorrectionService.IsInitialized);
-        var session = TimeCorrectionService.GetSessionTimesOnAllClocks();
+        var session = TimeCorrectionService.GetCurrentSessionTimes();
         SetSessionOfNewEvents(session);
-        AnalyticsBatchQueue[] queues = [_criticalEventQueue, _normalEventQueue];
+        AnalyticsBatchQueue[] queues = [_criticalEventQueue, _nonCriticalEventQueue];
         CorrectTimesOfCurrentBatches(queues, session);
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
             return;

@@ -26,7 +26,7 @@ public partial class AnalyticsEventSender
     {
         if (_batchBeingSent is not var (queue, batch, request))
             return;
-        var response = Http.FindResponseReceivedOnQuit(request);
+        var response = Http.FindResponseReceivedWhileQuitting(request);
         if (response is not null)
             DeleteSentBatchOrScheduleRetry(queue, batch, response);
     }
@@ -68,7 +68,7 @@ public partial class AnalyticsEventSender
 
     private async Task SendBatchesIfServerResponds(bool onlyCritical)
     {
-        if (!_normalEventQueue.HasEvents && !_criticalEventQueue.HasEvents)
+        if (!_nonCriticalEventQueue.HasEvents && !_criticalEventQueue.HasEvents)
             return;
         var response = await AnalyticsServerRequests.SendGetRequest("/ping");
         if (response.IsSuccess)
@@ -85,7 +85,7 @@ public partial class AnalyticsEventSender
     {
         EnqueueCurrentBatch(_criticalEventQueue);
         if (!onlyCritical)
-            EnqueueCurrentBatch(_normalEventQueue);
+            EnqueueCurrentBatch(_nonCriticalEventQueue);
         var queue = FindQueueWithPendingBatches(onlyCritical);
         while (queue is not null)
         {
@@ -101,8 +101,8 @@ public partial class AnalyticsEventSender
     {
         if (_criticalEventQueue.PendingBatches.Count > 0)
             return _criticalEventQueue;
-        var canSendNormal = !onlyCritical && _normalEventQueue.PendingBatches.Count > 0;
-        return canSendNormal ? _normalEventQueue : null;
+        var canSendNormal = !onlyCritical && _nonCriticalEventQueue.PendingBatches.Count > 0;
+        return canSendNormal ? _nonCriticalEventQueue : null;
     }
 
     private async Task SendBatch(AnalyticsBatchQueue queue, AnalyticsEventBatch batch)
@@ -147,22 +147,22 @@ public partial class AnalyticsEventSender
         _criticalEventQueue.FailedBatches.ForEach(_criticalEventQueue.PendingBatches.Enqueue);
         _criticalEventQueue.FailedBatches.Clear();
 
-        _normalEventQueue.FailedBatches.ForEach(RequeueNormalBatchUnlessQueueIsFull);
-        _normalEventQueue.FailedBatches.Clear();
+        _nonCriticalEventQueue.FailedBatches.ForEach(RequeueNonCriticalBatchUnlessQueueIsFull);
+        _nonCriticalEventQueue.FailedBatches.Clear();
     }
 
-    private void RequeueNormalBatchUnlessQueueIsFull(AnalyticsEventBatch batch)
+    private void RequeueNonCriticalBatchUnlessQueueIsFull(AnalyticsEventBatch batch)
     {
-        if (_normalEventQueue.PendingBatches.Count >= MaxSavedBatchCount)
+        if (_nonCriticalEventQueue.PendingBatches.Count >= MaxSavedBatchCount)
         {
-            _normalEventQueue.DeleteBatch(batch.batch_id);
+            _nonCriticalEventQueue.DeleteBatch(batch.batch_id);
             return;
         }
-        _normalEventQueue.ChangeBatchTimeAndSession(
+        _nonCriticalEventQueue.ChangeBatchTimeAndSession(
             batch,
             TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(),
             $"{_sessionProperties["sessionId"]}"
         );
-        _normalEventQueue.PendingBatches.Enqueue(batch);
+        _nonCriticalEventQueue.PendingBatches.Enqueue(batch);
     }
 }

@@ -7,7 +7,7 @@ public partial class AnalyticsEventSender
 
     private readonly Dictionary<string, object?> _sessionProperties;
     private readonly Dictionary<string, string> _userProperties;
-    private readonly AnalyticsBatchQueue _normalEventQueue;
+    private readonly AnalyticsBatchQueue _nonCriticalEventQueue;
     private readonly AnalyticsBatchQueue _criticalEventQueue;
     private readonly string _signatureKey;
     private string? _currentScreen;
@@ -28,11 +28,11 @@ public partial class AnalyticsEventSender
             ["sessionId"] = "",
         };
         _userProperties = ConfigSdkKeyValueStore.GetJson<Dictionary<string, string>>(UserPropertiesStoreKey) ?? [];
-        _normalEventQueue = new("PendingBatches", isCritical: false, AnalyticsEventBatch.Create(_sessionProperties));
+        _nonCriticalEventQueue = new("PendingBatches", isCritical: false, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue = new("PendingCriticalBatches", isCritical: true, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue.LoadSavedBatches();
-        _normalEventQueue.LoadSavedBatches();
-        _normalEventQueue.LimitPendingBatchCount(MaxSavedBatchCount);
+        _nonCriticalEventQueue.LoadSavedBatches();
+        _nonCriticalEventQueue.LimitPendingBatchCount(MaxSavedBatchCount);
         StartSendingIfIdle(CorrectEventTimesAndSendBatches);
         SendBatchesPeriodically().FireAndForget();
     }

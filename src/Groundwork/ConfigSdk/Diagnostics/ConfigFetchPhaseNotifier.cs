@@ -20,23 +20,23 @@ public static class ConfigFetchPhaseNotifier
     /// </summary>
     public static T RunPhaseAndNotify<T>(ConfigFetchPhase phase, string name, Func<T> work)
     {
-        var started = StartPhase(phase);
-        return EndPhase(phase, name, started, work());
+        var started = NotifyPhaseStartAndGetTimeMs(phase);
+        return LogPhaseDurationAndNotifyEnd(phase, name, started, work());
     }
 
     public static async Task<T> RunAsyncPhaseAndNotify<T>(ConfigFetchPhase phase, string name, Func<Task<T>> work)
     {
-        var started = StartPhase(phase);
-        return EndPhase(phase, name, started, await work());
+        var started = NotifyPhaseStartAndGetTimeMs(phase);
+        return LogPhaseDurationAndNotifyEnd(phase, name, started, await work());
     }
 
-    private static long StartPhase(ConfigFetchPhase phase)
+    private static long NotifyPhaseStartAndGetTimeMs(ConfigFetchPhase phase)
     {
         NotifyPhaseChanged(phase, ConfigFetchPhaseState.Start);
         return ConfigUtils.GetDeviceTimeMs();
     }
 
-    private static T EndPhase<T>(ConfigFetchPhase phase, string name, long startTimeMs, T result)
+    private static T LogPhaseDurationAndNotifyEnd<T>(ConfigFetchPhase phase, string name, long startTimeMs, T result)
     {
         var size = result is string text ? $" (size: {RemoteConfigEngine.GetTextSizeInMegabytes(text):F2}MB)" : "";
         ConfigLogger.Log($"{RemoteConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - startTimeMs}ms{size}");

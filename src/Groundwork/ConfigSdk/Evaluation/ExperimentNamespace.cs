@@ -6,11 +6,11 @@ namespace ConfigSdk;
 /// The range of user hashes, between 0 and 1, that an experiment uses in a namespace. Experiments whose ranges don't overlap share no
 /// users.
 /// </summary>
-[JsonConverter(typeof(ExperimentNamespaceConverter))]
+[JsonConverter(typeof(ExperimentNamespaceJsonConverter))]
 public sealed record ExperimentNamespace(string Id, double Start, double End);
 
 /// <summary>Converts a namespace from and to the JSON array [id, start, end].</summary>
-public sealed class ExperimentNamespaceConverter : JsonConverter<ExperimentNamespace>
+public sealed class ExperimentNamespaceJsonConverter : JsonConverter<ExperimentNamespace>
 {
     public override ExperimentNamespace? ReadJson(
         JsonReader reader,

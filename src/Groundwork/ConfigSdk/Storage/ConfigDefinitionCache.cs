@@ -8,15 +8,15 @@ public static class ConfigDefinitionCache
     // The keys of two old cache formats, which are only read.
     private const string StoreKeyOfOldConfigDefinitions = "vesk_features";
     private const string StoreKeyOfOldConfigKeyList = "vesk_all_config_key_list";
-    private const string StoreKeyPrefixOfOldConfigDefinitions = "vesk_";
+    private const string OldConfigDefinitionsStoreKeyPrefix = "vesk_";
 
     private const int MaxFileAccessAttempts = 3;
     private const int MaxParallelParseJobs = 4;
 
     public static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitions()
     {
-        var usesSeparateEntries = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfIsConfigCacheInSeparateEntries) != 0;
-        var usesFile = KeyValueStore.GetInt(RemoteConfigEngine.StoreKeyOfIsConfigCacheInFile) != 0;
+        var usesSeparateEntries = KeyValueStore.GetInt(RemoteConfigEngine.SeparateCacheEntriesFlagStoreKey) != 0;
+        var usesFile = KeyValueStore.GetInt(RemoteConfigEngine.CacheFileFlagStoreKey) != 0;
         if (usesFile)
             return await LoadConfigDefinitionsFromFile();
         return usesSeparateEntries
@@ -46,8 +46,8 @@ public static class ConfigDefinitionCache
         ConfigSdkKeyValueStore.DeleteConfigCacheFile();
         string[] marks =
         [
-            RemoteConfigEngine.StoreKeyOfIsConfigCacheInFile,
-            RemoteConfigEngine.StoreKeyOfIsConfigCacheInSeparateEntries,
+            RemoteConfigEngine.CacheFileFlagStoreKey,
+            RemoteConfigEngine.SeparateCacheEntriesFlagStoreKey,
             StoreKeyOfOldConfigDefinitions,
         ];
         foreach (var mark in marks)
@@ -154,7 +154,7 @@ public static class ConfigDefinitionCache
         var features = new Dictionary<string, RemoteConfigDefinition>();
         foreach (var key in KeyValueStore.GetString(StoreKeyOfOldConfigKeyList).Split(';'))
         {
-            var parsed = await ParseConfigDefinitions(KeyValueStore.GetString(StoreKeyPrefixOfOldConfigDefinitions + key));
+            var parsed = await ParseConfigDefinitions(KeyValueStore.GetString(OldConfigDefinitionsStoreKeyPrefix + key));
             var feature = parsed?.GetValueOrDefault(key);
             if (feature is not null)
                 features[key] = feature;

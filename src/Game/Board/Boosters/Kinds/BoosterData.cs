@@ -49,7 +49,7 @@ public abstract class BoosterData
     {
         if (position is not { Cell.IsLocked: false, Item: { } item })
             return false;
-        if (item.HasNeitherSetNorLevel() || item.IsInJellyOrBubbleOrBox() || item.IsSpecialTaskItem(boardData))
+        if (item.RepresentsNoItem() || item.IsInJellyOrBubbleOrBox() || item.IsSpecialTaskItem(boardData))
             return false;
         if (BlockedIds.Contains(item.SetID))
             return false;

@@ -109,7 +109,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         }
     }
 
-    public int GetCardCountFromPacks(int starsPerCard) =>
+    public int GetCardCountFromPacksByStars(int starsPerCard) =>
         starsPerCard switch
         {
             1 => OneStarCardCount,

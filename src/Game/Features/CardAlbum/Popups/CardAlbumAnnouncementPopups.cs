@@ -46,7 +46,9 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
     public override void Initialize(CardAlbum album)
     {
         base.Initialize(album);
-        TopInfoText.Text = album.GetAlbumText(album.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
+        TopInfoText.Text = album.GetAlbumText(
+            album.HasPlayerStartedOtherAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album"
+        );
         BottomInfoText.Text = album.GetAlbumText("key_start_popup_info");
         MarkTeaserShown();
         MarkTutorialCompletedIfLevelUpPopupIsDue(album);

@@ -6,11 +6,11 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     private const string ReportedCardReplacementReason = "cardcollection_replace";
 
     public Button ReplaceCardsButton = null!;
-    public Label RemainingReplacementsText = null!;
+    public Label RemainingCardReplacementsText = null!;
     public Label PriceTextOnReplaceButton = null!;
     public Node GemIconOnReplaceButton = null!;
     public Node AdIconOnReplaceButton = null!;
-    public FeatureCountdownView ReplacementsRefillCountdown = null!;
+    public FeatureCountdownView CardReplacementsRefillCountdown = null!;
 
     public override bool IsOfferLostWhenDeclined => true;
 
@@ -50,12 +50,12 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             return;
         if (!IsReplacementPaidWithGems)
         {
-            AdController.ShowRewardedAdOrWarning(ReplaceCardsButton.Node, ReportedCardReplacementReason, OnReplaceAdWatched);
+            AdController.ShowRewardedAdOrWarning(ReplaceCardsButton.Node, ReportedCardReplacementReason, OnCardReplacementAdWatched);
             return;
         }
         var isPaid = Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), ReportedCardReplacementReason);
         if (isPaid)
-            ReplaceCards();
+            ReplaceCardsInPack();
     }
 
     public void OnEvent(CardAlbumEvents.CardReplacementsRefilled e)
@@ -67,8 +67,8 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (ReplacementsRefillCountdown.Node.Active && Album != null)
-            ReplacementsRefillCountdown.UpdateZeroPaddedCountdownText(Math.Max(0, CardPackHandler.MsUntilCardReplacementsRefill));
+        if (CardReplacementsRefillCountdown.Node.Active && Album != null)
+            CardReplacementsRefillCountdown.UpdateZeroPaddedCountdownText(Math.Max(0, CardPackHandler.MsUntilCardReplacementsRefill));
     }
 
     private void ShowCollectAndReplaceButtons()
@@ -82,8 +82,8 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             {
                 CollectButton.Node,
                 ReplaceCardsButton.Node,
-                RemainingReplacementsText.Node,
-                ReplacementsRefillCountdown.Node,
+                RemainingCardReplacementsText.Node,
+                CardReplacementsRefillCountdown.Node,
             }
         )
         {
@@ -101,19 +101,19 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         AdIconOnReplaceButton.SetActive(!IsReplacementPaidWithGems);
         PriceTextOnReplaceButton.Text = $"{CardPackHandler.GetCardReplacementGemPrice()}";
         PriceTextOnReplaceButton.Node.SetActive(IsReplacementPaidWithGems);
-        RemainingReplacementsText.Text = Album.GetAlbumText("key_card_pack_slot", remainingCount);
-        RemainingReplacementsText.Node.SetActive(remainingCount > 0);
-        ReplacementsRefillCountdown.Node.SetActive(remainingCount == 0);
+        RemainingCardReplacementsText.Text = Album.GetAlbumText("key_card_pack_slot", remainingCount);
+        RemainingCardReplacementsText.Node.SetActive(remainingCount > 0);
+        CardReplacementsRefillCountdown.Node.SetActive(remainingCount == 0);
     }
 
     /// <summary>If the album has ended during the ad, nothing happens.</summary>
-    private void OnReplaceAdWatched()
+    private void OnCardReplacementAdWatched()
     {
         if (this.IsAlive() && Album.IsActive && _popupState == PopupState.Claim)
-            ReplaceCards();
+            ReplaceCardsInPack();
     }
 
-    private void ReplaceCards()
+    private void ReplaceCardsInPack()
     {
         CardPackHandler.ReplaceCardsInPack();
         ShowReplaceCardsButton();

@@ -112,8 +112,8 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
             {
                 CollectButton.Node,
                 ReplaceCardsButton.Node,
-                RemainingReplacementsText.Node,
-                ReplacementsRefillCountdown.Node,
+                RemainingCardReplacementsText.Node,
+                CardReplacementsRefillCountdown.Node,
             }
         )
             button.ScaleTo(0, 0.15f);

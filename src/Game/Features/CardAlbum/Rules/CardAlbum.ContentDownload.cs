@@ -13,7 +13,7 @@ public sealed partial class CardAlbum
     internal bool DoesNextAlbumHaveSamePages => _manager.DoAlbumsHaveSamePages(ID, ID + 1);
 
     /// <summary>True if the player has started an earlier album with the same pages.</summary>
-    internal bool HasStartedAlbumWithSamePages => _manager.HasStartedAlbumWithSamePages(ID);
+    internal bool HasPlayerStartedOtherAlbumWithSamePages => _manager.HasPlayerStartedOtherAlbumWithSamePages(ID);
 
     internal void RequestContentDownload()
     {
@@ -31,7 +31,7 @@ public sealed partial class CardAlbum
                 DownloadTiming = type,
                 Priority = priority,
                 ContentNeededFromMs = AlbumConfig.StartTime,
-                DownloadTrigger = ContentDownloader.ScreenChangeForCardAlbumTrigger,
+                DownloadTrigger = ContentDownloader.CardAlbumDownloadTrigger,
                 IsContentAvailable = () => _content.IsAvailable,
             }
         );

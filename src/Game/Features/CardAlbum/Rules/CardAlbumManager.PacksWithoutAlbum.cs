@@ -7,7 +7,7 @@ public sealed partial class CardAlbumManager
         IFeatureWithRewardsAreaItems,
         IEventReceiver<BoardEvents.RewardsAreaItemAdded>
 {
-    internal const string ReportedCardPackReplacementReason = "card_pack_conversion";
+    internal const string ReportedReasonForReplacingCardPacks = "card_pack_conversion";
 
     /// <summary>True if the album config or the content of a started album is not available yet.</summary>
     private bool IsWaitingForAlbumContent =>
@@ -16,7 +16,7 @@ public sealed partial class CardAlbumManager
     internal static bool IsCardPackOrJoker(ItemInfo item) =>
         CurrentGame.MainBoardData.GetItemInCurrentChainVersion(item, skipWarning: true)?.IsCardAlbumItem() == true;
 
-    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
+    public void RegisterWithFeatureItemReplacer() => InactiveFeatureItemReplacer.RegisterObjectWithRewards(this);
 
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
@@ -70,7 +70,7 @@ public sealed partial class CardAlbumManager
             return;
         _player.User.MoveWonItemsBehindOthers(reward => IsCardPackOrJoker(new(reward.SetID, reward.Level)));
         var tray = GameRoot.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
-        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
+        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
     }
 
     public void OnEvent(BoardEvents.RewardsAreaItemAdded e)
@@ -152,7 +152,7 @@ public sealed partial class CardAlbumManager
     /// <returns>The placeholder item, or the pack itself if it has none.</returns>
     private ItemInfo ReplaceCardPackWithPlaceholder(WonItemEntity reward)
     {
-        var hasPlaceholder = FeatureItemReplacer.TryGetPlaceholderItem(
+        var hasPlaceholder = InactiveFeatureItemReplacer.TryGetPlaceholderItem(
             FeatureType.CardCollection,
             reward.SetID,
             reward.Level,
@@ -166,7 +166,7 @@ public sealed partial class CardAlbumManager
             new(
                 _player,
                 CurrentGame.MainBoardData.GetItemInCurrentChainVersion(placeholder, skipWarning: true),
-                ReportedCardPackReplacementReason
+                ReportedReasonForReplacingCardPacks
             )
         );
         return placeholder;

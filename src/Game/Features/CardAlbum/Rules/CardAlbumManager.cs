@@ -97,7 +97,7 @@ public sealed partial class CardAlbumManager
     public void OnSplashScreenClosed()
     {
         CurrentGame.SoundController?.AddFeatureSounds(CardSounds.AllSounds);
-        RegisterForItemRewardReplacement();
+        RegisterWithFeatureItemReplacer();
     }
 
     public IRewardTooltipContent? GetCardPackTooltipContent(ItemInfo pack) => CurrentAlbum?.GetCardPackTooltipContent(pack);
@@ -106,7 +106,7 @@ public sealed partial class CardAlbumManager
     internal bool DoAlbumsHaveSamePages(int albumID, int otherID) =>
         FeatureCalendar.GetSeasonContentLabel(_seasonCycle, albumID) == FeatureCalendar.GetSeasonContentLabel(_seasonCycle, otherID);
 
-    internal bool HasStartedAlbumWithSamePages(int albumID) =>
+    internal bool HasPlayerStartedOtherAlbumWithSamePages(int albumID) =>
         AlbumEntities.Exists(record => record.IsStarted && record.ID != albumID && DoAlbumsHaveSamePages(record.ID, albumID));
 
     internal CardCollectionAlbumEntity? FindAlbumEntity(int albumID) => AlbumEntities.Find(record => record.ID == albumID);
@@ -135,7 +135,7 @@ public sealed partial class CardAlbumManager
         if (activeAlbum == _activeAlbum)
             return;
         _activeAlbum = activeAlbum;
-        FeatureItemReplacer.ReplaceItemsInBackground(
+        InactiveFeatureItemReplacer.ReplaceItemsInBackground(
             FeatureType.CardCollection,
             IsActive ? ReplacementItemKind.FeatureItem : ReplacementItemKind.GameItem
         );

@@ -14,7 +14,7 @@ public sealed partial class CardPackHandler
             return;
         RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
         _clickedPackOrJoker = null;
-        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ReportedCardPackReplacementReason);
+        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ReportedReasonForReplacingCardPacks);
         EventRaiser.RequestPlayerDataSave();
         EventRaiser.RequestRewardsAreaUpdate();
     }
@@ -27,7 +27,7 @@ public sealed partial class CardPackHandler
             .. CardAlbumFeature.RemoteConfig.Value.BackupConfigs,
             .. CardAlbumFeature.RemoteConfig.ReadBuiltInValue().BackupConfigs,
         ];
-        return FeatureItemReplacer.TryGetReplacementItem(
+        return InactiveFeatureItemReplacer.TryGetReplacementItem(
             ReplacementItemKind.GameItem,
             conversions,
             packReward.SetID,

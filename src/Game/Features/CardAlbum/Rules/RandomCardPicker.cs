@@ -64,7 +64,7 @@ public sealed class RandomCardPicker(CardAlbumConfig album, CardCollectionAlbumE
             ? wantedStarCount
             : FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), wantedStarCount);
         var candidates = candidatesByStarCount[starCount].ToList();
-        int pulledCardCount = savedAlbum.GetCardCountFromPacks(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
+        int pulledCardCount = savedAlbum.GetCardCountFromPacksByStars(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
         var (type, wantsNewCard) = PickCardTypeAndNewness(starCount, pulledCardCount);
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
         var newCards = cardsOfType.FindAll(card => card.IsNewCard);

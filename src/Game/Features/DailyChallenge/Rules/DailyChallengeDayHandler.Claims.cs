@@ -14,7 +14,7 @@ public sealed partial class DailyChallengeDayHandler
     /// <summary>True if the player has claimed rewards on the home screen, and has not opened the board since.</summary>
     public bool HasRewardsNotYetSeenOnBoard { get; private set; }
 
-    private ReportedDailyChallengeGoal ReportedBigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsForBigRewardOfDay: true);
+    private ReportedDailyChallengeGoal GoalForBigRewardOfDay => new(this, DayConfig.TaskConfigList.Count, IsForBigRewardOfDay: true);
 
     /// <summary>Returns null if the task is not ready to claim.</summary>
     public ClaimedDailyChallengeRewards? ClaimTaskReward(int taskID)
@@ -31,16 +31,16 @@ public sealed partial class DailyChallengeDayHandler
 
         var rewards = GrantTaskAndWeekRewards(config);
         if (!config.IsExtraTask)
-            ReportedBigRewardGoal.ReportReachedPercentages(ClaimedOrdinaryTaskRewardCount, SavedDay.SendPercentages);
+            GoalForBigRewardOfDay.ReportReachedPercentages(ClaimedOrdinaryTaskRewardCount, SavedDay.SendPercentages);
         if (isLastOrdinaryTask)
-            ReportGoalCompleted(ReportedBigRewardGoal);
+            ReportGoalCompleted(GoalForBigRewardOfDay);
         return rewards;
     }
 
     private void ReportClaimableBigRewardAndUnlockExtraTasks()
     {
         // The big reward is reported as shown a second time, because it can be claimed now.
-        EventBus<DailyChallengeTaskShown>.Raise(new(ReportedBigRewardGoal));
+        EventBus<DailyChallengeTaskShown>.Raise(new(GoalForBigRewardOfDay));
         UnlockTasks(DayConfig.ExtraTaskConfigList);
     }
 
@@ -78,7 +78,7 @@ public sealed partial class DailyChallengeDayHandler
             return;
         _hasReportedTasksShown = true;
         if (!SavedDay.IsBigRewardClaimed)
-            EventBus<DailyChallengeTaskShown>.Raise(new(ReportedBigRewardGoal));
+            EventBus<DailyChallengeTaskShown>.Raise(new(GoalForBigRewardOfDay));
         foreach (var task in DayConfig.GetAllTasks())
         {
             var isOpen = SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default;

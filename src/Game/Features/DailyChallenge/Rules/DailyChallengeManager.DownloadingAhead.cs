@@ -40,7 +40,7 @@ public sealed partial class DailyChallengeManager
                 DownloadTiming = type,
                 Priority = priority,
                 ContentNeededFromMs = dayStartMs,
-                DownloadTrigger = ContentDownloader.ScreenChangeForDailyChallengeTrigger,
+                DownloadTrigger = ContentDownloader.DailyChallengeDownloadTrigger,
                 IsContentAvailable = () => DailyChallengeContent.IsChallengeInstalled(conceptId),
             }
         );

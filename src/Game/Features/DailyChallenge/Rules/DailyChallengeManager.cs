@@ -79,7 +79,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     public override void Initialize()
     {
         IsInitialized = true;
-        RegisterForItemRewardReplacement();
+        RegisterWithFeatureItemReplacer();
         DownloadContentOfNextDays();
         // Disabling the challenge in the config ends it and removes its items. If it is enabled again on the same day, the player gets the
         // items back.
@@ -113,7 +113,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
 
     public void UpdateOnEventBoard() => UpdateFeature();
 
-    public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterObjectWithRewards(this);
+    public void RegisterWithFeatureItemReplacer() => InactiveFeatureItemReplacer.RegisterObjectWithRewards(this);
 
     /// <summary>Replaces spawned items of features that are not running, and restores them when the feature runs again.</summary>
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)

@@ -167,6 +167,6 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
             Rewards[rewardIndex].NeededPoint,
             WeekRewardId: Rewards[rewardIndex].Id,
             WeeklyTaskType: rewardIndex == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
-            IsDailyGoal: false
+            IsGoalOfDay: false
         );
 }

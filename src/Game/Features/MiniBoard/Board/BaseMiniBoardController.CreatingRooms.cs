@@ -90,7 +90,7 @@ public partial class BaseMiniBoardController
     /// <summary>Shows an item that was loaded with the save.</summary>
     private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
-        if (position.SavedPosition.Cell.IsLocked || entity.HasNeitherSetNorLevel())
+        if (position.SavedPosition.Cell.IsLocked || entity.RepresentsNoItem())
             return;
         entity.BoardIndex = position.Coordinate;
         var item = CreateItem(entity);

@@ -126,7 +126,7 @@ public partial class BaseMiniBoardController
         List<ConfiguredItemReward> currentItems = [];
         foreach (var item in reward!.Items!)
         {
-            var isFeatureItem = FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(
+            var isFeatureItem = InactiveFeatureItemReplacer.TryGetFeatureItemOrPlaceholder(
                 ItemKeyConverter.ParseItemInfo(item.SetIDLevel),
                 out var currentItem
             );

@@ -1,12 +1,9 @@
 namespace RibbonRoom;
 
 public class MiniBoardProgressionFeature()
-    : RecurringEventFeature<MiniBoardProgressionConfigItem>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")
+    : RecurringEventFeature<MiniBoardProgressionConfig>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")
 {
-    protected override IEnumerable<string> FindConfigErrors(
-        MiniBoardProgressionConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
-    )
+    protected override IEnumerable<string> FindConfigErrors(MiniBoardProgressionConfig remoteConfig, RecurringEventMainConfig mainConfig)
     {
         if (remoteConfig.MiniBoardProgression.InitialBoardDataList.Count == 0)
             yield return "the house has no room";
@@ -16,7 +13,7 @@ public class MiniBoardProgressionFeature()
 
     protected override RecurringEventHandlerBase CreateEventHandler(
         PlayerSave playerSave,
-        MiniBoardProgressionConfigItem remoteConfig,
-        RecurringEventConfigItem mainConfig
+        MiniBoardProgressionConfig remoteConfig,
+        RecurringEventMainConfig mainConfig
     ) => new MiniBoardProgressionHandler(playerSave, mainConfig, remoteConfig.MiniBoardProgression);
 }

@@ -5,11 +5,11 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     PlayerSave playerSave,
-    RecurringEventConfigItem config,
-    MiniBoardProgressionExtraConfigItem extraConfig
+    RecurringEventMainConfig config,
+    MiniBoardRoomsAndItemsConfig extraConfig
 ) : MiniBoardHandlerBase(playerSave, config)
 {
-    public MiniBoardProgressionExtraConfigItem RoomsConfig => extraConfig;
+    public MiniBoardRoomsAndItemsConfig RoomsConfig => extraConfig;
 
     public MiniBoardProgressionExtraEntity SavedProgress =>
         playerSave.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateSavedProgress();

@@ -155,12 +155,12 @@ public sealed class PoolRacerView : Component
     public Label PlayerNameText = null!;
     public DebugOnlyText DebugText = null!;
 
-    private Node? _positionNode;
+    private Node? _nodeUnderRacer;
     private Action<PoolRacerView> _onClicked = null!;
 
     public RacerSnapshot ShownRacer { get; private set; } = null!;
 
-    public bool IsJumping => _positionNode == null;
+    public bool IsJumping => _nodeUnderRacer == null;
 
     /// <summary>The platform (a bagel or chest) and the slot on it, 0 for the best racer there.</summary>
     public (int Platform, int Slot) PlatformAndSlot { get; private set; }
@@ -168,7 +168,7 @@ public sealed class PoolRacerView : Component
     public void Initialize(RacerSnapshot racer, Node startNode, Action<PoolRacerView> onClicked)
     {
         ShownRacer = racer;
-        _positionNode = startNode;
+        _nodeUnderRacer = startNode;
         _onClicked = onClicked;
         PlatformAndSlot = (racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
         var isPlayer = racer.ID == 0;
@@ -181,7 +181,7 @@ public sealed class PoolRacerView : Component
         PointsText.Text = $"{racer.LastSeenPoints}";
         DebugText.Text.Text = $"{racer.Appearance} {racer.ID}";
         ShowRank();
-        FollowPositionNode();
+        FollowNodeUnderRacer();
     }
 
     public void OnClicked() => _onClicked(this);
@@ -194,21 +194,21 @@ public sealed class PoolRacerView : Component
 
     public async Task JumpToNode(Node node, int platform, int slot, float seconds)
     {
-        _positionNode = null;
+        _nodeUnderRacer = null;
         PlatformAndSlot = (platform, slot);
         Node.MoveToFront();
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
         await Node.Jump(node.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
-        _positionNode = node;
+        _nodeUnderRacer = node;
         _ = AnimationPreset.GetByName("Squash").StartAnimation(Node);
     }
 
-    protected override void LateUpdate() => FollowPositionNode();
+    protected override void LateUpdate() => FollowNodeUnderRacer();
 
     /// <summary>Moves the racer together with the floating bagel that it stands on.</summary>
-    private void FollowPositionNode()
+    private void FollowNodeUnderRacer()
     {
-        if (_positionNode is { IsDestroyed: false } place)
+        if (_nodeUnderRacer is { IsDestroyed: false } place)
             Node.WorldPosition = place.WorldPosition;
     }
 }

@@ -16,7 +16,7 @@ public abstract partial class RecurringEventHandlerBase
             new(ID, ContentPackLabel)
             {
                 DownloadTiming = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
-                DownloadTrigger = ContentDownloader.ScreenChangeFromLevel2Trigger,
+                DownloadTrigger = ContentDownloader.PlayerLevel2DownloadTrigger,
                 Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededFromMs = Config.TeaserStartTime,
             }
@@ -33,7 +33,7 @@ public abstract partial class RecurringEventHandlerBase
                 // After the start of the event, its items may lie on the board, which can't show them without the event's content. The
                 // splash screen therefore waits for the download.
                 DownloadTiming = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
-                DownloadTrigger = ContentDownloader.ScreenChangeFromLevel2Trigger,
+                DownloadTrigger = ContentDownloader.PlayerLevel2DownloadTrigger,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededFromMs = Config.TeaserStartTime,
                 CompletedCallback = OnContentDownloaded,

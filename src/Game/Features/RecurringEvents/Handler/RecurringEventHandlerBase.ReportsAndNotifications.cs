@@ -26,12 +26,12 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     /// </summary>
     public virtual string GetProgressForReports(int gainedPoints)
     {
-        var (step, pointsIntoStep) = GetReportedStepProgress();
+        var (step, pointsIntoStep) = GetStepProgressForReports();
         var currentOrLastStep = GetStepData(step);
         var missingPoints = (currentOrLastStep?.NeededPoint ?? 0) - pointsIntoStep;
         var areAllStepsReached = step > Steps.Count;
         var missingOrSurplusPoints = areAllStepsReached ? -missingPoints : missingPoints;
-        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetReportedSmallRewardProgress();
+        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgressForReports();
         return string.Join(
             "_",
             Content.CodeName,
@@ -45,9 +45,9 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
         );
     }
 
-    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetReportedSmallRewardProgress() => default;
+    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForReports() => default;
 
-    public virtual (int Step, int Progress) GetReportedStepProgress() => GetProgressAfterClaimingEarnedRewards();
+    public virtual (int Step, int Progress) GetStepProgressForReports() => GetProgressAfterClaimingEarnedRewards();
 
     public static string GetReportedTaskRewardReason(CustomerTask task) =>
         task.BoardTaskType switch

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class RecurringEventHandlerBase
 {
-    public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinRewardOfTask => Config.BoardTaskEventPointEconomy;
+    public IEnumerable<KeyValuePair<int, int>> EventPointsByCoinRewardLimit => Config.BoardTaskEventPointEconomy;
 
     private void AddEventPointsToTaskRewards()
     {

@@ -22,7 +22,7 @@ public abstract partial class RecurringEventHandlerBase
     private RecurringEventEntity? _savedEvent;
     private RecurringEventContentBase? _content;
 
-    protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventConfigItem config) =>
+    protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config) =>
         (this.playerSave, Config, ID) = (playerSave, config, config.ID);
 
     public RecurringEventEntity SavedEvent => _savedEvent!;
@@ -30,7 +30,7 @@ public abstract partial class RecurringEventHandlerBase
     public RecurringEventState EventState { get; set; }
 
     /// <summary>The event's configuration, with the times of its next run.</summary>
-    public RecurringEventConfigItem Config { get; }
+    public RecurringEventMainConfig Config { get; }
 
     public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
 
@@ -97,7 +97,7 @@ public abstract partial class RecurringEventHandlerBase
 }
 
 /// <typeparam name="T">The type of the event's content.</typeparam>
-public abstract class RecurringEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
+public abstract class RecurringEventHandler<T>(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandlerBase(playerSave, config)
     where T : RecurringEventContentBase
 {

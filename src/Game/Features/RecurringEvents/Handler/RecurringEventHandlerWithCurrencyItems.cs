@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>An event whose points come from items on the board. The player exchanges an item for points with a double tap.</summary>
-public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playerSave, RecurringEventConfigItem config)
+public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<T>(playerSave, config),
         IEventWithCurrencyItems,
         IEventWithItemFlight,

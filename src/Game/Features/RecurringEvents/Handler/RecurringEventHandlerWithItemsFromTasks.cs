@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// An event whose items are granted for completed tasks. When a step has enough points, the player claims its rewards by tapping the
 /// event's icon.
 /// </summary>
-public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave playerSave, RecurringEventConfigItem config)
+public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandlerWithCurrencyItems<T>(playerSave, config),
         IEventWithTaskPoints
     where T : RecurringEventContentBase

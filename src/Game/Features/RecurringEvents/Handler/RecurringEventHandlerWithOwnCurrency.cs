@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public abstract class RecurringEventHandlerWithOwnCurrency<T>(
     PlayerSave playerSave,
-    RecurringEventConfigItem config,
+    RecurringEventMainConfig config,
     List<int>? spawners,
     RemainingCurrencyConversionData? conversion
 ) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, ISpawnerTapHandler

@@ -21,7 +21,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Even
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => CurrentGame.IsHomeScreenSelected && ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
         IconColumns!.ScrollToIconAnimated(this, () =>
-            FlyingIconBadge.FlyToIcon(
+            BadgeFlyingToHomeIcon.FlyToIcon(
                 "AnimatedEventCurrency",
                 ButtonNode,
                 $"x{_boughtItemCountNotYetInBadge}",

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class RecurringEventTaskStripIcon
     : IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
         IEventReceiver<RecurringEvent.EventFinished>,
-        IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
+        IEventReceiver<CurrencyCounterEvents.RequestCurrencyCounterIcon>
 {
     private const float IconUpdateDelaySeconds = 0.1f;
 
@@ -47,7 +47,7 @@ public partial class RecurringEventTaskStripIcon
             UpdateCountdown();
     }
 
-    public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.RequestCurrencyCounterIcon e)
     {
         if (e.Currency == CounterKind.RecurringEvent)
             e.IconFoundCallback(GetFlightTarget());

@@ -33,7 +33,7 @@ public class RecurringEventEntity
     public string? ContentLabel;
 
     /// <summary>Resets the progress, and copies the data of the new event run from the configuration.</summary>
-    public void StartNewEventRun(RecurringEventConfigItem config)
+    public void StartNewEventRun(RecurringEventMainConfig config)
     {
         IsFinishedCompletely = false;
         IsStarted = false;

@@ -52,7 +52,7 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>Shows rewards above this popup. They fly to their counters when this popup closes.</summary>
-    protected Task ShowAndQueueRewards(GrantedRewards rewards, RewardPresentationOptions options)
+    protected Task ShowRewardsAndQueueTheirFlight(GrantedRewards rewards, RewardPresentationOptions options)
     {
         _hasQueuedRewards |= rewards.Rewards.Count > 0;
         return rewards.ShowAndQueueForFlight(options, DestroyToken);

@@ -50,7 +50,7 @@ public sealed class SeasonPassBonusBankRow : Component
             return;
         }
         SoundEffects.PlaySoundOfButtonPress();
-        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(
+        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(
             BonusBankImage.Node.WorldPosition,
             _popup.Season.GetSeasonText("season_pass_bonus_bank_dialog")
         );

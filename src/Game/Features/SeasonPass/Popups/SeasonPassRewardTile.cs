@@ -104,7 +104,7 @@ public class SeasonPassRewardTile : Component
     }
 
     protected void ShowHintText(string textKey) =>
-        GameRoot.Instance.CrossSceneViewPool.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetSeasonText(textKey));
+        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(Node.WorldPosition, Popup.Season.GetSeasonText(textKey));
 
     private void ShowRewardAsChest(int chestSpriteIndex)
     {

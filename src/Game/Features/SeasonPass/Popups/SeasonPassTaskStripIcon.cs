@@ -20,9 +20,9 @@ public sealed class SeasonPassTaskStripIcon
     /// <summary>Plays the hit effects when the first season points arrive, and shows the new points after the last ones.</summary>
     public void OnEvent(CustomerTaskEvents.SeasonPassPointsArrived e)
     {
-        if (e.IsFirstPiece)
+        if (e.IsFirstPointsIcon)
             PlayPointsArrivedEffects();
-        if (e.IsLastPiece)
+        if (e.IsLastPointsIcon)
             ShowNewPoints();
     }
 

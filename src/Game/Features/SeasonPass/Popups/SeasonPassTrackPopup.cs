@@ -87,7 +87,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void OnPassOfferClicked()
     {
         if (Season.IsPassForSale)
-            SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.ReportReasonPrefix.HomeScreen.Text);
+            SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.ReportedReasonPrefix.HomeScreen.Text);
     }
 
     public void OnInfoClicked() => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Season));

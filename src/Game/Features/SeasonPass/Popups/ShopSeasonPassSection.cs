@@ -23,7 +23,7 @@ public sealed class ShopSeasonPassSection : ShopSection
         SoundEffects.PlaySoundOfButtonPress();
         PopupManager.RemovePopupsWaitingToReopen();
         var openReason = string.IsNullOrEmpty(shop.ReportedPurchaseReason)
-            ? AnalyticsEvents.ReportReasonPrefix.Shop.Text
+            ? AnalyticsEvents.ReportedReasonPrefix.Shop.Text
             : shop.ReportedPurchaseReason;
         shop.Close();
         SeasonPassOfferPopup.OpenOffer(season, openReason, () => ShopPopup.Open(new(IsOpenedByPlayer: false, IsReopened: true)));

@@ -7,10 +7,10 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     // track is completed.
     private const float MaxPointFlightSeconds = 8;
 
-    private double _gameSecondsWhenPhasePointsLand;
+    private double _pointFlightEndsAtGameSeconds;
 
     /// <summary>True while points that complete a phase or the whole track are flying to the season's icon.</summary>
-    public bool WillFlyingPointsCompletePhase => Time.GameSeconds < _gameSecondsWhenPhasePointsLand;
+    public bool WillFlyingPointsCompletePhase => Time.GameSeconds < _pointFlightEndsAtGameSeconds;
 
     /// <summary>True if tasks on the main board show and grant season points.</summary>
     public bool ShouldTasksShowPoints => WillFlyingPointsCompletePhase || CurrentGame.Season is { CanGainPoints: true };
@@ -29,15 +29,15 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
         LogManager.LogDebug(
             $"SeasonPass: new phase: {season.CurrentPhaseNumber} old phase:  {previousPhase}  totalpoint: {season.SavedSeasonProgress.Point}"
         );
-        _gameSecondsWhenPhasePointsLand = Time.GameSeconds + MaxPointFlightSeconds;
+        _pointFlightEndsAtGameSeconds = Time.GameSeconds + MaxPointFlightSeconds;
         return true;
     }
 
     public void OnEvent(CustomerTaskEvents.SeasonPassPointsArrived e)
     {
-        if (!e.IsLastPiece)
+        if (!e.IsLastPointsIcon)
             return;
-        _gameSecondsWhenPhasePointsLand = 0;
+        _pointFlightEndsAtGameSeconds = 0;
         if (CurrentGame.Season is { AreAllRewardsEarned: true })
             EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }

@@ -36,7 +36,7 @@ internal static class SeasonThemeLoader
             new(FeatureIDs.SeasonPass, contentLabel)
             {
                 DownloadTiming = ContentDownloadTiming.Immediately,
-                DownloadTrigger = ContentDownloader.ScreenChangeTrigger,
+                DownloadTrigger = ContentDownloader.ScreenChangeDownloadTrigger,
                 IsContentAvailable = () => theme.IsAvailable,
             }
         );

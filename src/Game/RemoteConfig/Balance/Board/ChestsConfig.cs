@@ -54,7 +54,7 @@ public class PickBoxConfig : ItemConfig
     public List<SpawnableItemConfig>? SpawnedItems1;
     public List<SpawnableItemConfig>? SpawnedItems2;
     public List<SpawnableItemConfig>? SpawnedItems3;
-    public PickBoxContentsForLevels[]? LevelBuckets;
+    public ItemChoicesOfPickBox[]? LevelBuckets;
 
     /// <summary>Returns the possible items for each of the three choices.</summary>
     public List<SpawnableItemConfig>?[] GetPossibleItemsOfEachChoice(int playerLevel)
@@ -67,7 +67,7 @@ public class PickBoxConfig : ItemConfig
 }
 
 /// <summary>The three choices of a pick box for players up to a certain level.</summary>
-public class PickBoxContentsForLevels
+public class ItemChoicesOfPickBox
 {
     public int MaxLevel;
     public List<SpawnableItemConfig> SpawnedItems1 = [];

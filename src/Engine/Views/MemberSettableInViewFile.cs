@@ -3,21 +3,21 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>A field or property that a view can set. "font-size", "FontSize" and "_fontSize" are the same member.</summary>
-internal sealed class MemberSettableByView
+internal sealed class MemberSettableInViewFile
 {
     private const BindingFlags DeclaredMemberFlags =
         BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly Dictionary<Type, Dictionary<string, MemberSettableByView>> MembersByType = [];
+    private static readonly Dictionary<Type, Dictionary<string, MemberSettableInViewFile>> MembersByType = [];
 
     private readonly FieldInfo? _field;
     private readonly PropertyInfo? _property;
 
-    private MemberSettableByView(FieldInfo? field, PropertyInfo? property) => (_field, _property) = (field, property);
+    private MemberSettableInViewFile(FieldInfo? field, PropertyInfo? property) => (_field, _property) = (field, property);
 
     public Type Type => _field?.FieldType ?? _property!.PropertyType;
 
-    public static MemberSettableByView? Find(object target, string name)
+    public static MemberSettableInViewFile? Find(object target, string name)
     {
         var type = target.GetType();
         if (!MembersByType.TryGetValue(type, out var members))
@@ -73,18 +73,18 @@ internal sealed class MemberSettableByView
 
     private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');
 
-    private static Dictionary<string, MemberSettableByView> GetMembersOfClass(Type type)
+    private static Dictionary<string, MemberSettableInViewFile> GetMembersOfClass(Type type)
     {
-        var members = new Dictionary<string, MemberSettableByView>(StringComparer.OrdinalIgnoreCase);
+        var members = new Dictionary<string, MemberSettableInViewFile>(StringComparer.OrdinalIgnoreCase);
         for (var level = type; level is not null && level != typeof(object); level = level.BaseType)
         {
             var isEngineClass = level.Assembly == typeof(Node).Assembly;
             foreach (var property in level.GetProperties(DeclaredMemberFlags))
                 if (property.CanWrite && property.Name != nameof(Component.Node))
-                    members.TryAdd(property.Name, new MemberSettableByView(field: null, property));
+                    members.TryAdd(property.Name, new MemberSettableInViewFile(field: null, property));
             foreach (var field in level.GetFields(DeclaredMemberFlags))
                 if (field.IsPublic || !isEngineClass)
-                    members.TryAdd(NormalizeName(field.Name), new MemberSettableByView(field, property: null));
+                    members.TryAdd(NormalizeName(field.Name), new MemberSettableInViewFile(field, property: null));
         }
         return members;
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The part of the configuration that all recurring events have in common. An id of -1 means no event.</summary>
-public class RecurringEventConfigItem
+public class RecurringEventMainConfig
 {
     public int ID;
     public FeatureType FeatureType;
@@ -28,13 +28,13 @@ public class RecurringEventConfigItem
 /// <summary>The list of recurring events that have no key of their own in the remote configuration.</summary>
 public class RecurringEventListConfig
 {
-    public List<RecurringEventConfigItem> RecurringEvents = [];
+    public List<RecurringEventMainConfig> RecurringEvents = [];
 }
 
 /// <summary>The configuration of a recurring event with additional settings.</summary>
-public class RecurringEventConfigWithExtraSettings
+public class RecurringEventConfigBase
 {
-    public RecurringEventConfigItem MainConfig = new();
+    public RecurringEventMainConfig MainConfig = new();
 }
 
 /// <summary>Defines which currency, and how much of it, the player gets for items or event currency left at the end of an event.</summary>

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A station: a button that the heroine presses, and a capsule with a reward.</summary>
-public sealed class GalacticDreamStation : Component
+public sealed class GalacticDreamStationView : Component
 {
     private const string ButtonPressClipName = "animation";
 

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The configuration of the doll's house.</summary>
-public class MiniBoardProgressionConfigItem : RecurringEventConfigWithExtraSettings
+public class MiniBoardProgressionConfig : RecurringEventConfigBase
 {
-    public MiniBoardProgressionExtraConfigItem MiniBoardProgression = new();
+    public MiniBoardRoomsAndItemsConfig MiniBoardProgression = new();
 }
 
 /// <summary>The configuration of the rooms, and of how the player gets items for them.</summary>
-public class MiniBoardProgressionExtraConfigItem
+public class MiniBoardRoomsAndItemsConfig
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int MainItemSetID;

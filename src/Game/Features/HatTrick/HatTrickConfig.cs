@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class HatTrickConfigItem : RecurringEventConfigWithExtraSettings
+public class HatTrickConfig : RecurringEventConfigBase
 {
     public HatTrickExtraConfig ExtraConfig = new();
 }

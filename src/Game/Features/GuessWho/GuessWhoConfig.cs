@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-public class GuessWhoConfigItem : RecurringEventConfigWithExtraSettings
+public class GuessWhoConfig : RecurringEventConfigBase
 {
-    public GuessWhoExtraConfigItem? GuessWho;
+    public GuessWhoWallsAndHammersConfig? GuessWho;
 }
 
 /// <summary>The config of the Guess Who event: its walls of tiles, and how the player gets the hammers that break the tiles.</summary>
-public class GuessWhoExtraConfigItem
+public class GuessWhoWallsAndHammersConfig
 {
     public int UseChapter;
-    public GuessWhoWallConfigItem[] BoardSteps = [];
+    public GuessWhoWallConfig[] BoardSteps = [];
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
@@ -20,7 +20,7 @@ public class GuessWhoExtraConfigItem
 }
 
 /// <summary>A wall: its number of columns and rows, and the items behind it.</summary>
-public class GuessWhoWallConfigItem
+public class GuessWhoWallConfig
 {
     public int[] BoardDimension = [];
     public GuessWhoHiddenItemPlacement[] Items = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class GalacticDreamConfigItem : RecurringEventConfigWithExtraSettings
+public class GalacticDreamConfig : RecurringEventConfigBase
 {
     public GalacticDreamExtraConfig ExtraConfig = new();
 }

@@ -4,7 +4,7 @@ namespace Engine;
 /// A scene is a view directly below the root node. Loading a scene destroys all other children of the root node, except those that survive
 /// scene changes.
 /// </summary>
-public static class Scenes
+public static class SceneLoader
 {
     public static Node Load(string view)
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Updates the counter when a currency piece lands.</summary>
-public static class LandedCurrencyHandler
+public static class CurrencyCounterUpdater
 {
     public static SoundController.Sounds GetLandingSound(CollectableType currency) =>
         currency switch

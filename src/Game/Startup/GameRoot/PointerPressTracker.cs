@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-public sealed class LastPointerPressTime
+public sealed class PointerPressTracker
 {
     public long LastPressStartedAtMs { get; private set; }
-    public long PointerLastHeldAtMs { get; private set; }
+    public long LastTimePointerWasDownMs { get; private set; }
 
     private static long NowMs => DateUtils.GetDeviceUnixMilliseconds();
 
@@ -16,10 +16,10 @@ public sealed class LastPointerPressTime
         if (WasPointerPressedThisFrame())
             LastPressStartedAtMs = NowMs;
         if (IsPointerDown())
-            PointerLastHeldAtMs = NowMs;
+            LastTimePointerWasDownMs = NowMs;
     }
 
     public bool HasNotClickedForMilliseconds(long milliseconds) => NowMs - LastPressStartedAtMs >= milliseconds;
 
-    public bool IsIdleForSeconds(float seconds) => NowMs - PointerLastHeldAtMs >= seconds * 1000;
+    public bool IsIdleForSeconds(float seconds) => NowMs - LastTimePointerWasDownMs >= seconds * 1000;
 }

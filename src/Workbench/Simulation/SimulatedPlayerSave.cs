@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>A save of a simulated player from an earlier release. Every later version must load it without any loss.</summary>
 /// <param name="Standing">The <see cref="PlayerSummary"/> that was created in that release.</param>
 /// <param name="Numbers">The balance values of that release: see <see cref="ChangedBalanceValueFinder"/>.</param>
-public sealed record SimulatedSave(
+public sealed record SimulatedPlayerSave(
     DateTime Clock,
     Dictionary<string, string> Store,
     Dictionary<string, string> Standing,
@@ -38,9 +38,9 @@ public sealed record SimulatedSave(
         return 0;
     }
 
-    private static SimulatedSave AddPlayerSummaryAndBalanceValues(SimulatedSave save)
+    private static SimulatedPlayerSave AddPlayerSummaryAndBalanceValues(SimulatedPlayerSave save)
     {
-        using var game = save.StartGame();
+        using var game = save.StartGameWithSave();
         return save with
         {
             Standing = Workbench.PlayerSummary.DescribePlayer(game),
@@ -49,9 +49,9 @@ public sealed record SimulatedSave(
     }
 
     /// <summary>Loads the save and plays on for a second, because the game then writes it in its current format.</summary>
-    private static SimulatedSave ConvertToCurrentVersion(SimulatedSave save)
+    private static SimulatedPlayerSave ConvertToCurrentVersion(SimulatedPlayerSave save)
     {
-        using var game = save.StartGame();
+        using var game = save.StartGameWithSave();
         game.RunFor(1);
         game.Close();
         return CreateFromFolder(game.DataFolder);
@@ -61,14 +61,14 @@ public sealed record SimulatedSave(
     public static IEnumerable<string> VersionsWithStoredSave =>
         Directory.GetFiles(SavesFolder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).OrderBy(Version.Parse);
 
-    public static SimulatedSave Read(string version) =>
-        JsonConvert.DeserializeObject<SimulatedSave>(File.ReadAllText(Path.Combine(SavesFolder, version + ".json")))!;
+    public static SimulatedPlayerSave Read(string version) =>
+        JsonConvert.DeserializeObject<SimulatedPlayerSave>(File.ReadAllText(Path.Combine(SavesFolder, version + ".json")))!;
 
     /// <summary>Starts the current version of the game with this save, one second after the time at which the player closed it.</summary>
     /// <param name="prepare">
     /// Called before the game starts. A window must be opened here, because the first popup waits until it has been drawn.
     /// </param>
-    public HeadlessGame StartGame(Action<HeadlessGame>? prepare = null)
+    public HeadlessGame StartGameWithSave(Action<HeadlessGame>? prepare = null)
     {
         var game = new HeadlessGame();
         HeadlessEngine.SetPaymentStoreEnabled(true);
@@ -82,7 +82,7 @@ public sealed record SimulatedSave(
         return game.Start();
     }
 
-    private static SimulatedSave CreateFromFolder(string folder)
+    private static SimulatedPlayerSave CreateFromFolder(string folder)
     {
         var values = JsonConvert.DeserializeObject<Dictionary<string, string>>(
             File.ReadAllText(Path.Combine(folder, KeyValueStore.FileName))

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The popup of an event whose figure travels when the popup opens. When the event has ended, it turns into the end popup.
 /// </summary>
-public abstract class TravelEventPopup : RecurringEventFullScreenPopup
+public abstract class TravelingFigurePopup : RecurringEventFullScreenPopup
 {
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
@@ -19,7 +19,7 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
     }
 
     /// <summary>Shows the journey and its rewards, and the end popup if the event has ended.</summary>
-    protected async Task ShowJourneyAndRewards(TravelEventJourney journey, RewardPresentationOptions options)
+    protected async Task ShowJourneyAndRewards(TravelingFigureJourney journey, RewardPresentationOptions options)
     {
         Handler.SetPopupAnimationPlaying(true);
         // After the event, the text of the play button is only "OK".
@@ -31,13 +31,13 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
             ShowEndPopupContent();
     }
 
-    private async Task PlayAllJourneysAndShowRewards(TravelEventJourney journey, RewardPresentationOptions options)
+    private async Task PlayAllJourneysAndShowRewards(TravelingFigureJourney journey, RewardPresentationOptions options)
     {
         while (journey.HasChangedPosition)
         {
             await PlayJourneyWithPauses(journey);
             // The input is not blocked here, because the reward screen needs taps.
-            await ShowAndQueueRewards(journey.GrantedRewards, options);
+            await ShowRewardsAndQueueTheirFlight(journey.GrantedRewards, options);
             var hasEventEnded = Handler.EventState == RecurringEventState.Finished;
             if (!hasEventEnded)
                 return;
@@ -45,7 +45,7 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
         }
     }
 
-    private async Task PlayJourneyWithPauses(TravelEventJourney journey)
+    private async Task PlayJourneyWithPauses(TravelingFigureJourney journey)
     {
         using var inputBlock = InputBlocker.Block(this);
         await Async.Delay(PauseSecondsBeforeAndAfterJourney, DestroyToken);
@@ -53,10 +53,10 @@ public abstract class TravelEventPopup : RecurringEventFullScreenPopup
         await Async.Delay(PauseSecondsBeforeAndAfterJourney, DestroyToken);
     }
 
-    protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
+    protected abstract Task PlayJourneyAnimation(TravelingFigureJourney journey);
 
     /// <summary>If the event has ended while the figure travelled, returns a second journey for the items that were still left.</summary>
-    protected virtual TravelEventJourney CreateJourneyWithItemsLeftAtEventEnd() => Handler.CreateEmptyJourney();
+    protected virtual TravelingFigureJourney CreateJourneyWithItemsLeftAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>
     protected void ShowEndPopupContent()

@@ -3,9 +3,9 @@ using static RibbonRoom.AnalyticsEvents;
 namespace RibbonRoom;
 
 /// <summary>Reports each use of a debug option, so that testers can be distinguished from players.</summary>
-internal sealed class DebugOptionReports : AnalyticsReportGroup
+internal sealed class DebugOptionUseReports : AnalyticsReportGroup
 {
-    public DebugOptionReports() =>
+    public DebugOptionUseReports() =>
         AddReport<DebugOptionUsed>("dp_generic")
             .SendWhenServiceIsReady()
             .SendEvenWithoutPlayer()

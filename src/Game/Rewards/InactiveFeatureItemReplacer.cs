@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>
 /// Replaces the items of a feature in all rewards by placeholders while the feature is not active, and puts them back when it is.
 /// </summary>
-public static class FeatureItemReplacer
+public static class InactiveFeatureItemReplacer
 {
     private static readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> _itemPlaceholderPairsByFeature = [];
     private static readonly List<IHasRewardsWithFeatureItems> _objectsWithRewards = [];
 
-    public static void Initialize()
+    public static void ClearRegistrations()
     {
         _itemPlaceholderPairsByFeature.Clear();
         _objectsWithRewards.Clear();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A badge with a number that jumps onto a home icon, for example for a new level or for gems in the safe.</summary>
-public sealed class FlyingIconBadge : Component
+public sealed class BadgeFlyingToHomeIcon : Component
 {
     private const float StartDistanceFromIcon = 2,
         JumpHeight = 0.9f,
@@ -16,7 +16,7 @@ public sealed class FlyingIconBadge : Component
 
     public static void FlyToIcon(string viewName, Node target, string countText, Action onLanded, Sprite? picture = null)
     {
-        var badge = ViewFactory.Create<FlyingIconBadge>(viewName, target.GetComponentInParents<ScreenSpaceRoot>()!.Node);
+        var badge = ViewFactory.Create<BadgeFlyingToHomeIcon>(viewName, target.GetComponentInParents<ScreenSpaceRoot>()!.Node);
         badge.CountText.Text = countText;
         badge.Image?.Sprite = picture;
         // The badge starts beside the icon, on the side towards the centre of the screen, because home icons are at the screen's edges.

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The position of an event's travelling figure: the step, starting at 1, and the points within this step.</summary>
-public readonly record struct TravelEventPosition(int Step, int PointsInStep) : IComparable<TravelEventPosition>
+public readonly record struct TravelingFigurePosition(int Step, int PointsInStep) : IComparable<TravelingFigurePosition>
 {
-    public int CompareTo(TravelEventPosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));
+    public int CompareTo(TravelingFigurePosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));
 }
 
 /// <summary>A journey of the event's figure that the popup has yet to show. The rewards on the way are already granted.</summary>
-public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPosition To, GrantedRewards GrantedRewards)
+public sealed record TravelingFigureJourney(TravelingFigurePosition From, TravelingFigurePosition To, GrantedRewards GrantedRewards)
 {
     public bool HasChangedPosition => From != To;
 }
@@ -16,44 +16,44 @@ public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPos
 /// An event with a figure that travels when the popup opens. The distance depends on the points earned since the popup was last open. The
 /// rewards on the way are granted at the same time.
 /// </summary>
-public interface ITravelEventHandler
+public interface IEventWithTravelingFigure
 {
     /// <summary>The points that the player had in the current step when the popup was last open.</summary>
     int LastSeenPoints { get; set; }
 }
 
-public static class TravelEventHandlerExtensions
+public static class TravelingFigureExtensions
 {
     public static bool HasUnseenProgress<T>(this T handler)
-        where T : RecurringEventHandlerBase, ITravelEventHandler =>
+        where T : RecurringEventHandlerBase, IEventWithTravelingFigure =>
         !handler.AreAllRewardsClaimed() && handler.PointsInCurrentStep != handler.LastSeenPoints;
 
     /// <summary>Returns a journey without movement or rewards.</summary>
-    public static TravelEventJourney CreateEmptyJourney(this RecurringEventHandlerBase handler)
+    public static TravelingFigureJourney CreateEmptyJourney(this RecurringEventHandlerBase handler)
     {
-        var here = new TravelEventPosition(handler.CurrentStepNumber, handler.PointsInCurrentStep);
+        var here = new TravelingFigurePosition(handler.CurrentStepNumber, handler.PointsInCurrentStep);
         return new(here, here, new([]));
     }
 
     /// <summary>
     /// Moves the figure by all points that the player has not seen yet, and grants the rewards on the way in the same save.
     /// </summary>
-    public static TravelEventJourney CreateJourneyAndGrantRewards<T>(
+    public static TravelingFigureJourney CreateJourneyAndGrantRewards<T>(
         this T handler,
-        Func<TravelEventPosition, TravelEventPosition, IEnumerable<GrantedRewards>> grantRewardsBetween
+        Func<TravelingFigurePosition, TravelingFigurePosition, IEnumerable<GrantedRewards>> grantRewardsBetween
     )
-        where T : RecurringEventHandlerBase, ITravelEventHandler
+        where T : RecurringEventHandlerBase, IEventWithTravelingFigure
     {
         if (!handler.HasUnseenProgress())
             return handler.CreateEmptyJourney();
-        var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenPoints);
+        var from = new TravelingFigurePosition(handler.CurrentStepNumber, handler.LastSeenPoints);
         var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
         var hasReachedEnd = step > handler.Steps.Count;
         var pointsThatKeepLastStepFull = hasReachedEnd ? handler.Steps[^1].NeededPoint : 0;
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
         SavePosition(handler, step, points + pointsThatKeepLastStepFull);
-        var to = new TravelEventPosition(step, points);
+        var to = new TravelingFigurePosition(step, points);
         var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
         if (hasReachedEnd)
             handler.FinishEvent(EventEndReason.MaxReached);
@@ -62,7 +62,7 @@ public static class TravelEventHandlerExtensions
     }
 
     private static void SavePosition<T>(T handler, int step, int progress)
-        where T : RecurringEventHandlerBase, ITravelEventHandler
+        where T : RecurringEventHandlerBase, IEventWithTravelingFigure
     {
         handler.SavedEvent.Step = step;
         handler.SavedEvent.Progress = progress;
