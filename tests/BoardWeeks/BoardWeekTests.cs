@@ -485,7 +485,7 @@ public class BoardWeekTests
 
     private static List<string> GetItemsOnBoard(BoardWeekTestGame game) => [.. game.Board.Items.Select(item => $"{item.Entity}")];
 
-    private static string? GetReportedPopupName() => PopupManager.FindActivePopup()?.GetReportedName();
+    private static string? GetReportedPopupName() => PopupManager.FindActivePopup()?.GetNameForAnalytics();
 
     [Fact]
     public void AStartedLevelStillNeedsTheSamePointsWhenTheConfigChanges()
@@ -604,7 +604,7 @@ public class BoardWeekTests
 
     private static void AssertIsEndPopup(BoardWeekPopup popup)
     {
-        Assert.EndsWith(EndPopupNameSuffix, popup.GetReportedName());
+        Assert.EndsWith(EndPopupNameSuffix, popup.GetNameForAnalytics());
         Assert.Equal(Localizer.GetText("key_ok"), popup.PlayButtonText.Text);
         Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescriptionText.Node, popup.Countdown.Node, popup.InfoButton.Node];
         Assert.DoesNotContain(partsOfInvitation, part => part.Active);

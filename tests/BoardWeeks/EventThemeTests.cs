@@ -71,7 +71,7 @@ public class EventThemeTests
         AssertUsesEventTheme(nameof(PackageOfferPopup));
         var offer = PopupManager.FindActivePopup<PackageOfferPopup>()!;
         Assert.Equal(Localizer.GetText("key_inventorybundle_event_description"), offer.DescriptionText.Text);
-        Assert.StartsWith("BoardEvent", offer.GetReportedName());
+        Assert.StartsWith("BoardEvent", offer.GetNameForAnalytics());
         Assert.DoesNotContain("bag", GetVisibleSprites(Node.Root).Select(sprite => sprite.Name));
 
         game.PressKey(Key.Escape);

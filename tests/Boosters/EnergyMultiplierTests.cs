@@ -16,7 +16,7 @@ public sealed class EnergyMultiplierTests : IDisposable
 
     private EnergyMultiplierHandler MultiplierHandler => _game.Board.EnergyMultiplierHandler;
 
-    private static string? ReportedPopupName => PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.GetReportedName();
+    private static string? ReportedPopupName => PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.GetNameForAnalytics();
 
     public void Dispose() => _game.Dispose();
 

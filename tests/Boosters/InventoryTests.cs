@@ -170,15 +170,15 @@ public sealed class InventoryTests : IDisposable
         Inventory.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(MakeupSetId, level), "DP")));
         var popup = OpenInventory();
         SelectTab("SpawnerTabButton");
-        Assert.Equal("spawner_inventory", popup.GetReportedName());
+        Assert.Equal("spawner_inventory", popup.GetNameForAnalytics());
         Assert.True(HasEmptyPlaceOfSpawner());
 
         SelectTab("RegularTabButton");
-        Assert.Equal("inventory", popup.GetReportedName());
+        Assert.Equal("inventory", popup.GetNameForAnalytics());
         Assert.False(HasEmptyPlaceOfSpawner());
 
         SelectTab("SpawnerTabButton");
-        Assert.Equal("spawner_inventory", popup.GetReportedName());
+        Assert.Equal("spawner_inventory", popup.GetNameForAnalytics());
         Assert.True(HasEmptyPlaceOfSpawner());
 
         void SelectTab(string button)

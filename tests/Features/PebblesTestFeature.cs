@@ -119,7 +119,7 @@ public sealed class PebblesPopup : BasePopup, IPopupWithTutorial
     public Node Prize = null!;
     public Button PlayButton = null!;
 
-    public override string GetReportedName() => "pebbles";
+    public override string GetNameForAnalytics() => "pebbles";
 
     public Node? FindNodeForTutorialStep(IFeatureWithTutorial feature, TutorialStepId step) =>
         feature is not PebblesTestFeature ? null

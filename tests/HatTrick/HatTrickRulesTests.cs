@@ -273,7 +273,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         const int OpenedHats = 0,
             ClosedHats = 6,
             Level = 2;
-        Assert.Equal($"hattrick_{SticksAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetProgressForReports(gainedPoints: 0));
+        Assert.Equal($"hattrick_{SticksAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetProgressForAnalytics(gainedPoints: 0));
     }
 
     [Fact]
@@ -287,7 +287,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         // Reports count six levels for each round, however many it has.
         const int ReportedLevelsPerRound = 6,
             FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
-        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetReportedStepRewardReason());
+        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetStepRewardReasonForAnalytics());
     }
 
     [Fact]

@@ -231,7 +231,7 @@ public class HotSalesTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 0);
         game.TapEach("ShopButton");
         game.TapNode(FindShelfSlotView(GetFirstSlotWithGemPrice()).PriceButton.Node);
-        Assert.Equal(ReportedReasonForGemPurchaseInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        Assert.Equal(ShopGemPurchaseReasonForAnalytics, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
     [Fact]
@@ -314,7 +314,7 @@ public class HotSalesTests
         OpenShopFromItemTree();
         game.User.Gem = 0;
         game.TapEach("PayGemsToRefreshStockButton");
-        Assert.Equal(ReportedReasonForGemPurchaseInShop, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        Assert.Equal(ShopGemPurchaseReasonForAnalytics, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
 
         void OpenShopFromItemTree()
         {

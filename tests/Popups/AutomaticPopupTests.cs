@@ -113,11 +113,11 @@ public class AutomaticPopupTests : ScreenTestBase
         // These popups open only on the home screen.
         Assert.False(PopupManager.WillPopupOpenWhenIdle());
         Tap("HomeButton");
-        Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
+        Assert.Equal("season", PopupManager.FindActivePopup()!.GetNameForAnalytics());
         Assert.True(PopupManager.WillPopupOpenWhenIdle());
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        Assert.Equal("garden", PopupManager.FindActivePopup()!.GetReportedName());
+        Assert.Equal("garden", PopupManager.FindActivePopup()!.GetNameForAnalytics());
         Assert.False(PopupManager.WillPopupOpenWhenIdle());
     }
 
@@ -152,7 +152,7 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal("none", Game.PopupName);
         Game.MinimizeWindowFor(LongBreak);
         Game.RunFor(2);
-        Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
+        Assert.Equal("season", PopupManager.FindActivePopup()!.GetNameForAnalytics());
     }
 
     [Fact]
@@ -268,7 +268,7 @@ public class AutomaticPopupTests : ScreenTestBase
         List<string> popups = [];
         while (PopupManager.FindActivePopup() is { } popup && popups.Count < 9)
         {
-            popups.Add(popup.GetReportedName());
+            popups.Add(popup.GetNameForAnalytics());
             Tap("NoticePopup/CloseButton");
         }
         return string.Join(' ', popups);

@@ -231,7 +231,7 @@ public class PopupStackTests : PopupTestBase
 
         public override bool IsOfferLostWhenDeclined => IsLostWhenDeclined;
 
-        public override string GetReportedName() => "offer";
+        public override string GetNameForAnalytics() => "offer";
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public abstract class PopupTestBase : IDisposable
 
     protected static PopupStack PopupStack => PopupManager.PopupStack;
 
-    protected static string[] OpenPopupNames => [.. PopupManager.GetActivePopups().Select(popup => popup.GetReportedName())];
+    protected static string[] OpenPopupNames => [.. PopupManager.GetActivePopups().Select(popup => popup.GetNameForAnalytics())];
 
     public virtual void Dispose()
     {

@@ -434,7 +434,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         handler.OnCurrencyCollected(playerPoints, "task");
         Assert.Equal(
             $"poolrace_{GainedPoints}_{playerPoints}_{missingPoints}_{Sprint}_{completedTenthsOfGoal}_{pointsInCurrentTenth}_{missingPoints}",
-            handler.GetProgressForReports(GainedPoints)
+            handler.GetProgressForAnalytics(GainedPoints)
         );
     }
 

@@ -32,13 +32,13 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         StartAnalyticsReportJournal();
         this.StartAtLevel(9, secondsLater);
         this.GoHomeAndClosePopupsUntil(() => ShownEventState != null);
-        ReportedRewardNamePrefix = Handler.GetFeatureNameForReports();
+        RewardNamePrefixForAnalytics = Handler.GetFeatureNameForAnalytics();
         _firstInvitationTimeMs = DateUtils.GetCurrentUnixMilliseconds();
     }
 
     public override double SecondsUntilFeatureEnds => (Handler.SavedEvent.EndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
 
-    protected override string ReportedRewardNamePrefix { get; }
+    protected override string RewardNamePrefixForAnalytics { get; }
 
     public bool IsEventJoined => Handler is { IsActive: true, HasEventStarted: true };
 
@@ -63,11 +63,11 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         Handler switch
         {
             { HasEventStarted: false } => [],
-            RaceHandler race => race.CanOpenChest ? [$"{ReportedRewardNamePrefix}_{race.CurrentStepNumber}_1"] : [],
-            IEventWithOwnCurrency => [$"{ReportedRewardNamePrefix}_Conversion"],
+            RaceHandler race => race.CanOpenChest ? [$"{RewardNamePrefixForAnalytics}_{race.CurrentStepNumber}_1"] : [],
+            IEventWithOwnCurrency => [$"{RewardNamePrefixForAnalytics}_Conversion"],
             MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()
-                ? [$"{ReportedRewardNamePrefix}_Conversion", $"{ReportedRewardNamePrefix}_unclaimedrewards"]
-                : [$"{ReportedRewardNamePrefix}_Conversion"],
+                ? [$"{RewardNamePrefixForAnalytics}_Conversion", $"{RewardNamePrefixForAnalytics}_unclaimedrewards"]
+                : [$"{RewardNamePrefixForAnalytics}_Conversion"],
             _ => Enumerable
                 .Range(Handler.CurrentStepNumber, Handler.GetProgressAfterClaimingEarnedRewards().Step - Handler.CurrentStepNumber)
                 .SelectMany(GetRewardNamesOfStep),
@@ -161,13 +161,13 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         return (key, record);
     }
 
-    protected override bool IsEndPopup(string popupName) => popupName == $"feature_finished_{ReportedRewardNamePrefix}";
+    protected override bool IsEndPopup(string popupName) => popupName == $"feature_finished_{RewardNamePrefixForAnalytics}";
 
     private int GetRequiredPointsOfStep(int step) => step > Handler.Steps.Count ? 0 : Handler.GetStepData(step)!.NeededPoint;
 
     private IEnumerable<string> GetRewardNamesOfStep(int step) =>
         Enumerable
             .Range(1, _eventId == FeatureIDs.Rush ? Handler.GetStepData(step)!.SupRewards?.Count ?? 0 : 0)
-            .Select(small => $"{ReportedRewardNamePrefix}_{step}_{small}")
-            .Prepend($"{ReportedRewardNamePrefix}_{step}");
+            .Select(small => $"{RewardNamePrefixForAnalytics}_{step}_{small}")
+            .Prepend($"{RewardNamePrefixForAnalytics}_{step}");
 }

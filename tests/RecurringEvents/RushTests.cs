@@ -265,7 +265,7 @@ public sealed class RushTests
         void AssertReportedProgress(int step, int passedSmallRewards, int milesSinceReward, int milesToNextReward) =>
             Assert.EndsWith(
                 $"_{step}_{passedSmallRewards}_{milesSinceReward}_{milesToNextReward}",
-                game.Handler.GetProgressForReports(gainedPoints: 0)
+                game.Handler.GetProgressForAnalytics(gainedPoints: 0)
             );
     }
 

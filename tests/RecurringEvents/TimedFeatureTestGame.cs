@@ -31,10 +31,10 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     protected IEnumerable<AnalyticsReportJournal.RecordedReport> RewardReports =>
         AnalyticsReportJournal!.Reports.Where(entry =>
             entry.Name.EndsWith("_get", StringComparison.Ordinal)
-            && $"{entry["trigger"]}".StartsWith(ReportedRewardNamePrefix, StringComparison.Ordinal)
+            && $"{entry["trigger"]}".StartsWith(RewardNamePrefixForAnalytics, StringComparison.Ordinal)
         );
 
-    protected abstract string ReportedRewardNamePrefix { get; }
+    protected abstract string RewardNamePrefixForAnalytics { get; }
 
     protected virtual IEnumerable<string> UnclaimedRewardNames => [];
 

@@ -17,7 +17,7 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 
     public override int GetExpectedEndPopupCount(bool hasJoined) => hasJoined ? 1 : 0;
 
-    protected override string ReportedRewardNamePrefix => "level_up";
+    protected override string RewardNamePrefixForAnalytics => "level_up";
 
     private BoardWeekEntity SavedEvent => GameRoot.PlayerSave.FindBoardWeekEntity(BoardWeekTestGame.DefaultBoardWeekId)!;
 
@@ -103,7 +103,7 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 
     public override IReadOnlyList<string> ExpectedRewardNames => _expectedTotalRewardsByCurrency;
 
-    protected override string ReportedRewardNamePrefix => "season_pass";
+    protected override string RewardNamePrefixForAnalytics => "season_pass";
 
     public override void AcceptInvitation() => CloseAllPopups();
 
@@ -166,7 +166,7 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
 
     public override int GetExpectedEndPopupCount(bool hasJoined) => 0;
 
-    protected override string ReportedRewardNamePrefix => "daily_challenge";
+    protected override string RewardNamePrefixForAnalytics => "daily_challenge";
 
     private static DailyChallengeDayHandler CurrentDailyChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
@@ -210,7 +210,7 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 
     public override int ShownEndPopupCount => _shownEndPopupCount;
 
-    protected override string ReportedRewardNamePrefix => "cardcollection_";
+    protected override string RewardNamePrefixForAnalytics => "cardcollection_";
 
     private static CardAlbum Album => CardAlbumManager.Current!.CurrentAlbum!;
 
@@ -259,7 +259,7 @@ internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
             EndlessTreasure.GetFreeStepsAfterCurrentStep().Prepend(EndlessTreasure.GetUpcomingStep(0)!)
         );
 
-    protected override string ReportedRewardNamePrefix => "endless_treasure";
+    protected override string RewardNamePrefixForAnalytics => "endless_treasure";
 
     private static EndlessTreasureHandler EndlessTreasure => EndlessTreasureHandler.Current!;
 

@@ -28,7 +28,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 
     private InputBlock? _inputBlock;
 
-    private static bool IsNewsPopupOpen => PopupManager.FindActivePopup()?.GetReportedName() == "news";
+    private static bool IsNewsPopupOpen => PopupManager.FindActivePopup()?.GetNameForAnalytics() == "news";
 
     [Theory]
     [MemberData(nameof(SituationsAndTriggers))]
@@ -75,7 +75,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         List<string> shownNotices = [];
         for (Game.RunFor(1); PopupManager.FindActivePopup() is { } popup; Game.RunFor(1))
         {
-            shownNotices.Add(popup.GetReportedName());
+            shownNotices.Add(popup.GetNameForAnalytics());
             Game.PressKey(Key.Escape);
         }
         Assert.Equal(["hats first", "hats second", "season first", "season second"], shownNotices);

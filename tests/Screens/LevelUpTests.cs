@@ -57,7 +57,7 @@ public class LevelUpTests : ScreenTestBase
         CompletePlayerLevel(extraXp: 0);
         CloseLevelUpChest();
         var booster = level.LevelUpReward!.Boosters[0];
-        Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text), Assert.Single(boosters));
+        Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text), Assert.Single(boosters));
     }
 
     [Fact]
@@ -172,7 +172,7 @@ public class LevelUpTests : ScreenTestBase
         var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         AcceptItemChainTrade();
         Assert.Equal(makeupChain.VersionId, Assert.Single(tradeReports).ArchivedItemChainVersion.VersionId);
-        Assert.Equal(makeupChain.GetReportedNameOfTaskForArchivedItems(), Assert.Single(rewardReports).Reason);
+        Assert.Equal(makeupChain.GetArchivedItemsTaskNameForAnalytics(), Assert.Single(rewardReports).Reason);
     }
 
     private ItemChainVersion ReachLevelThatArchivesMakeupAndCloseOffer()

@@ -525,7 +525,7 @@ public class AdNetworkTests : ScreenTestBase
         WaitUntilIdle();
         Assert.True(CanShowInterstitial());
 
-        AdController.Instance!.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
+        AdController.Instance!.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         Game.RunFor(1);
         WatchAd();
         // The next interstitial is loaded, so only the cap can keep the game from showing it.

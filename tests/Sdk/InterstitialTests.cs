@@ -97,7 +97,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         // These rules allow an interstitial at any time.
         SetInterstitialRules();
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         game.RunFor(1);
         Assert.False(game.GameRoot.IsAdOpen);
     }
@@ -226,7 +226,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         void ShowInterstitial()
         {
-            AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
+            AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
             Game.RunFor(1);
             Assert.True(Game.GameRoot.IsAdOpen);
             Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
@@ -247,7 +247,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void OnlyANewSessionResetsTheInterstitialCap()
     {
         Assert.True(IsAllowedWithCapOfOne());
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         Game.RunFor(1);
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
 
@@ -275,7 +275,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         var usedBefore = StartUnlimitedEnergyAndGetElapsedMs();
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
         Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.Empty(failures);
@@ -292,7 +292,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         var usedBefore = StartUnlimitedEnergyAndGetElapsedMs();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
-        AdController.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.Board);
+        AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         Assert.Single(failures);

@@ -160,7 +160,7 @@ public class ShopOfferTests
             var shop = PopupManager.FindActivePopup<ShopPopup>()!;
             shop.Close();
             game.WaitUntilIdle();
-            return shop.DetailInPopupReports;
+            return shop.PopupDetailForAnalytics;
         }
     }
 

@@ -141,6 +141,6 @@ public sealed class OfferReportTests
                 new() { SerializedPackageID = GiftPackageId, IsFree = true },
             ],
         };
-        return offer.GetReportedGiftReason(packageIndex: GiftPositionInOffer - 1);
+        return offer.GetGiftReasonForAnalytics(packageIndex: GiftPositionInOffer - 1);
     }
 }

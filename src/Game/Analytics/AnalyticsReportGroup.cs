@@ -41,7 +41,7 @@ public abstract class AnalyticsReportGroup
 
     /// <summary>Returns the player's progress in a feature as the feature reports it, or an empty text.</summary>
     protected static string GetFeatureProgressText(int featureID, int receivedPoints = 0) =>
-        CurrentGame.Features?.GetHandler<IFeatureWithReportedProgress>(featureID)?.GetProgressForReports(receivedPoints) ?? "";
+        CurrentGame.Features?.GetHandler<IFeatureWithReportedProgress>(featureID)?.GetProgressForAnalytics(receivedPoints) ?? "";
 
     protected AnalyticsReport<T> AddReport<T>(string name)
         where T : struct, IBusEvent

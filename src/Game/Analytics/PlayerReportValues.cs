@@ -42,7 +42,7 @@ public static class PlayerReportValues
         CreateNumberValue("is_tester", _ => IsTesterAsNumber),
         CreateNumberValue("badge_balance", _ => LatestJoinedSeason.Points),
         CreateNumberValue("season_id", _ => LatestJoinedSeason.ID),
-        CreateTextValue("shop_tier", player => player.GetDailyBundleTierForReports()),
+        CreateTextValue("shop_tier", player => player.GetDailyBundleTierForAnalytics()),
         CreateTextValue("user_id", _ => ConfigClient.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? ""),
     ];
 

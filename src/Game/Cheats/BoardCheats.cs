@@ -156,7 +156,7 @@ public static partial class BoardCheats
             throw new CheatRefusedException("This board has no bubbles");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToSavedItem(), PlayerCheats.ReportedCheatReason);
+        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToSavedItem(), PlayerCheats.CheatReasonForAnalytics);
         board.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 
@@ -216,12 +216,12 @@ public static partial class BoardCheats
             throw new CheatRefusedException("Invalid item id or set");
         if (board.IsEventBoard)
         {
-            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.ReportedCheatReason), ItemOrigin.Won);
+            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReasonForAnalytics), ItemOrigin.Won);
             if (item == null)
                 throw new CheatRefusedException("The board is full");
         }
         else
-            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.ReportedCheatReason, keepsExactSet: true);
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReasonForAnalytics, keepsExactSet: true);
         EventRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }

@@ -42,7 +42,7 @@ public static partial class PlayerCheats
     {
         if (id < 1 || id > User.Boosters.Count)
             throw new CheatRefusedException($"There is no booster {id}");
-        User.ChangeBoosterCount(id, amount, ReportedCheatReason);
+        User.ChangeBoosterCount(id, amount, CheatReasonForAnalytics);
         EventRaiser.RequestBoosterButtonsUpdate();
     }
 
@@ -79,7 +79,7 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
         var delaySeconds = GameRoot.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
-        Wallet.Add(CollectableType.XP, amount, ReportedCheatReason, updatesCounterNow: true);
+        Wallet.Add(CollectableType.XP, amount, CheatReasonForAnalytics, updatesCounterNow: true);
         // Usually, the level-up popup opens when a flying star arrives. Cheats show no star, so the popup is opened after a delay.
         var isLevelUpPending = User.TempLevelUpReward != null;
         if (isLevelUpPending)
@@ -98,8 +98,8 @@ public static partial class PlayerCheats
     private static void ChangeCurrency(CollectableType currency, int amountChange, int currentAmount, BoardWeekEntity? eventEntity = null)
     {
         if (amountChange < 0)
-            Wallet.TrySpend(currency, Math.Min(-amountChange, currentAmount), ReportedCheatReason, eventEntity);
+            Wallet.TrySpend(currency, Math.Min(-amountChange, currentAmount), CheatReasonForAnalytics, eventEntity);
         else
-            Wallet.Add(currency, amountChange, ReportedCheatReason, eventEntity, updatesCounterNow: true);
+            Wallet.Add(currency, amountChange, CheatReasonForAnalytics, eventEntity, updatesCounterNow: true);
     }
 }

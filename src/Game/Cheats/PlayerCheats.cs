@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static partial class PlayerCheats
 {
     /// <summary>The reason in reports and reward histories for everything that comes from cheats.</summary>
-    internal const string ReportedCheatReason = "DP";
+    internal const string CheatReasonForAnalytics = "DP";
 
     private static PlayerSave Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
     private static UserEntity User => Player.User;

@@ -19,7 +19,7 @@ public static class MakeoverRewardHandler
     {
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
-        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReasonForReports());
+        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReasonForAnalytics());
         // The last task has just granted the rewards of tasks that were removed from the config. If these rewards stayed in the list,
         // GrantRewardsOfUnreachableTasks would grant them again when the player leaves before the reveal.
         if (task.TaskNo == MakeoverData.GetFinalTaskNumber(task.Level))
@@ -34,7 +34,7 @@ public static class MakeoverRewardHandler
         var rewardsOfOpenTasks = GetRewardConfigsFromPlayerSave(finalTask.Level)
             .FindAll(config => meta.FindCompletedTaskByNumber(finalTask.Level, config.TaskNo) == null);
         meta.BegunRewards = null;
-        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(finalTask.GetReasonForReports());
+        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(finalTask.GetReasonForAnalytics());
     }
 
     /// <summary>Returns the task's rewards that are shown to the player. XP is only included if the config says so.</summary>

@@ -21,9 +21,9 @@ public sealed class PopupFactory(PopupStack popupStack)
 
         popup.PlayOpeningSound();
         // Several events use the same view, so the log also contains the reported name and reason.
-        LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
+        LogManager.LogAlways($"Popup {viewName}: {popup.GetNameForAnalytics()} ({popup.GetOpenReason()})");
         popupStack.UpdateBoardInputForOpenPopups(isPopupAdded: true);
-        PopupManager.AutoPopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
+        PopupManager.AutoPopupSequenceReporter.CountOpenedPopup(popup.GetNameForAnalytics());
         return popup;
     }
 

@@ -39,7 +39,7 @@ public static partial class PopupManager
         if (!hasOpened)
             EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         else if (FindPopupInTopLayer<BasePopup>() is { } opened)
-            AutoPopupSequenceReporter.StartTrackingFirstSequence(opened.GetReportedName());
+            AutoPopupSequenceReporter.StartTrackingFirstSequence(opened.GetNameForAnalytics());
         return hasOpened;
     }
 

@@ -31,7 +31,7 @@ internal static class ShopCheats
     public static void SpawnHotSalesItems()
     {
         foreach (var slot in ActiveHotSalesHandler.Slots)
-            CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.ReportedCheatReason);
+            CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.CheatReasonForAnalytics);
         EventRaiser.RequestRewardsAreaUpdate();
         EventRaiser.RequestPlayerDataSave();
     }

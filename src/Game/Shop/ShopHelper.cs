@@ -5,7 +5,7 @@ public static class ShopHelper
     /// <summary>
     /// Returns where the shop was opened, for reports. On a board, this is always the shop icon, unless the shop was reopened.
     /// </summary>
-    public static string GetShopOpenLocationForReports(bool isReopened)
+    public static string GetShopOpenLocationForAnalytics(bool isReopened)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
             return $"{board.BoardData.EventData?.EventTag}_{(isReopened ? "gem_hud" : "shop_icon")}";

@@ -136,7 +136,7 @@ public interface ICardAlbumManager
 public interface IFeatureWithReportedProgress
 {
     /// <param name="gainedPoints">The points that the player has just gained.</param>
-    string GetProgressForReports(int gainedPoints);
+    string GetProgressForAnalytics(int gainedPoints);
 
-    string GetFeatureNameForReports();
+    string GetFeatureNameForAnalytics();
 }

@@ -75,6 +75,6 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
 
     private void ReportTutorialStartOrEnd(bool isStart) =>
         EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-            new(isStart, new TutorialStepConfig { Index = TutorialId }.GetReportedStepName(), controller.PlayerSave)
+            new(isStart, new TutorialStepConfig { Index = TutorialId }.GetStepNameForAnalytics(), controller.PlayerSave)
         );
 }

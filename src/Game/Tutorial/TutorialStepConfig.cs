@@ -62,5 +62,5 @@ public sealed class TutorialStepConfig
         || TextBoxText.Count > 0
         || LocalizedTexts.Find($"{featureTextTableName}/{TextKey}") != null;
 
-    public string GetReportedStepName() => $"{AnalyticsEvents.ReportedReasonPrefix.Tutorial.Text}_{Index:D}";
+    public string GetStepNameForAnalytics() => $"{AnalyticsEvents.AnalyticsReasonPrefix.Tutorial.Text}_{Index:D}";
 }

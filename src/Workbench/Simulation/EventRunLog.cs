@@ -106,7 +106,7 @@ public sealed class EventRunLog
             && handler.EventState is RecurringEventState.StartTime or RecurringEventState.Active or RecurringEventState.Finished;
         if (!hasBecomeJoinable)
             return null;
-        eventRun = new(handler.ID, entity.StartUnix, entity.EndUnix, handler.GetFeatureNameForReports(), _currentDay);
+        eventRun = new(handler.ID, entity.StartUnix, entity.EndUnix, handler.GetFeatureNameForAnalytics(), _currentDay);
         _eventRuns.Add(eventRun);
         return eventRun;
     }

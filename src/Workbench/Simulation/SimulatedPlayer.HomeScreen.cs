@@ -92,7 +92,7 @@ public sealed partial class SimulatedPlayer
 
     /// <summary>Returns the reported name of an event's popup, because several events share a popup class.</summary>
     private static string GetContentNameForLog(BasePopup popup) =>
-        popup is RecurringEventPopupBase { Handler: not null } ? popup.GetReportedName() : popup.GetType().Name;
+        popup is RecurringEventPopupBase { Handler: not null } ? popup.GetNameForAnalytics() : popup.GetType().Name;
 
     /// <summary>Returns the name of the icon's feature, because several events share an icon class.</summary>
     public static string GetContentNameForLog(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;

@@ -55,7 +55,7 @@ internal sealed class ScreenReports : AnalyticsReportGroup
             .AddText("trigger", e =>
                 TimedEventTagOfShownBoard == ""
                     ? e.OpenReason
-                    : $"{ReportedReasonPrefix.Event.Text}_{TimedEventTagOfShownBoard}_{e.OpenReason}"
+                    : $"{AnalyticsReasonPrefix.Event.Text}_{TimedEventTagOfShownBoard}_{e.OpenReason}"
             )
             .AddText("detail", e => e.PopupDetail);
 }

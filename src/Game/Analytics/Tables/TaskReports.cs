@@ -90,7 +90,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("difficulty", e => getTaskReport(e).Difficulty)
             // Tasks have no versions yet, so this is always 0.
             .AddWholeNumber("task_version", _ => 0)
-            .AddText("task_type", e => getTask(e).TaskTypeNameForReports.ToLowerInvariant())
+            .AddText("task_type", e => getTask(e).TaskTypeNameForAnalytics.ToLowerInvariant())
             .AddWholeNumber("level", e => getTaskReport(e).PlayerLevel)
             .AddRealNumber("gem_value", e => getTaskReport(e).GemValue)
             .AddWholeNumber("xp", e => getTaskReport(e).XpReward)
@@ -113,10 +113,10 @@ internal sealed class TaskReports : AnalyticsReportGroup
                 "item_task_max total_level_balance coin_balance energy_balance gem_balance level level_balance meta_level meta_task_max"
             )
             .AddSeasonPassValues()
-            .AddText("tlt_id", _ => CurrentTimeLimitedTask?.GetTaskIdJsonForReports())
-            .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetSelectionModeForReports())
+            .AddText("tlt_id", _ => CurrentTimeLimitedTask?.GetTaskIdJsonForAnalytics())
+            .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetSelectionModeForAnalytics())
             .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(getTask(e))))
-            .AddText("timers", _ => CurrentTimeLimitedTask?.GetTotalAndRemainingSecondsJsonForReports(isStart))
+            .AddText("timers", _ => CurrentTimeLimitedTask?.GetTotalAndRemainingSecondsJsonForAnalytics(isStart))
             .AddText("additional_rewards", e => GetItemKeyOfFirstExtraReward(getTask(e)));
 
     private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;

@@ -55,7 +55,7 @@ internal sealed class TechnicalReports : AnalyticsReportGroup
             .AddRealNumber("total_time", e => e.FpsMeasurementSeconds)
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.ProgramSession.PauseCount)
-            .AddText("fill_rates", e => e.PlayerSave.GetItemAndSlotCountsForReports());
+            .AddText("fill_rates", e => e.PlayerSave.GetItemAndSlotCountsForAnalytics());
     }
 
     private const int MaxReportValueLength = 100;

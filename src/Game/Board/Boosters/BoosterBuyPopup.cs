@@ -12,7 +12,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
     private PlayerSave _playerSave = null!;
     private BoardData _boardData = null!;
 
-    public override string GetReportedName() => "booster_buy";
+    public override string GetNameForAnalytics() => "booster_buy";
 
     public void ScheduleReopeningAfterShop() => PopupManager.OpenWhenIdle<BoosterBuyPopup>(popup => popup.Initialize(_booster));
 

@@ -9,7 +9,7 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     private BoosterButton? _boosterButton;
 
-    public override string GetReportedName() => "booster_not_usable";
+    public override string GetNameForAnalytics() => "booster_not_usable";
 
     public override bool IgnoresBackgroundClicks() => false;
 

@@ -18,7 +18,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     private Group PopupGroup => Node.GetOrAddComponent<Group>();
 
-    public override string GetReportedName() => $"booster_{_boosterEntity?.ID}";
+    public override string GetNameForAnalytics() => $"booster_{_boosterEntity?.ID}";
 
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 

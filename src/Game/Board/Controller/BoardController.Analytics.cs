@@ -89,7 +89,7 @@ public partial class BoardController
             return;
         CurrentGame.ProgramSession.AreInitialBoardItemsReported = true;
         EventBus<AnalyticsEvents.BoardContentsReported>.Raise(
-            new(PlayerSave, BoardData, AnalyticsEvents.ReportedReasonPrefix.SessionStart.Text)
+            new(PlayerSave, BoardData, AnalyticsEvents.AnalyticsReasonPrefix.SessionStart.Text)
         );
     }
 }

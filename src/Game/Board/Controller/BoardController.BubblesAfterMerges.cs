@@ -103,7 +103,7 @@ public partial class BoardController
             return;
         Tween.CallAfter(
             AdDelayAfterBubblePopSeconds,
-            () => AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.BubblePopped),
+            () => AdController.Instance?.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.BubblePopped),
             Node
         );
     }

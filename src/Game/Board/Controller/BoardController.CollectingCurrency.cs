@@ -32,7 +32,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var isEnergy = currency.CollectableType == CollectableType.Energy;
         var reasons = sources
             .GetSourceAmounts()
-            .Select(source => (isEnergy ? source.Reason : AddEventTagToReportedReason(source.Reason), source.Amount));
+            .Select(source => (isEnergy ? source.Reason : AddEventTagToReasonForAnalytics(source.Reason), source.Amount));
         var isLevelCompleted = Wallet.Add(
             currency.CollectableType,
             currencyAmount,
@@ -72,7 +72,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         RemoveItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
-        ReportItemAction(ItemPointerInput.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForReports(), data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForAnalytics(), data);
         EventItemFlight.FlyToIcon(recurringEvent, data, worldPosition);
     }
 
@@ -90,7 +90,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     private CollectableBoardItem GetLevelOneCurrencyItem(int itemSetId) => (CollectableBoardItem)FindItemData(itemSetId, 1)!;
 
-    private string AddEventTagToReportedReason(string reason)
+    private string AddEventTagToReasonForAnalytics(string reason)
     {
         var eventTag = BoardData.EventData?.EventTag;
         var needsTag = BoardData.EventData != null && !reason.Contains("_" + eventTag);

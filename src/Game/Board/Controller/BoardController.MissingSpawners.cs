@@ -118,6 +118,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {itemSetId}_{level}");
-        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportedReasonPrefix.RestoredSpawner.Text, keepsExactSet: true);
+        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.AnalyticsReasonPrefix.RestoredSpawner.Text, keepsExactSet: true);
     }
 }

@@ -5,7 +5,7 @@ public sealed class InventoryInfoPopup : BasePopup
 {
     public List<Node> NodesShownOneByOne = [];
 
-    public override string GetReportedName() => "spawner_inventory_info";
+    public override string GetNameForAnalytics() => "spawner_inventory_info";
 
     public override bool IgnoresBackgroundClicks() => false;
 

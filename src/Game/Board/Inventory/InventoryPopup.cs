@@ -19,7 +19,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     private BoardController _board = null!;
     private InventoryEntity _inventory = null!;
 
-    public override string GetReportedName() => _isSpawnerTabActive ? "spawner_inventory" : "inventory";
+    public override string GetNameForAnalytics() => _isSpawnerTabActive ? "spawner_inventory" : "inventory";
 
     public override bool ClosesAfterPurchase() => true;
 

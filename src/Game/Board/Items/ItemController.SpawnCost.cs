@@ -84,7 +84,7 @@ public partial class ItemController
     private void SpendEnergy(int energyCost)
     {
         StartRefillTimerBeforeSpendingFromFullEnergy();
-        Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.ReportedReasonPrefix.Spawner.Text, Board.EventEntity);
+        Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.AnalyticsReasonPrefix.Spawner.Text, Board.EventEntity);
     }
 
     private void StartRefillTimerBeforeSpendingFromFullEnergy()

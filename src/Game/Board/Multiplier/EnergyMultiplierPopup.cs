@@ -41,7 +41,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     private EnergyMultiplierEntity Entity => _handler.Entity!;
 
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         _popupType switch
         {
             EnergyMultiplierPopupType.EnergyUnlock => $"energy_multiplier_energy_unlock_x{_announcedMultiplier}",
@@ -62,7 +62,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         Entity.SortUnlockedMultipliers();
         _selectedMultiplier = Entity.Multiplier;
         _availableMultipliers = handler.GetAffordableMultipliers();
-        DetailInPopupReports = $"x{Entity.Multiplier}";
+        PopupDetailForAnalytics = $"x{Entity.Multiplier}";
         ShowButtonsAndTitle();
 
         switch (popupType)
@@ -105,7 +105,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     public override void OnCloseClicked()
     {
         EventBus<EnergyMultiplierEvents.MultiplierPopupClosed>.Raise(new(_selectedMultiplier, _announcedMultiplier, _popupType));
-        DetailInPopupReports = $"x{_selectedMultiplier}";
+        PopupDetailForAnalytics = $"x{_selectedMultiplier}";
         base.OnCloseClicked();
     }
 

@@ -12,7 +12,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
 
     public bool UsesEventTheme => true;
 
-    public override string GetReportedName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
+    public override string GetNameForAnalytics() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
     public override bool IgnoresBackgroundClicks() => false;
 

@@ -10,13 +10,13 @@ public sealed class BoardWeekOfferPopup : OfferPopupBase
 
     private long _eventEndMs;
     private int _remainingPackageCount;
-    private string _reportedPurchaseReason = "";
+    private string _purchaseReasonForAnalytics = "";
 
     protected override long? MsUntilOfferEnd => _eventEndMs - DateUtils.GetCurrentUnixMilliseconds();
 
-    protected override string ReportedPurchaseReason => _reportedPurchaseReason;
+    protected override string PurchaseReasonForAnalytics => _purchaseReasonForAnalytics;
 
-    public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_remainingPackageCount}";
+    public override string GetNameForAnalytics() => $"board_event_offer_popup_packsleft_{_remainingPackageCount}";
 
     /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
     /// <param name="reportedPurchaseReason">
@@ -47,7 +47,7 @@ public sealed class BoardWeekOfferPopup : OfferPopupBase
     )
     {
         LogManager.Log("BoardEventOfferPopup initialized");
-        _reportedPurchaseReason = reportedPurchaseReason;
+        _purchaseReasonForAnalytics = reportedPurchaseReason;
         _eventEndMs = weekConfig.GetEventEndUnixMs();
         ShowRemainingPackageCount(weekConfig, eventEntity);
         OfferedPackageView.BoardReceivingContents = CurrentGame.ShownBoardData;

@@ -41,7 +41,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     public bool UsesEventTheme => true;
 
     // The theme is null if the event has ended and the popup closes immediately.
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         $"BoardEvent{_eventTheme?.BoardWeekId}"
         + _popupState switch
         {

@@ -15,12 +15,12 @@ public class BoardWeekProgressPopup : BasePopup
     public ScrollView LevelScrollView = null!;
 
     private BoardWeekEntity _boardWeekEntity = null!;
-    private string _eventNameForReports = "";
+    private string _eventNameForAnalytics = "";
 
     /// <summary>The icon from which the popup flies to its normal position while it opens.</summary>
     private Node? _iconWhereOpeningAnimationStarts;
 
-    public override string GetReportedName() => _eventNameForReports + "_progress";
+    public override string GetNameForAnalytics() => _eventNameForAnalytics + "_progress";
 
     public void Initialize()
     {
@@ -37,7 +37,7 @@ public class BoardWeekProgressPopup : BasePopup
             ?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
         _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;
-        _eventNameForReports = configItem.EventTag;
+        _eventNameForAnalytics = configItem.EventTag;
         ShowTextsAndGrandPrize(configItem, boardData.EventData!);
 
         var currentRow = CreateLevelRows(configItem.Levels.LevelItems, boardData);

@@ -17,7 +17,7 @@ public sealed class TesterPopup : BasePopup
 
     private IFeatureStateCountdown? _featureStateCountdown;
 
-    public override string GetReportedName() => Node.Name;
+    public override string GetNameForAnalytics() => Node.Name;
 
     public static void Open(string viewName, IFeatureStateCountdown featureStateCountdown) =>
         PopupManager.Open<TesterPopup>(popup => popup.SetFeatureStateCountdown(featureStateCountdown), viewName);

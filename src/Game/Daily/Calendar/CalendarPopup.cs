@@ -29,7 +29,7 @@ public sealed partial class CalendarPopup : BasePopup
 
     public override bool CanContainUnlimitedEnergyReward => true;
 
-    public override string GetReportedName() => "calendar";
+    public override string GetNameForAnalytics() => "calendar";
 
     public override bool HasDimBackground() => true;
 

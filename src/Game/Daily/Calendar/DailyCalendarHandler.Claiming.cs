@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Claims gifts and chests. A gift is granted together with the day's check-in, before it is shown.
 public sealed partial class DailyCalendarHandler
 {
-    private const string ReportedRewardReason = "calendar";
+    private const string RewardReasonForAnalytics = "calendar";
     private const int DaysPerChestRoundInReports = 9;
 
     /// <summary>Claims the gift of one of the first six days. Only one report is sent, with the last reward.</summary>
@@ -11,7 +11,7 @@ public sealed partial class DailyCalendarHandler
     {
         int week = CurrentDayIndex / DaysInWeek;
         CalendarSave.CheckInToday();
-        var payment = day.GrantReward(ReportedRewardReason);
+        var payment = day.GrantReward(RewardReasonForAnalytics);
         var report = CreateClaimReport(day, payment.Rewards.LastOrDefault(), week);
         EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report);
         return (payment, report);
@@ -20,7 +20,7 @@ public sealed partial class DailyCalendarHandler
     /// <summary>Grants the first reward of the day again after an ad clip.</summary>
     public static void GrantDoubledReward(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
     {
-        grantedRewards.Rewards.Take(1).GrantReward(ReportedRewardReason).QueueForFlight();
+        grantedRewards.Rewards.Take(1).GrantReward(RewardReasonForAnalytics).QueueForFlight();
         EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report with { WasDoubledByAdClip = true });
     }
 
@@ -62,7 +62,7 @@ public sealed partial class DailyCalendarHandler
             .OrderByDescending(reward => reward.Kind == RewardKind.UnlimitedEnergy);
         foreach (var reward in reportedRewards)
         {
-            var (amount, type) = GetReportedAmountAndType(reward);
+            var (amount, type) = GetAmountAndTypeForAnalytics(reward);
             EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(
                 new(
                     amount,
@@ -85,14 +85,14 @@ public sealed partial class DailyCalendarHandler
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {
         var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == RewardKind.Item);
-        var otherRewards = rewardsByIsItem[false].GrantReward(ReportedRewardReason);
+        var otherRewards = rewardsByIsItem[false].GrantReward(RewardReasonForAnalytics);
         var items = rewardsByIsItem[true].GrantReward("");
         return GrantedRewards.CombineGrantedRewards([otherRewards, items]);
     }
 
     private AnalyticsEvents.CalendarRewardClaimed CreateClaimReport(DailyRewardData day, RewardEntry? reward, int week)
     {
-        var (amount, type) = reward == null ? ("", "") : GetReportedAmountAndType(reward);
+        var (amount, type) = reward == null ? ("", "") : GetAmountAndTypeForAnalytics(reward);
         return new(
             amount,
             type,
@@ -105,7 +105,7 @@ public sealed partial class DailyCalendarHandler
         );
     }
 
-    private static (string Amount, string Type) GetReportedAmountAndType(RewardEntry reward) =>
+    private static (string Amount, string Type) GetAmountAndTypeForAnalytics(RewardEntry reward) =>
         reward.Kind switch
         {
             RewardKind.UnlimitedEnergy => ($"{reward.Amount / 60}", "unlimited_energy"),

@@ -6,7 +6,7 @@ public sealed class DailyBundlesPopup : BasePopup, IEventReceiver<ShopEvents.Dai
     public List<ShopPackageView> BundleViews = [];
     public FeatureCountdownView Countdown = null!;
 
-    public override string GetReportedName() => "segmented_daily_offer";
+    public override string GetNameForAnalytics() => "segmented_daily_offer";
 
     public override bool ClosesAfterPurchase() => true;
 

@@ -52,7 +52,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// <summary>Each layout has its own popup.</summary>
     public string PopupViewName => IsFashionTrail ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
-    public string ReportedRewardReason => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
+    public string RewardReasonForAnalytics => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
 
     private bool IsWithinTrailTime =>
         FeatureCalendar.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, TrailEndTimeMs, isEndPopupPending: false, NowMs);
@@ -172,9 +172,9 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         UnclaimedFreeSteps.Remove(step!);
         MoveToNextStep();
         EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
-            new(CurrentStepIndex, OneIfStepWasFree: 1, ReportedRewardReason, CurrentGame.Player!)
+            new(CurrentStepIndex, OneIfStepWasFree: 1, RewardReasonForAnalytics, CurrentGame.Player!)
         );
-        return step.GrantReward(ReportedRewardReason);
+        return step.GrantReward(RewardReasonForAnalytics);
     }
 
     public GrantedRewards ClaimRemainingRewards()
@@ -220,7 +220,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
             _stepBoughtWhilePopupClosed = boughtStep;
         EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
-            new(CurrentStepIndex, OneIfStepWasFree: 0, ReportedRewardReason, CurrentGame.Player!)
+            new(CurrentStepIndex, OneIfStepWasFree: 0, RewardReasonForAnalytics, CurrentGame.Player!)
         );
     }
 

@@ -25,23 +25,23 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     /// <summary>The end of the cycle of the shown cards, which may be older than the handler's cycle.</summary>
     private long _shownTrailEndTimeMs;
-    private string _reportedName = "";
+    private string _nameForAnalytics = "";
     private bool _isAnimatingStepCards;
 
     private static EndlessTreasureHandler TreasureHandler => EndlessTreasureHandler.Current!;
 
     public override bool CanContainUnlimitedEnergyReward => true;
 
-    public override string GetReportedName() => _reportedName;
+    public override string GetNameForAnalytics() => _nameForAnalytics;
 
     /// <param name="boughtStep">
     /// A step that was paid for while the popup was closed. It is shown first, and claimed while the player watches.
     /// </param>
     public void Initialize(RewardBundleData? boughtStep = null)
     {
-        DetailInPopupReports = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
+        PopupDetailForAnalytics = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
         _shownTrailEndTimeMs = TreasureHandler.TrailEndTimeMs;
-        _reportedName = TreasureHandler.IsFashionTrail ? "endless_daduv" : "endless";
+        _nameForAnalytics = TreasureHandler.IsFashionTrail ? "endless_daduv" : "endless";
         _shownStepIndex = boughtStep == null ? TreasureHandler.CurrentStepIndex : ShownStepIndexAfterPurchase;
         foreach (var (step, slot) in GetStepsToShow(boughtStep).Zip(StepCardSlots))
             _stepCards.Add(CreateStepCard(step, isLocked: _stepCards.Count > 0, slot));

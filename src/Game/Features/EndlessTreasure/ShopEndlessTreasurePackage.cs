@@ -7,8 +7,8 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
 
     private RewardBundleData? TrailStepRewards => EndlessTreasureHandler.Current?.FindStepOfPackage(ID);
 
-    public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        AnalyticsEvents.ReportedReasonPrefix.HomeScreen.Text;
+    public override string GetPurchaseReasonForAnalytics(PurchaseClick click, string boardPrefix) =>
+        AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen.Text;
 
     public override string FindNameOfExtraReportAfterPurchase(string productId) => $"purchase_{productId}";
 

@@ -15,7 +15,7 @@ internal static class GuessWhoCheats
 
     [Cheat("Sets the player's hammers")]
     public static void SetHammers(int count) =>
-        GetHandler().AddEventCurrency(count - GetHandler().GetEventCurrencyAmount(), PlayerCheats.ReportedCheatReason);
+        GetHandler().AddEventCurrency(count - GetHandler().GetEventCurrencyAmount(), PlayerCheats.CheatReasonForAnalytics);
 
     private static GuessWhoHandler GetHandler() => (GuessWhoHandler)RecurringEventCheats.FindHandlerOfStartedEvent(FeatureIDs.GuessWho);
 }

@@ -62,7 +62,7 @@ public partial class GuessWhoHandler
         SaveBrokenTile(cell);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(
-            new(ID, cell.GetTileBreakResultForReports(), FormatTilePositionForReport(CurrentWall, cell.Position))
+            new(ID, cell.GetTileBreakResultForAnalytics(), FormatTilePositionForReport(CurrentWall, cell.Position))
         );
         var isWallCompleted = foundItem != null && CurrentWall.AreAllItemsFound();
         var wallRewards = isWallCompleted ? CompleteWall() : null;
@@ -80,8 +80,8 @@ public partial class GuessWhoHandler
     /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>
     private GrantedRewards CompleteWall()
     {
-        var grantedRewards = CurrentStepData.GrantReward(GetReportedStepRewardReason());
-        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetReportedStepRewardReason());
+        var grantedRewards = CurrentStepData.GrantReward(GetStepRewardReasonForAnalytics());
+        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetStepRewardReasonForAnalytics());
         SavedGuessWho.TileAreaEntity = new();
         var wasLast = IsAtLastStep();
         IncreaseStepNumber(1);

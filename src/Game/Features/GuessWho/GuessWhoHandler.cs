@@ -16,7 +16,7 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventMainCo
 
     public Sprite? GetEvidenceSprite(int wallNumber) => Content.GetEvidenceSprite(extraConfig.UseChapter, wallNumber);
 
-    public override string GetProgressForReports(int gainedPoints)
+    public override string GetProgressForAnalytics(int gainedPoints)
     {
         var found = CurrentWall.GetFoundItemCount();
         return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), found, CurrentWall.Items.Count - found, CurrentStepNumber);
@@ -27,7 +27,7 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventMainCo
         var hammers = (extraConfig.HammerProbability ?? []).RollDropCount(tap.EnergyCost, ref SavedGuessWho.SpawnerEnergyConsumeAmount);
         if (hammers < 1)
             return;
-        AddEventCurrency(hammers, ReportedReasonForCurrencyFromSpawners);
+        AddEventCurrency(hammers, SpawnerCurrencyReasonForAnalytics);
         (TaskStripIcon as GuessWhoIcon)?.FlyHammersFromSpawner(hammers, tap.SpawnerCoordinate);
     }
 

@@ -105,7 +105,7 @@ public sealed class GuessWhoWall
         public Item? Item { get; set; }
 
         /// <summary>Returns the name that reports use for the result of breaking the tile.</summary>
-        public string GetTileBreakResultForReports() =>
+        public string GetTileBreakResultForAnalytics() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";

@@ -32,7 +32,7 @@ public partial class HatTrickHandler
         IsRoundOfAllLevelsCompleted = true;
         var grandPrize = StepWithTopReward;
         if (grandPrize != null)
-            AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetReportedStepRewardReason()), grandPrize.EventCurrencyReward);
+            AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetStepRewardReasonForAnalytics()), grandPrize.EventCurrencyReward);
         SavedHatTrick.EndRoundOfAllLevels();
         if (HasNextRoundOfAllLevels())
         {

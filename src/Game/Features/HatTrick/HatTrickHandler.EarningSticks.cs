@@ -26,7 +26,7 @@ public partial class HatTrickHandler
     {
         SavedHatTrick.RewardIndex++;
         SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - filledBar.EnergyConsume);
-        AddEventCurrency(filledBar.StickAmount, ReportedReasonForCurrencyFromSpawners);
+        AddEventCurrency(filledBar.StickAmount, SpawnerCurrencyReasonForAnalytics);
     }
 
     private HatTrickBarFillConfig? FindEnergyBarConfig(int timesFilledBefore)

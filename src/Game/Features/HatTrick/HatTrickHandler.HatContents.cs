@@ -14,7 +14,7 @@ public readonly record struct HatTrickHatContents(HatTrickRewardType RewardType,
 // The player spends a stick to open a hat, which contains the bunny, a side reward or nothing.
 public partial class HatTrickHandler
 {
-    private const string ReportedHatRewardReason = "hatreward";
+    private const string HatRewardReasonForAnalytics = "hatreward";
 
     private HatTrickRewardType _openedHatRewardType = HatTrickRewardType.Empty;
 
@@ -61,7 +61,7 @@ public partial class HatTrickHandler
     {
         var grantedRewards = CurrentEventLevelRewards;
         AddWonRewardsAndGrantSticks(
-            CurrentEventLevelData.GrantReward(GetReportedStepRewardReason()),
+            CurrentEventLevelData.GrantReward(GetStepRewardReasonForAnalytics()),
             CurrentEventLevelData.EventCurrencyReward
         );
         CompleteEventLevel();
@@ -72,7 +72,7 @@ public partial class HatTrickHandler
     {
         var grantedRewards = CombineRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
         AddWonRewardsAndGrantSticks(
-            sideReward.GrantReward(GetReportedSmallRewardReason(smallRewardNumber: 0)),
+            sideReward.GrantReward(GetSmallRewardReasonForAnalytics(smallRewardNumber: 0)),
             sideReward.EventCurrencyReward
         );
         return grantedRewards;
@@ -121,6 +121,6 @@ public partial class HatTrickHandler
     private void AddWonRewardsAndGrantSticks(GrantedRewards grantedRewards, EventCurrencyReward? sticks)
     {
         _wonRewards.AddRange(grantedRewards.Rewards);
-        GrantEventCurrency(sticks, ReportedHatRewardReason);
+        GrantEventCurrency(sticks, HatRewardReasonForAnalytics);
     }
 }

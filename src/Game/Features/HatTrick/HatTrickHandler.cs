@@ -27,12 +27,12 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
             base.ReportTaskStripIconShown();
     }
 
-    public override string GetReportedStepRewardReason() =>
-        $"{Content.CodeName}_{EventLevelNumberForReports}_{$"{_openedHatRewardType}".ToLowerInvariant()}";
+    public override string GetStepRewardReasonForAnalytics() =>
+        $"{Content.CodeName}_{EventLevelNumberForAnalytics}_{$"{_openedHatRewardType}".ToLowerInvariant()}";
 
-    public override string GetReportedSmallRewardReason(int smallRewardNumber) => GetReportedStepRewardReason();
+    public override string GetSmallRewardReasonForAnalytics(int smallRewardNumber) => GetStepRewardReasonForAnalytics();
 
-    public override string GetProgressForReports(int gainedPoints)
+    public override string GetProgressForAnalytics(int gainedPoints)
     {
         var opened = SavedHatTrick.PickedHats.Count;
         return string.Join(
@@ -41,7 +41,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
             GetEventCurrencyAmount(),
             opened,
             GetHatCountOfCurrentEventLevel() - opened,
-            EventLevelNumberForReports
+            EventLevelNumberForAnalytics
         );
     }
 
@@ -53,5 +53,5 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
             OnEventStarted();
     }
 
-    private int EventLevelNumberForReports => CurrentStepNumber + LevelsPerRoundInReports * SavedHatTrick.CycleCount;
+    private int EventLevelNumberForAnalytics => CurrentStepNumber + LevelsPerRoundInReports * SavedHatTrick.CycleCount;
 }

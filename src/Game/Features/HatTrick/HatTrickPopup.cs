@@ -9,7 +9,7 @@ public sealed class HatTrickPopup : OwnCurrencyEventStartAndEndPopup
     private bool StartsAnotherCycleOfLevels =>
         ShownEventState == RecurringEventState.StartTime && !((HatTrickHandler)Handler).IsFirstRoundOfAllLevels();
 
-    protected override string ReportedNameOfShownState => StartsAnotherCycleOfLevels ? "start_cycle" : base.ReportedNameOfShownState;
+    protected override string ShownStateNameForAnalytics => StartsAnotherCycleOfLevels ? "start_cycle" : base.ShownStateNameForAnalytics;
 
     protected override void ShowStartContent()
     {

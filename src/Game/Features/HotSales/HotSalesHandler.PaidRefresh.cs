@@ -3,9 +3,9 @@ namespace RibbonRoom;
 // Replaces the items on sale if the player pays for it, with gems or by watching an ad. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
-    public const string ReportedReasonForGemPurchaseInShop = "hotsales_shop",
-        ReportedReasonForGemPurchaseInItemTree = "hotsales_itemTree",
-        ReportedStockRefreshReason = "hotsales_refresh";
+    public const string ShopGemPurchaseReasonForAnalytics = "hotsales_shop",
+        ItemTreeGemPurchaseReasonForAnalytics = "hotsales_itemTree",
+        StockRefreshReasonForAnalytics = "hotsales_refresh";
 
     public enum StockRefreshResult
     {
@@ -32,7 +32,7 @@ public sealed partial class HotSalesHandler
     {
         if (IsLimitOfGemPaidRefreshesReached())
             return StockRefreshResult.FailCapOverflow;
-        if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), ReportedStockRefreshReason))
+        if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
             return StockRefreshResult.FailNotEnoughGem;
         _savedHotSales.GemRefreshCount++;
         RestockAfterPayment();

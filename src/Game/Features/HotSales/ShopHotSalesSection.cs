@@ -29,7 +29,7 @@ public sealed class ShopHotSalesSection : ShopShelfSection
         if (HotSalesHandler.CanRefreshStockByWatchingAd)
             AdController.ShowRewardedAdOrWarning(
                 WatchAdToRefreshStockButton.Node,
-                HotSalesHandler.ReportedStockRefreshReason,
+                HotSalesHandler.StockRefreshReasonForAnalytics,
                 HotSalesHandler.RefreshStockAfterAd
             );
     }
@@ -39,7 +39,7 @@ public sealed class ShopHotSalesSection : ShopShelfSection
     /// </summary>
     public override void OnNotEnoughGems(Node node)
     {
-        PopupManager.FindActivePopup<ShopPopup>()?.SetReportedPurchaseReason(HotSalesHandler.ReportedReasonForGemPurchaseInShop);
+        PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReasonForAnalytics(HotSalesHandler.ShopGemPurchaseReasonForAnalytics);
         base.OnNotEnoughGems(node);
     }
 

@@ -15,7 +15,7 @@ public sealed class InboxMailPopup : BasePopup
 
     private InboxMail _mail = null!;
 
-    public override string GetReportedName() => "inbox_mail";
+    public override string GetNameForAnalytics() => "inbox_mail";
 
     public void Initialize(InboxMail mail)
     {
@@ -24,7 +24,7 @@ public sealed class InboxMailPopup : BasePopup
         MailDescriptionText.Text = mail.GetMailDescriptionText();
         MailDateText.Text = mail.GetMailDateText();
         mail.Coupon.GetValidRewards().CreateRewardViews(RewardGridLayout, opensTooltip: true);
-        DetailInPopupReports = $"{InboxService.GetMailCount()}";
+        PopupDetailForAnalytics = $"{InboxService.GetMailCount()}";
         SlideMailPaperUp().FireAndForget();
     }
 

@@ -6,7 +6,7 @@ public sealed class InboxPopup : BasePopup
     public Node MailRowsParent = null!;
     public Node NoMailsText = null!;
 
-    public override string GetReportedName() => "inbox";
+    public override string GetNameForAnalytics() => "inbox";
 
     public void Initialize()
     {
@@ -14,7 +14,7 @@ public sealed class InboxPopup : BasePopup
         NoMailsText.SetActive(mails.Count == 0);
         foreach (var mail in mails)
             ViewFactory.Create<InboxMailRow>("InboxMailHolder", MailRowsParent).Initialize(mail, OnInboxMailClicked);
-        DetailInPopupReports = $"{mails.Count}";
+        PopupDetailForAnalytics = $"{mails.Count}";
     }
 
     public override void OnCloseClicked()

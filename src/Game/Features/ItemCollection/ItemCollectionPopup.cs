@@ -25,7 +25,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 
     public MultiTemplateRecyclingList ActiveTabPage => _tabPages[ActiveTabIndex];
 
-    public override string GetReportedName() => "item_collection_popup";
+    public override string GetNameForAnalytics() => "item_collection_popup";
 
     public override bool HasDimBackground() => true;
 

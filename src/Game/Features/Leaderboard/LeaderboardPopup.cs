@@ -25,7 +25,7 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     private int CurrentPlayerRank => SavedLeaderboard.GetRank(_isCountryTabOpen);
 
-    public override string GetReportedName() => "leaderboard_popup";
+    public override string GetNameForAnalytics() => "leaderboard_popup";
 
     public void OnWorldTabClicked() => SelectTab(false);
 

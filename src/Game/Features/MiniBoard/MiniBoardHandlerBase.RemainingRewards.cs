@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Grants what is left on the board when the event ends: presents, currencies and the contents of crates.
 public abstract partial class MiniBoardHandlerBase
 {
-    public override string ReportedNameOfRewardsPopup => $"feature_unclaimed_rewards_{Content.CodeName}";
+    public override string RewardsPopupNameForAnalytics => $"feature_unclaimed_rewards_{Content.CodeName}";
 
     public override string GrantedRewardsPopupText => string.Join(' ', _remainingRewardsTextKeys.Select(GetEventText));
 
@@ -99,7 +99,7 @@ public abstract partial class MiniBoardHandlerBase
 
         return GrantedRewards.CombineGrantedRewards([
             unclaimed.GrantReward(Content.CodeName + "_unclaimedrewards"),
-            coins.GrantReward(RecurringEventCurrencyConversionPopup.GetReportedRewardReason(this)),
+            coins.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReasonForAnalytics(this)),
         ]);
     }
 

@@ -27,7 +27,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public abstract void OnSpawnerTapped(SpawnerTap tap);
 
     /// <summary>The reason for rewards from this board, as it appears in reports. It contains the room number.</summary>
-    public string ReportedRewardReason => $"{Content.CodeName}_{SavedMiniBoard.MiniBoardAreaEntity.BoardIndex + 1}";
+    public string RewardReasonForAnalytics => $"{Content.CodeName}_{SavedMiniBoard.MiniBoardAreaEntity.BoardIndex + 1}";
 
     public virtual bool GrantsPointsForTasks => true;
 
@@ -69,7 +69,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
 
     public override void ReportTaskStripIconShown() =>
-        EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForReports()));
+        EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForAnalytics()));
 
     /// <summary>Updates the reward bubble and the event's icon.</summary>
     /// <param name="flyingItemCount">The number of new items that are still flying to the event's icon.</param>

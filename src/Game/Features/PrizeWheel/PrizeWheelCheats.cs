@@ -34,7 +34,7 @@ internal static class PrizeWheelCheats
         {
             text.Append($"SpinLevel {level}\n");
             foreach (var (index, prize) in spin.ItemDataList.Index())
-                text.Append($"-[{index}] {prize.GetReportedName()}\n");
+                text.Append($"-[{index}] {prize.GetNameForAnalytics()}\n");
             text.Append('\n');
         }
         LogManager.LogDebugPanelMessage($"{text}");

@@ -77,7 +77,7 @@ public class PrizeWheelSliceData : IReward
     /// <summary>True if the slice is a jackpot. Any other reward on the slice takes precedence.</summary>
     public bool IsJackpot() => JackpotLevel > 0 && !GetAllRewards().Any();
 
-    public string GetReportedName() =>
+    public string GetNameForAnalytics() =>
         this switch
         {
             { BoosterID: >= 1 } => $"booster_{BoosterID}",

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Grants the reward when the player presses stop. Until then, a spin that was paid for is kept in PaidSpins.
 public sealed partial class PrizeWheelHandler
 {
-    public const string ReportedRewardReason = "daily_jackpot";
+    public const string RewardReasonForAnalytics = "daily_jackpot";
 
     /// <summary>Returns the reward of a slice, or all contents of a jackpot.</summary>
     public List<RewardEntry> GetSliceRewards(PrizeWheelSliceData slice) =>
@@ -33,8 +33,8 @@ public sealed partial class PrizeWheelHandler
         if (countsAsSpinOfToday)
             CountSpinAsCompletedToday(spin);
         // Raised before the reward is granted, because the report contains the player's earlier balances.
-        EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetReportedName(), spin.SpinIndex, CurrentGame.Player!));
-        var rewardReason = slice.IsJackpot() ? $"{ReportedRewardReason}_jackpot_{slice.JackpotLevel}" : ReportedRewardReason;
+        EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetNameForAnalytics(), spin.SpinIndex, CurrentGame.Player!));
+        var rewardReason = slice.IsJackpot() ? $"{RewardReasonForAnalytics}_jackpot_{slice.JackpotLevel}" : RewardReasonForAnalytics;
         var grantedRewards = GetSliceRewards(slice).GrantReward(rewardReason);
         CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>
             feature.OnJackpotSpun()

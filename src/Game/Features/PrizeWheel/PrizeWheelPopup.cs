@@ -25,7 +25,7 @@ public sealed partial class PrizeWheelPopup
 
     public override bool CanContainUnlimitedEnergyReward => true;
 
-    public override string GetReportedName() => "daily_jackpot";
+    public override string GetNameForAnalytics() => "daily_jackpot";
 
     public void Initialize()
     {
@@ -53,7 +53,7 @@ public sealed partial class PrizeWheelPopup
         var package = IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage();
         if (package == null)
             return;
-        DetailInPopupReports = package.GetProductId();
+        PopupDetailForAnalytics = package.GetProductId();
         PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
     }
 
@@ -90,7 +90,7 @@ public sealed partial class PrizeWheelPopup
     }
 
     public void OnWatchAdToSpinClicked() =>
-        AdController.ShowRewardedAdOrWarning(WatchAdToSpinButton, PrizeWheelHandler.ReportedRewardReason, () =>
+        AdController.ShowRewardedAdOrWarning(WatchAdToSpinButton, PrizeWheelHandler.RewardReasonForAnalytics, () =>
         {
             WheelHandler.AddSpinPaidByWatchingAd(_currentSpin);
             StartSpinning(canClosePopup: false);

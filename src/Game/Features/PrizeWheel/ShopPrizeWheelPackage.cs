@@ -3,7 +3,8 @@ namespace RibbonRoom;
 /// <summary>The shop package that contains the golden spin.</summary>
 public sealed class ShopPrizeWheelPackage : ShopPackage
 {
-    public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.ReportedRewardReason;
+    public override string GetPurchaseReasonForAnalytics(PurchaseClick click, string boardPrefix) =>
+        PrizeWheelHandler.RewardReasonForAnalytics;
 
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         PrizeWheelHandler.AddPurchasedGoldenSpin(pendingPurchase.Time);

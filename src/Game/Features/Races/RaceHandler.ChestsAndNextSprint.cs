@@ -41,13 +41,13 @@ public abstract partial class RaceHandler
         SavedRaceEvent.ShowLastMainPopup = false;
     }
 
-    public override (int Step, int Progress) GetStepProgressForReports() => (CurrentStepNumber, PointsInCurrentStep);
+    public override (int Step, int Progress) GetStepProgressForAnalytics() => (CurrentStepNumber, PointsInCurrentStep);
 
     /// <summary>
     /// Divides the sprint into ten parts. Returns the number of the player's current part, the points within it, and the points missing to
     /// the goal of the sprint.
     /// </summary>
-    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForReports()
+    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForAnalytics()
     {
         var goal = CurrentStepData?.NeededPoint ?? 0;
         var missingPoints = goal - PointsInCurrentStep;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Announces the next sprint. Every button starts it.</summary>
 public sealed class RaceNextSprintPopup : RecurringEventPopup
 {
-    protected override string ReportedNameOfShownState => "next_race";
+    protected override string ShownStateNameForAnalytics => "next_race";
 
     protected override string TopRewardTitleKey => "key_race_prize";
 

@@ -6,7 +6,7 @@ public sealed class DoYouLikeTheGamePopup : BasePopup
     private int _completedTaskCount,
         _selectedAnswerCode = -1;
 
-    public override string GetReportedName() => "rate_us";
+    public override string GetNameForAnalytics() => "rate_us";
 
     public void Initialize(int completedTaskCount)
     {

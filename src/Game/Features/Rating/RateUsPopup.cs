@@ -14,7 +14,7 @@ public sealed class RateUsPopup : BasePopup
 
     private int _completedTaskCount;
 
-    public override string GetReportedName() => "review";
+    public override string GetNameForAnalytics() => "review";
 
     public void Initialize(int completedTaskCount)
     {

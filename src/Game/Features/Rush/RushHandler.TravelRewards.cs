@@ -20,7 +20,7 @@ public partial class RushHandler : IEventWithTravelingFigure
     /// <summary>Moves the van and grants the rewards that it passes.</summary>
     public TravelingFigureJourney DriveVanAndGrantRewards() =>
         this.CreateJourneyAndGrantRewards(
-            (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetReportedRewardReason(reward)))
+            (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetRewardReasonForAnalytics(reward)))
         );
 
     public override bool CanClaimFromHomeIcon => CanClaimAllRemainingRewards();
@@ -55,7 +55,7 @@ public partial class RushHandler : IEventWithTravelingFigure
     /// Returns the number of small rewards passed in this step, the points since the last passed reward, and the points missing to the
     /// next reward. A reward that the van has just reached is not passed yet.
     /// </summary>
-    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForReports()
+    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForAnalytics()
     {
         var smallRewards = CurrentStepData?.SupRewards ?? [];
         if (smallRewards.Count == 0)
@@ -75,7 +75,7 @@ public partial class RushHandler : IEventWithTravelingFigure
 
     protected override bool HasResultToShowBeforeEndPopup => this.HasUnseenProgress();
 
-    private string GetReportedRewardReason(RushRoadReward reward) =>
+    private string GetRewardReasonForAnalytics(RushRoadReward reward) =>
         reward.SmallReward == null
             ? $"{Content.CodeName}_{reward.StepData.Id}"
             : $"{Content.CodeName}_{reward.StepData.Id}_{reward.SmallRewardNumberInStep}";

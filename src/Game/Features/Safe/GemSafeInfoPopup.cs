@@ -7,7 +7,7 @@ public sealed class GemSafeInfoPopup : BasePopup
     public List<Label> ExplanationTexts = [];
     public Label SecondExplanationText = null!;
 
-    public override string GetReportedName() => "piggybank_info";
+    public override string GetNameForAnalytics() => "piggybank_info";
 
     public override bool IgnoresBackgroundClicks() => false;
 

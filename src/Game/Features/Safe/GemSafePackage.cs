@@ -8,11 +8,11 @@ public sealed class GemSafePackage : ShopPackage
     public override bool IsKnown => !Contents.IsEmpty;
 
     public override string GemTrigger =>
-        $"{AnalyticsEvents.ReportedReasonPrefix.GemSafe.Text}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
+        $"{AnalyticsEvents.AnalyticsReasonPrefix.GemSafe.Text}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
-    public override string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
+    public override string GetPurchaseReasonForAnalytics(PurchaseClick click, string boardPrefix) =>
         boardPrefix
-        + (click.IsOnHomeScreen ? AnalyticsEvents.ReportedReasonPrefix.HomeScreen : AnalyticsEvents.ReportedReasonPrefix.Board).Text;
+        + (click.IsOnHomeScreen ? AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen : AnalyticsEvents.AnalyticsReasonPrefix.Board).Text;
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {

@@ -33,7 +33,7 @@ public sealed class GemSafePopup : BasePopup
     private static PiggyBankEntity SavedGemSafe => GemSafeHandler.SavedGemSafe;
     private static GemSafeRules GemSafeRules => GemSafeHandler.GemSafeRules;
 
-    public override string GetReportedName() => "piggybank_main";
+    public override string GetNameForAnalytics() => "piggybank_main";
 
     public override bool ClosesAfterPurchase() => true;
 
@@ -55,7 +55,7 @@ public sealed class GemSafePopup : BasePopup
             return;
         }
         _package = package;
-        DetailInPopupReports = package.GetProductId();
+        PopupDetailForAnalytics = package.GetProductId();
         PurchaseButton.SetPackage(OnPurchaseClicked, package, skipAvailabilityCheck: true);
         MarkSafeAsSeen();
         StartOrClearFullSafeCountdown();

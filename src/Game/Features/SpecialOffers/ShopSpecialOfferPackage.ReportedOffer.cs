@@ -17,7 +17,7 @@ public sealed partial class ShopSpecialOfferPackage
             Coin = 0,
             Gem = rewards.GemAmount ?? 0,
             Energy = rewards.EnergyAmount ?? 0,
-            Boosters = GetReportedValuesByListPosition(rewards.BoosterCountById ?? []),
+            Boosters = GetValuesByListPositionForAnalytics(rewards.BoosterCountById ?? []),
         };
         var items = (rewards.BundleItemsExtra ?? [])
             .GroupBy(item => $"{item.SetID}_{item.LevelID}")
@@ -28,7 +28,7 @@ public sealed partial class ShopSpecialOfferPackage
             Content: JsonConvert.SerializeObject(content),
             OtherContent: JsonConvert.SerializeObject(new { items }),
             AllPrices: isChoice
-                ? JsonConvert.SerializeObject(GetReportedValuesByListPosition(offer.Packages.Select(GetOfferPriceCents)))
+                ? JsonConvert.SerializeObject(GetValuesByListPositionForAnalytics(offer.Packages.Select(GetOfferPriceCents)))
                 : null
         );
     }
@@ -36,6 +36,6 @@ public sealed partial class ShopSpecialOfferPackage
     private static int GetOfferPriceCents(SpecialOfferPackageConfig package) =>
         package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
-    private static Dictionary<string, string> GetReportedValuesByListPosition(IEnumerable<int> values) =>
+    private static Dictionary<string, string> GetValuesByListPositionForAnalytics(IEnumerable<int> values) =>
         values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
 }

@@ -37,7 +37,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
         var (offer, index) = offerWithPackageIndex.Value;
         pendingPurchase.Contents = GetPackageContents(offer, index).PickExactContentsToGrant();
         pendingPurchase.Offer = CreateOfferReportValues(offer, index);
-        pendingPurchase.OfferTrigger = offer.GetReportedPurchaseReason(index);
+        pendingPurchase.OfferTrigger = offer.GetPurchaseReasonForAnalytics(index);
         pendingPurchase.OfferID = offer.OfferID;
         pendingPurchase.Step = index;
         pendingPurchase.Turn = SpecialOfferHandler.FindSavedOffer(offer.OfferID)?.FirstSeenTime ?? 0;

@@ -110,7 +110,7 @@ public partial class SpecialOfferConfig
 
     private bool HasSeveralPaidPackages => Packages.Count(each => !each.IsFree) > 1;
 
-    public string GetReportedPurchaseReason(int packageIndex) =>
+    public string GetPurchaseReasonForAnalytics(int packageIndex) =>
         HasSeveralPaidPackages
             ? $"_{Type}{packageIndex + 1}_{FeatureName}_{packageIndex + 1}"
             : $"_{Type}_{FeatureName}_{packageIndex + 1}";
@@ -119,10 +119,10 @@ public partial class SpecialOfferConfig
     /// Returns the reason with which a gift is reported. It contains the package that unlocks the gift, or the gift's own package if the
     /// offer has several paid ones.
     /// </summary>
-    public string GetReportedGiftReason(int packageIndex) =>
+    public string GetGiftReasonForAnalytics(int packageIndex) =>
         HasSeveralPaidPackages
             ? $"purchase_{Packages[packageIndex].PackageID}_{Type}{packageIndex + 1}_{FeatureName}"
-            : $"purchase_{Packages[0].PackageID}{GetReportedPurchaseReason(packageIndex)}";
+            : $"purchase_{Packages[0].PackageID}{GetPurchaseReasonForAnalytics(packageIndex)}";
 }
 
 public class SpecialOffersConfig

@@ -84,7 +84,7 @@ public sealed partial class SpecialOfferHandler
         var gift = offer is null ? savedOffer.FindSavedGift(packageIndex) : savedOffer.GetPackageContents(offer, packageIndex);
         if (gift == null)
             return null;
-        var reason = offer?.GetReportedGiftReason(packageIndex) ?? $"purchase_{savedOffer.OfferID}";
+        var reason = offer?.GetGiftReasonForAnalytics(packageIndex) ?? $"purchase_{savedOffer.OfferID}";
         return GrantGift(gift, reason);
     }
 

@@ -16,7 +16,7 @@ public sealed class SpecialOfferPopup : BasePopup
 
     public override bool ClosesAfterPurchase() => true;
 
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         _offerConfig is null ? "addressable_offer" : $"{_offerConfig.Type}_{_offerConfig.FeatureName}";
 
     public static void Open(SpecialOffer offer, SpecialOfferOpenReason openReason) =>
@@ -85,7 +85,7 @@ public sealed class SpecialOfferPopup : BasePopup
                 package.PackageID,
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
                 SpecialOfferPackage: package,
-                ReportedPurchaseReason: GetReportedPurchaseReason()
+                PurchaseReasonForAnalytics: GetPurchaseReasonForAnalytics()
             )
         );
 
@@ -95,7 +95,7 @@ public sealed class SpecialOfferPopup : BasePopup
         SpecialOfferHandler.Current!.MarkPackageAsClaimed(_offerConfig, packageIndex);
         var grantedRewards = SpecialOfferHandler.GrantGift(
             _savedOffer.GetPackageContents(_offerConfig, packageIndex),
-            _offerConfig.GetReportedGiftReason(packageIndex)
+            _offerConfig.GetGiftReasonForAnalytics(packageIndex)
         );
         Close();
         grantedRewards.FlyToCounters();
@@ -108,7 +108,7 @@ public sealed class SpecialOfferPopup : BasePopup
             Close();
     }
 
-    private string GetReportedPurchaseReason()
+    private string GetPurchaseReasonForAnalytics()
     {
         string opened = _openReason switch
         {

@@ -11,7 +11,7 @@ public sealed class DiscoveryBoxHomeIcon
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
 {
-    private const string ReportedRewardReason = "level_up";
+    private const string RewardReasonForAnalytics = "level_up";
 
     public Label ProgressText = null!;
 
@@ -58,7 +58,7 @@ public sealed class DiscoveryBoxHomeIcon
     {
         var missed = MarkMissedBoxesAsClaimed();
         foreach (var box in missed)
-            User.AddWonItem(box.SetID, box.Level, ReportedRewardReason);
+            User.AddWonItem(box.SetID, box.Level, RewardReasonForAnalytics);
         if (missed.Count > 0)
             EventRaiser.RequestPlayerDataSave();
         return missed;
@@ -89,7 +89,7 @@ public sealed class DiscoveryBoxHomeIcon
 
     private void GrantBoxAndOpenPopup(DiscoveryBoxConfig box)
     {
-        User.AddWonItem(box.ItemSetID, box.ItemLevel, ReportedRewardReason);
+        User.AddWonItem(box.ItemSetID, box.ItemLevel, RewardReasonForAnalytics);
         ItemSetIdsOfClaimedBoxes.Add(box.ItemSetID);
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
         EventRaiser.RequestPlayerDataSave();

@@ -13,7 +13,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     private bool _isBoxEarned,
         _wasOpenedByPlayer;
 
-    public override string GetReportedName() => "newitembox";
+    public override string GetNameForAnalytics() => "newitembox";
 
     public void Initialize(bool isBoxEarned = false, bool isIntroduction = false)
     {

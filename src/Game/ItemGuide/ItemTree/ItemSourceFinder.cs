@@ -101,7 +101,7 @@ public sealed class ItemSourceFinder(BoardController board)
     private static IEnumerable<BoardItemData> GetSpawnersThatPlayerBuildsByMerging(BoardItemData item)
     {
         var ownSpawnerSetId = CurrentGame.ItemChains.FindChainVersionOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
-        var defaultSetId = ownSpawnerSetId % ItemChainManager.ItemSetIdOffsetBetweenChainVersions;
+        var defaultSetId = ownSpawnerSetId % ItemChainManager.ItemSetIdStepPerChainVersion;
         int[] builtSpawnerSetIds = [ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine];
         return builtSpawnerSetIds
             .Select(setId => setId == defaultSetId ? ownSpawnerSetId : setId)

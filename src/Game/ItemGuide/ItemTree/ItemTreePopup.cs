@@ -28,7 +28,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     private static ItemCollectionHandler? ItemCollectionHandler => ItemCollectionHandler.Current;
 
-    public override string GetReportedName() => "info";
+    public override string GetNameForAnalytics() => "info";
 
     /// <inheritdoc cref="ItemTreePopupOptions"/>
     public static void Open(ItemInfo item, ItemEntity? entity = null, TaskGoal? goal = null, bool isFromShop = false) =>

@@ -29,7 +29,7 @@ public sealed partial class CharacterMakeoverController
         Wallet.TrySpend(
             CollectableType.Coin,
             task.CoinAmount,
-            task.GetReasonForReports(),
+            task.GetReasonForAnalytics(),
             isCounterAlreadyUpdated: IsPriceDeductedFromCoinCounter
         );
         IsPriceDeductedFromCoinCounter = false;
@@ -51,7 +51,7 @@ public sealed partial class CharacterMakeoverController
                 completedTask.TaskNo,
                 selection,
                 IsAdShown: false,
-                _paymentScreenForReports
+                _paymentScreenForAnalytics
             )
         );
     }

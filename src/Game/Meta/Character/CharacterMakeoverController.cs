@@ -9,7 +9,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     private MakeoverData _makeoverData = null!;
     private bool _isEditing,
         _isVisitingCharacter;
-    private string _paymentScreenForReports = "";
+    private string _paymentScreenForAnalytics = "";
     private int _characterLevel;
 
     public AnimatedCharacterController? AnimatedCharacter { get; private set; }
@@ -65,7 +65,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public bool IsEditingOrVisitingCharacter() => _isVisitingCharacter || _isEditing;
 
-    public void SetPaymentScreenForReports(string screenName) => _paymentScreenForReports = screenName;
+    public void SetPaymentScreenForAnalytics(string screenName) => _paymentScreenForAnalytics = screenName;
 
     public void ShowOutfitAndPostureAfterTask(MakeoverTask task, bool hasShadow)
     {

@@ -13,7 +13,7 @@ public sealed class MakeoverTaskAnimation : Component
     public float CharacterReactionDurationSeconds = 1.5f;
 
     /// <summary>How often the tool moves from side to side and up and down.</summary>
-    public Vector2 ToolSwingsPerAxis = new(2, 1);
+    public Vector2 ToolSwingCountXAndY = new(2, 1);
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";
 
@@ -53,8 +53,8 @@ public sealed class MakeoverTaskAnimation : Component
         {
             var angle = progress * MathF.Tau;
             tool.AnchoredPosition =
-                Node.Size / 2 * new Vector2(MathF.Sin(angle * ToolSwingsPerAxis.X), MathF.Cos(angle * ToolSwingsPerAxis.Y));
-            tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * ToolSwingsPerAxis.X);
+                Node.Size / 2 * new Vector2(MathF.Sin(angle * ToolSwingCountXAndY.X), MathF.Cos(angle * ToolSwingCountXAndY.Y));
+            tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * ToolSwingCountXAndY.X);
         }
     }
 }

@@ -32,9 +32,9 @@ public class MakeoverTask
 
     public string GetTitleTextKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
-    public string GetReasonForReports() => "meta_task_" + GetReportedTaskId();
+    public string GetReasonForAnalytics() => "meta_task_" + GetTaskIdForAnalytics();
 
-    public string GetReportedTaskId() => $"{Level}_{TaskNo}";
+    public string GetTaskIdForAnalytics() => $"{Level}_{TaskNo}";
 
     public CameraController.MakeoverCameraSettings GetCameraSettings(GameConfig gameConfig)
     {

@@ -18,7 +18,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<HomeScr
     private int _selectedTabIndex,
         _currentCharacterLevel;
 
-    public override string GetReportedName() => "meta_visit_popup";
+    public override string GetNameForAnalytics() => "meta_visit_popup";
 
     public void Initialize()
     {

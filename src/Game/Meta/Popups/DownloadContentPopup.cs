@@ -27,17 +27,17 @@ public sealed class DownloadContentPopup
     private bool _isOnSplashScreen,
         _isVisitingCharacter,
         _isDownloadStarted;
-    private int _characterLevel;
+    private int _levelOfCharacterToDownload;
 
     private static GameRoot GameRoot => GameRoot.Instance;
 
     public override Action EscapeOrOutsideClickAction => _isOnSplashScreen ? DoNothing : OnCloseButtonClicked;
 
-    public override string GetReportedName() => "download_character";
+    public override string GetNameForAnalytics() => "download_character";
 
     public void Initialize(int characterLevel, bool isVisitingCharacter)
     {
-        _characterLevel = characterLevel;
+        _levelOfCharacterToDownload = characterLevel;
         _isVisitingCharacter = isVisitingCharacter;
         UpdateUI();
     }
@@ -131,7 +131,7 @@ public sealed class DownloadContentPopup
         DownloadPanel.SetActive(false);
         ShowDownloadProgress(0);
         ProgressPanel.SetActive(true);
-        var isDownloaded = await GameRoot.ContentDownloader.DownloadCharacterContent(_characterLevel, ShowDownloadProgress);
+        var isDownloaded = await GameRoot.ContentDownloader.DownloadCharacterContent(_levelOfCharacterToDownload, ShowDownloadProgress);
         if (IsDestroyed)
             return;
         _isDownloadStarted = false;
@@ -144,7 +144,7 @@ public sealed class DownloadContentPopup
         else if (_isVisitingCharacter)
         {
             Close();
-            CharacterCard.VisitCharacter(_characterLevel);
+            CharacterCard.VisitCharacter(_levelOfCharacterToDownload);
         }
         else
             NewCharacterPopup.Open();

@@ -16,7 +16,7 @@ public sealed partial class MakeoverTaskPopup
         var stage = scene.HomeScreenService!.HomeUIController.CharacterMakeoverController;
         if (CurrentGame.IsBoardShown)
         {
-            stage.SetPaymentScreenForReports("board");
+            stage.SetPaymentScreenForAnalytics("board");
             scene.ScreenNavigator.GoHome(opensNextMakeoverStep: true);
         }
         else if (_playerCoins < _shownTask.CoinAmount)
@@ -26,7 +26,7 @@ public sealed partial class MakeoverTaskPopup
         }
         else
         {
-            stage.SetPaymentScreenForReports("meta");
+            stage.SetPaymentScreenForAnalytics("meta");
             stage.IsPriceDeductedFromCoinCounter = true;
             AnimatePaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
         }

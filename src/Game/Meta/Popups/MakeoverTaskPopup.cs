@@ -33,7 +33,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     public override Action EscapeOrOutsideClickAction => CloseIfAllowed;
 
-    public override string GetReportedName() => "metatask";
+    public override string GetNameForAnalytics() => "metatask";
 
     /// <summary>Opens this popup, or the popup for the next character if she is waiting.</summary>
     /// <param name="opensMakeoverChest">True after the character's reveal.</param>

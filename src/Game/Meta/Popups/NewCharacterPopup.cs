@@ -10,7 +10,7 @@ public sealed class NewCharacterPopup : BasePopup
 
     private List<string> _introTextKeys = [];
 
-    public override string GetReportedName() => "newcharacter";
+    public override string GetNameForAnalytics() => "newcharacter";
 
     /// <summary>Opens the popup for the next character, or the download popup if her content is missing.</summary>
     public static void Open()
@@ -46,7 +46,7 @@ public sealed class NewCharacterPopup : BasePopup
 /// <summary>Tells the player that all characters are finished.</summary>
 public sealed class AllCharactersFinishedPopup : BasePopup
 {
-    public override string GetReportedName() => "morecharacters";
+    public override string GetNameForAnalytics() => "morecharacters";
 
     public void OnContinueClicked() => OnCloseClicked();
 }

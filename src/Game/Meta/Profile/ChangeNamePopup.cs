@@ -7,7 +7,7 @@ public sealed class ChangeNamePopup : BasePopup
 
     private BackendAccountController _backendAccount = null!;
 
-    public override string GetReportedName() => "change_name";
+    public override string GetNameForAnalytics() => "change_name";
 
     public void Initialize(BackendAccountController backendAccount)
     {

@@ -18,7 +18,7 @@ public sealed partial class PlayerProfilePopup : BasePopup, IEventReceiver<HomeS
 
     private static AvatarPortraitController AvatarPortraitController => GameRoot.Instance.AvatarPortraitController;
 
-    public override string GetReportedName() => "avatar_popup";
+    public override string GetNameForAnalytics() => "avatar_popup";
 
     public void Initialize()
     {

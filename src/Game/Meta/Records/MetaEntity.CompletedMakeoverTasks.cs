@@ -7,7 +7,7 @@ public partial class MetaEntity
         CompletedMetaTaskItemEntities ??= [];
         if (FindCompletedTask(task) != null)
         {
-            LogManager.LogWarning($"Meta task {task.GetReportedTaskId()} is already completed.");
+            LogManager.LogWarning($"Meta task {task.GetTaskIdForAnalytics()} is already completed.");
             return null;
         }
 

@@ -110,7 +110,7 @@ public partial class BoardWeekEntity
     public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason)
     {
         AdvanceToNextLevel(board);
-        string itemTrigger = AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
+        string itemTrigger = AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in chest?.Rewards ?? [])
             GrantRewardItem(board, item, itemTrigger);
         LevelUpHandlerBase.GrantBoostersAndUnlimitedEnergy(chest, boosterReason);
@@ -132,7 +132,7 @@ public partial class BoardWeekEntity
     public void ClaimPendingLevelChest(BoardData? board)
     {
         if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
-            ClaimLevelChest(board, reward, AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text);
+            ClaimLevelChest(board, reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
     }
 
     public void CompleteAllLevels()

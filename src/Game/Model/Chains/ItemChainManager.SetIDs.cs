@@ -7,12 +7,12 @@ public partial class ItemChainManager
 {
     public const int ItemSetIdOffsetOfArchivedItems = 1000000;
     public const int ItemSetIdOffsetOfLaterChainVersions = 100000;
-    public const int ItemSetIdOffsetBetweenChainVersions = 1000;
+    public const int ItemSetIdStepPerChainVersion = 1000;
 
     public static int GetSetIdInFirstChainVersion(int itemSetId) =>
-        itemSetId is > ItemSetIdOffsetBetweenChainVersions and < ItemSetIdOffsetOfLaterChainVersions
+        itemSetId is > ItemSetIdStepPerChainVersion and < ItemSetIdOffsetOfLaterChainVersions
             ? itemSetId
-            : itemSetId % ItemSetIdOffsetBetweenChainVersions;
+            : itemSetId % ItemSetIdStepPerChainVersion;
 
     /// <summary>Converts an archived ID to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
     public static int GetSetIdBeforeArchiving(int itemSetId)
@@ -20,9 +20,7 @@ public partial class ItemChainManager
         if (itemSetId < ItemSetIdOffsetOfArchivedItems)
             return itemSetId;
         var id = itemSetId - ItemSetIdOffsetOfArchivedItems;
-        return id < ItemSetIdOffsetBetweenChainVersions
-            ? id
-            : ItemSetIdOffsetOfLaterChainVersions + id - ItemSetIdOffsetBetweenChainVersions;
+        return id < ItemSetIdStepPerChainVersion ? id : ItemSetIdOffsetOfLaterChainVersions + id - ItemSetIdStepPerChainVersion;
     }
 
     public static bool IsItemSetArchived(int itemSetId)
@@ -82,9 +80,7 @@ public partial class ItemChainManager
     }
 
     private static int CalculateSetIdAfterArchiving(int itemSetId, ItemChainVersion chainVersion) =>
-        ItemSetIdOffsetOfArchivedItems
-        + chainVersion.VersionIndex * ItemSetIdOffsetBetweenChainVersions
-        + GetSetIdInFirstChainVersion(itemSetId);
+        ItemSetIdOffsetOfArchivedItems + chainVersion.VersionIndex * ItemSetIdStepPerChainVersion + GetSetIdInFirstChainVersion(itemSetId);
 }
 
 /// <summary>

@@ -21,7 +21,7 @@ public partial class PlayerSave
     public List<BoardPositionEntity> FindPositionsOfUnboxedItems(int[] setIDs) =>
         Positions.FindAll(at => !IsItemNullOrEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
 
-    public string GetItemAndSlotCountsForReports() =>
+    public string GetItemAndSlotCountsForAnalytics() =>
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
 
     /// <returns>The number of removed items.</returns>

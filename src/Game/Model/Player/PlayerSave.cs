@@ -145,7 +145,7 @@ public partial class PlayerSave
 
     public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
 
-    public string GetDailyBundleTierForReports() =>
+    public string GetDailyBundleTierForAnalytics() =>
         Meta.ShopEntity?.DailyBundlesEntity is { } bundles ? $"v_{bundles.CurrentTierVersion}_tier_{bundles.CurrentActiveTier}" : "";
 
     public TesterCountersEntity GetTesterCountersEntity()

@@ -6,7 +6,7 @@ public partial class UserEntity
     /// <returns>True if this completed the level.</returns>
     public bool GrantTaskRewards(CustomerTask task)
     {
-        var (itemReason, gemReason, coinAndXPReason) = GetRewardReasonsForReports(task);
+        var (itemReason, gemReason, coinAndXPReason) = GetRewardReasonsForAnalytics(task);
         (task.ExtraItems ?? []).GrantReward(itemReason);
         Wallet.Add(CollectableType.Coin, task.CoinReward, coinAndXPReason);
         Wallet.Add(CollectableType.Gem, task.GemReward, gemReason);
@@ -15,11 +15,11 @@ public partial class UserEntity
         return isLevelCompleted;
     }
 
-    private static (string Items, string Gems, string CoinsAndXP) GetRewardReasonsForReports(CustomerTask task)
+    private static (string Items, string Gems, string CoinsAndXP) GetRewardReasonsForAnalytics(CustomerTask task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
         {
-            string timedTaskReason = $"time_limited_task_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports()}";
+            string timedTaskReason = $"time_limited_task_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForAnalytics()}";
             return ("time_limited_task", timedTaskReason, timedTaskReason);
         }
         string taskType = task.RequiresOnlyOwnedItems ? "dynamic_item_task" : "item_task";

@@ -10,7 +10,7 @@ public abstract partial class BasePopup
     private string _openReason = "";
     private long? _shownAtMs;
 
-    public string DetailInPopupReports { get; set; } = "";
+    public string PopupDetailForAnalytics { get; set; } = "";
 
     /// <summary>True if the popup was not opened by a click of the player.</summary>
     public bool IsOpenedAutomatically { get; internal set; }
@@ -43,11 +43,11 @@ public abstract partial class BasePopup
 
     private void ReportOpenOrClose(bool isClosing, long durationMs, int maxScrollPercent)
     {
-        string name = GetReportedName();
+        string name = GetNameForAnalytics();
         if (string.IsNullOrWhiteSpace(name))
             return;
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(
-            new(isClosing, name, durationMs, maxScrollPercent, _openReason, DetailInPopupReports)
+            new(isClosing, name, durationMs, maxScrollPercent, _openReason, PopupDetailForAnalytics)
         );
     }
 }

@@ -26,7 +26,7 @@ public abstract partial class BasePopup : GameComponent
     public virtual Action EscapeOrOutsideClickAction => OnCloseClicked;
 
     /// <summary>Returns the popup's name in reports. If empty, nothing is reported.</summary>
-    public abstract string GetReportedName();
+    public abstract string GetNameForAnalytics();
 
     /// <summary>Called when the player closes the popup.</summary>
     public virtual void OnCloseClicked() => Close();

@@ -51,7 +51,7 @@ public sealed partial class PopupStack
 
     private void RemovePopupLayer(PopupLayer layer, BasePopup popup)
     {
-        Log.RunAndLogErrors(() => PopupManager.AutoPopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
+        Log.RunAndLogErrors(() => PopupManager.AutoPopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetNameForAnalytics()));
         ActiveLayers.Remove(layer);
         PopupContainers.RemovePopup(layer, popup);
         UpdateClickBlocker();

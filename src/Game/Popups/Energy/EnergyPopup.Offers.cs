@@ -14,7 +14,7 @@ public partial class EnergyPopup
     {
         if (_boardWeekEntity != null)
         {
-            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.ReportedReasonPrefix.Energy.Text}";
+            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.AnalyticsReasonPrefix.Energy.Text}";
             BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, reason);
             return;
         }

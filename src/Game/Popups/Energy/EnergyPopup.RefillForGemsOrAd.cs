@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class EnergyPopup
 {
-    private static string ReportedReasonPrefix => AnalyticsEvents.ReportedReasonPrefix.Energy.Text;
+    private static string ReasonPrefixForAnalytics => AnalyticsEvents.AnalyticsReasonPrefix.Energy.Text;
 
     public void OnRefillWithGemsClicked()
     {
@@ -16,12 +16,12 @@ public partial class EnergyPopup
         if (isPaid)
             AddEnergyAndClose(_boardData.GetMaxEnergy(), "gem_spend");
         else
-            PopupManager.ClosePopupAndOpenShop(this, new(_refillGemPrice, ReportedReasonPrefix));
+            PopupManager.ClosePopupAndOpenShop(this, new(_refillGemPrice, ReasonPrefixForAnalytics));
     }
 
     public void OnRefillWithAdClicked()
     {
-        var trigger = _boardData.EventData is { } data ? $"{ReportedReasonPrefix}_{data.EventTag}" : ReportedReasonPrefix;
+        var trigger = _boardData.EventData is { } data ? $"{ReasonPrefixForAnalytics}_{data.EventTag}" : ReasonPrefixForAnalytics;
         // The amount is read before the ad starts, because a new day can begin during the ad and change it.
         int amount = _adEnergyAmount;
         AdController.ShowRewardedAdOrWarning(AdRefillButton.Node, trigger, () =>
@@ -33,7 +33,7 @@ public partial class EnergyPopup
 
     private bool TryPayRefillPrice()
     {
-        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillGemPrice, ReportedReasonPrefix);
+        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillGemPrice, ReasonPrefixForAnalytics);
         if (isPaid)
             IncreaseRefillPrice();
         return isPaid;

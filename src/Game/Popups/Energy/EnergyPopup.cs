@@ -48,7 +48,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
-    public override string GetReportedName() => "energy";
+    public override string GetNameForAnalytics() => "energy";
 
     public override bool ClosesAfterPurchase() => true;
 
@@ -81,7 +81,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ShowEnergyPack();
         ShowOffersOfOtherFeatures();
         var passForBanner = CurrentGame.Season?.GoldPassForSale;
-        DetailInPopupReports = passForBanner?.GetProductId() ?? "";
+        PopupDetailForAnalytics = passForBanner?.GetProductId() ?? "";
     }
 
     private void SetBoard(BoardController board)

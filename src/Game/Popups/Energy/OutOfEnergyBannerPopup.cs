@@ -23,7 +23,7 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 
     public override void PlayOpeningSound() { }
 
-    public override string GetReportedName() => "";
+    public override string GetNameForAnalytics() => "";
 
     public void OnClicked() => _isClicked = true;
 

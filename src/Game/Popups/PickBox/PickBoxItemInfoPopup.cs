@@ -13,5 +13,5 @@ public sealed class PickBoxItemInfoPopup : BasePopup
         TitleText!.Text = Localizer.Instance.GetItemSetName(itemData);
     }
 
-    public override string GetReportedName() => "pick_box_info";
+    public override string GetNameForAnalytics() => "pick_box_info";
 }

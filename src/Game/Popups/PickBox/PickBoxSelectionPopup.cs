@@ -33,7 +33,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
         EventRaiser.RequestPlayerDataSave();
     }
 
-    public override string GetReportedName() => "pick_box_selection";
+    public override string GetNameForAnalytics() => "pick_box_selection";
 
     public void SelectOption(int optionIndex)
     {

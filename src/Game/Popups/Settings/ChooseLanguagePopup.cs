@@ -5,7 +5,7 @@ public sealed class ChooseLanguagePopup : BasePopup
 {
     public Node LanguageButtonsParent = null!;
 
-    public override string GetReportedName() => "choose_language";
+    public override string GetNameForAnalytics() => "choose_language";
 
     public void Initialize()
     {

@@ -7,7 +7,7 @@ public sealed class ChooseLanguageWarningPopup : BasePopup
 
     private string _selectedLanguageCode = "";
 
-    public override string GetReportedName() => "choose_language_warning";
+    public override string GetNameForAnalytics() => "choose_language_warning";
 
     public void Initialize(string languageCode)
     {

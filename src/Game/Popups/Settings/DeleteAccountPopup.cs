@@ -11,7 +11,7 @@ public sealed class DeleteAccountPopup : BasePopup
 
     private static AccountLinkController AccountController => GameRoot.Instance.AccountLinkController;
 
-    public override string GetReportedName() => "delete_account";
+    public override string GetNameForAnalytics() => "delete_account";
 
     public void OnDeleteClicked() => DeleteAccount().FireAndForget();
 

@@ -9,7 +9,7 @@ public sealed class LegalTextPopup : BasePopup
     public Label StatusText = null!;
     public Label PageText = null!;
 
-    public override string GetReportedName() => "webview";
+    public override string GetNameForAnalytics() => "webview";
 
     public void Initialize(string url, string titleKey, string builtInTextKey)
     {

@@ -8,7 +8,7 @@ public sealed class LinkAccountPopup : BasePopup
 
     private static AccountLinkController AccountController => GameRoot.Instance.AccountLinkController;
 
-    public override string GetReportedName() => "save_load_progress";
+    public override string GetNameForAnalytics() => "save_load_progress";
 
     public void Initialize()
     {

@@ -22,7 +22,7 @@ public sealed class SettingsPopup : BasePopup
     private SettingsEntity _settings = null!;
     private int _titleClickCount;
 
-    public override string GetReportedName() => "settings";
+    public override string GetNameForAnalytics() => "settings";
 
     public void Initialize()
     {

@@ -5,7 +5,7 @@ public sealed class TermsPrivacyPopup : BasePopup
 {
     public Button DeleteAccountButton = null!;
 
-    public override string GetReportedName() => "terms_privacy";
+    public override string GetNameForAnalytics() => "terms_privacy";
 
     public void OnTermsOfServiceClicked() =>
         PopupManager.Open<LegalTextPopup>(popup =>

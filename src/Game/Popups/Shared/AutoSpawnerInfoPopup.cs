@@ -34,7 +34,7 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
 
     public void InitializeAsTutorial(BoardItemSetData itemSet) => ShowSpawner(itemSet, Localizer.GetText("key_autospawnertutorial_title"));
 
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         _spawner is null ? "autospawner_tutorial" : $"item_details_{_spawner.SetID}_{_spawner.Level}";
 
     private void ShowSpawner(BoardItemSetData itemSet, string title)

@@ -10,7 +10,7 @@ public abstract class BaseLoadingPopup : BasePopup
     private Action? _onCancelled;
     private double _waitStartedAtRealSeconds;
 
-    public override string GetReportedName() => "";
+    public override string GetNameForAnalytics() => "";
 
     /// <summary>Lets the player cancel the wait after some seconds.</summary>
     /// <param name="onCancelled">Called when the player cancels. Null if the wait cannot be cancelled.</param>

@@ -18,7 +18,7 @@ public sealed class BubblePopPopup : BasePopup
     public string GetItemKey() =>
         _bubbledItemEntity is null ? "" : ItemKeyConverter.CreateItemKey(_bubbledItemEntity.SetID, _bubbledItemEntity.Level);
 
-    public override string GetReportedName() => "bubble_pin_" + GetItemKey();
+    public override string GetNameForAnalytics() => "bubble_pin_" + GetItemKey();
 
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
@@ -84,5 +84,6 @@ public sealed class BubblePopPopup : BasePopup
         OnCloseClicked();
     }
 
-    private void ReportResponse(string response) => EventBus<AnalyticsEvents.PopupQuestionAnswered>.Raise(new(GetReportedName(), response));
+    private void ReportResponse(string response) =>
+        EventBus<AnalyticsEvents.PopupQuestionAnswered>.Raise(new(GetNameForAnalytics(), response));
 }

@@ -9,7 +9,7 @@ public sealed class DeclineOfferPopup : BasePopup
     public Label DescriptionText = null!,
         DeclineButtonText = null!;
 
-    private string _reportedName = "";
+    private string _nameForAnalytics = "";
     private BasePopup? _offerPopup;
 
     /// <summary>The back key declines the offer only if the player can get it again later.</summary>
@@ -35,7 +35,7 @@ public sealed class DeclineOfferPopup : BasePopup
         string? declineButtonKey = null
     )
     {
-        _reportedName = reportedName;
+        _nameForAnalytics = reportedName;
         _offerPopup = offerPopup;
         TitleText?.Text = Localizer.GetText(titleKey);
         DescriptionText.Text = Localizer.GetText(descriptionKey);
@@ -43,7 +43,7 @@ public sealed class DeclineOfferPopup : BasePopup
             DeclineButtonText.Text = Localizer.GetText(declineButtonKey);
     }
 
-    public override string GetReportedName() => _reportedName;
+    public override string GetNameForAnalytics() => _nameForAnalytics;
 
     /// <summary>Reports the same open reason as the popup with the offer.</summary>
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
@@ -74,7 +74,7 @@ public sealed class DeclineOfferPopup : BasePopup
 
     private void ReportAndClose(string response)
     {
-        DetailInPopupReports = response;
+        PopupDetailForAnalytics = response;
         Close();
     }
 }

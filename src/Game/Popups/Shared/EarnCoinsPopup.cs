@@ -5,7 +5,7 @@ public class EarnCoinsPopup : BasePopup
 {
     public Button PlayButton = null!;
 
-    public override string GetReportedName() => "earn_coins";
+    public override string GetNameForAnalytics() => "earn_coins";
 
     public static void Open(bool hasTooFewCoins = false)
     {

@@ -5,14 +5,14 @@ public sealed class NoticePopup : BasePopup
 {
     public Label NoticeText = null!;
 
-    private string _reportedName = "notice";
+    private string _nameForAnalytics = "notice";
 
     public void Initialize(string titleKey, string descriptionKey, string reportedName)
     {
-        _reportedName = reportedName;
+        _nameForAnalytics = reportedName;
         TitleText?.Text = Localizer.GetText(titleKey);
         NoticeText.Text = Localizer.GetText(descriptionKey);
     }
 
-    public override string GetReportedName() => _reportedName;
+    public override string GetNameForAnalytics() => _nameForAnalytics;
 }

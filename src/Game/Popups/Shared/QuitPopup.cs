@@ -5,7 +5,7 @@ public sealed class QuitPopup : BasePopup
 {
     public Label DescriptionText = null!;
 
-    public override string GetReportedName() => "quit";
+    public override string GetNameForAnalytics() => "quit";
 
     protected override void OnStart()
     {

@@ -12,7 +12,7 @@ public sealed class RecoveredSavePopup : BasePopup
             DescriptionText.Text = Localizer.GetText("key_lost_save_desc");
     }
 
-    public override string GetReportedName() => "rescued_save";
+    public override string GetNameForAnalytics() => "rescued_save";
 
     public void OnSupportClicked() => SupportMail.OpenMailProgram();
 }

@@ -6,7 +6,7 @@ public class ScreenRedesignIntroPopup : BasePopup
     public Label DescriptionText = null!;
     public Button OKButton = null!;
 
-    public override string GetReportedName() => "new_ui_popup";
+    public override string GetNameForAnalytics() => "new_ui_popup";
 
     public void Initialize()
     {

@@ -49,7 +49,7 @@ public sealed class RewardPresentationPopup : BasePopup
     /// <summary>The back key does the same as a click.</summary>
     public override Action EscapeOrOutsideClickAction => ContinueButton.Click;
 
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         CurrentGame.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
 
     public static void Open(RewardPresentationRequest request) =>

@@ -9,7 +9,7 @@ public partial class ArchiveItemsPopup
         var removedItems = RemoveItemsFromSave(archiveTask);
         EventRaiser.RequestRewardsAreaUpdate();
         EventRaiser.SaveAndRaiseInventoryUpdated();
-        var grantedRewards = reward.GrantReward(_itemChainVersion.GetReportedNameOfTaskForArchivedItems());
+        var grantedRewards = reward.GrantReward(_itemChainVersion.GetArchivedItemsTaskNameForAnalytics());
         MarkAndReportTaskCompleted();
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
         EventRaiser.RequestPlayerDataSave();

@@ -31,7 +31,7 @@ public partial class ArchiveItemsPopup : BasePopup
 
     private static ItemChainManager ItemChains => GameRoot.Instance.FeatureManager.ItemChainManager;
 
-    public override string GetReportedName() => _archiveTask != null ? "archive_popup_clicked" : "archive_popup_intro";
+    public override string GetNameForAnalytics() => _archiveTask != null ? "archive_popup_clicked" : "archive_popup_intro";
 
     public override void OnCloseClicked() => OnContinueClicked();
 

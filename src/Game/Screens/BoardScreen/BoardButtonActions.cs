@@ -43,7 +43,7 @@ public class BoardButtonActions : GameComponent
         if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
             return;
         SoundEffects.PlaySoundOfButtonPress();
-        var prefix = isForBubble ? AnalyticsEvents.ReportedReasonPrefix.Bubble : AnalyticsEvents.ReportedReasonPrefix.Spawner;
+        var prefix = isForBubble ? AnalyticsEvents.AnalyticsReasonPrefix.Bubble : AnalyticsEvents.AnalyticsReasonPrefix.Spawner;
         var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentChainVersion()}";
         AdController.ShowRewardedAdOrWarning(GetAdButton(isForBubble).Node, reason, item.GrantAdReward);
     }

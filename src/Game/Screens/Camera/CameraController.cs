@@ -54,7 +54,7 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
         LogManager.Log("SendCameraChangedEvent isCompleted: True");
         InputBlocker.EndInputBlockOfScreenChange();
         EventBus<ScreenChangeEvents.ScreenChangeCompleted>.Raise(new(this, GetCurrentCamera(), isAfterLevelUp));
-        if (GetReportedScreenName() is { } name)
+        if (GetScreenNameForAnalytics() is { } name)
             EventBus<AnalyticsEvents.ScreenViewed>.Raise(new(name));
         EventBus<ScreenChangeEvents.ScreenReadyForPopups>.Raise(new(this, GetCurrentCamera()));
     }
@@ -65,7 +65,7 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
         EventBus<ScreenChangeEvents.ScreenChangeStarted>.Raise(new(this, GetCurrentCamera()));
     }
 
-    private string? GetReportedScreenName() =>
+    private string? GetScreenNameForAnalytics() =>
         GameRoot.Instance.SceneData switch
         {
             { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.BoardWeekId}",

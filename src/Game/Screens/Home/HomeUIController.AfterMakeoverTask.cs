@@ -66,7 +66,7 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
     }
 
     private static void ShowHomeInterstitial() =>
-        AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix.HomeScreen, InterstitialDelayAfterMakeoverMs);
+        AdController.Instance?.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen, InterstitialDelayAfterMakeoverMs);
 
     private bool CanAffordMakeoverTask() => _makeoverData.GetActiveTasks(MakeoverProgress).Exists(task => task.CoinAmount <= User.Coin);
 

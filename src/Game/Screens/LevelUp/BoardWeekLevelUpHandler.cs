@@ -46,7 +46,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         _boardWeekEntity.ClaimLevelChest(
             BoardData,
             e.Chest.ChestContents,
-            $"{AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text}_{BoardData.Label}"
+            $"{AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text}_{BoardData.Label}"
         );
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
     }
@@ -66,7 +66,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
             return false;
 
         _boardWeekEntity.CompleteAllLevels();
-        _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text);
+        _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
         EventRaiser.RequestPlayerDataSave();
         return true;
     }

@@ -34,7 +34,7 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
 
     protected static void GrantLevelUpItems(LevelUpReward? reward, int completedLevel)
     {
-        var trigger = $"{AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text}_{completedLevel}";
+        var trigger = $"{AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text}_{completedLevel}";
         foreach (var item in reward?.Rewards ?? [])
             User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }

@@ -67,7 +67,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         CurrentGame.ItemChains.ActivateNewChains(User.Level);
         CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level);
         GrantLevelUpItems(reward, oldLevel);
-        GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.ReportedReasonPrefix.LevelUp.Text);
+        GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
         if (wasLevelUpPending)
             EventRaiser.RequestRewardsAreaUpdate();
         GenerateTasksForNewLevel();

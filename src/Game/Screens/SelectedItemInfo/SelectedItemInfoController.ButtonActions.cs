@@ -18,7 +18,7 @@ public partial class SelectedItemInfoController
     {
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
-        TryBuyWithGems(_boardData!.GetGemPriceToRemoveJelly(entity), AnalyticsEvents.ReportedReasonPrefix.Jelly, item, () =>
+        TryBuyWithGems(_boardData!.GetGemPriceToRemoveJelly(entity), AnalyticsEvents.AnalyticsReasonPrefix.Jelly, item, () =>
             item.RemoveJelly(staysSelected: true)
         );
     }
@@ -46,7 +46,7 @@ public partial class SelectedItemInfoController
         item.SetChestState(ChestState.CHARGING);
         board.UpdateUnopenedChestMarks(item);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
-        EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.ReportedReasonPrefix.TreasureBox.Text, chest.SetID));
+        EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.AnalyticsReasonPrefix.TreasureBox.Text, chest.SetID));
         EventRaiser.RequestPlayerDataSave();
     }
 
@@ -56,8 +56,8 @@ public partial class SelectedItemInfoController
             return;
         var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
-        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportedReasonPrefix.Bubble, item, () =>
-            item.RemoveBubble(AnalyticsEvents.ReportedReasonPrefix.GemsSpent.Text)
+        var isBought = TryBuyWithGems(price, AnalyticsEvents.AnalyticsReasonPrefix.Bubble, item, () =>
+            item.RemoveBubble(AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text)
         );
         if (!isBought)
             return;
@@ -75,7 +75,7 @@ public partial class SelectedItemInfoController
             return;
         var isTutorialChest = ChestInfoPanel.IsTutorialChest(entity);
         var price = isTutorialChest ? 0 : item.GemPriceToSkipCharging;
-        var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportedReasonPrefix.Spawner, item, () =>
+        var isBought = TryBuyWithGems(price, AnalyticsEvents.AnalyticsReasonPrefix.Spawner, item, () =>
             item.SkipCharging(isChargingSkipPaid: true)
         );
         if (!isBought)
@@ -91,17 +91,17 @@ public partial class SelectedItemInfoController
         if (entity.SpawnerState != SpawnerState.NO_CAPACITY)
             return;
         var spawner = item.ItemRuntimeData.BoardItemData;
-        var isBought = TryBuyWithGems(item.GemPriceToSkipCharging, AnalyticsEvents.ReportedReasonPrefix.Spawner, item, () =>
+        var isBought = TryBuyWithGems(item.GemPriceToSkipCharging, AnalyticsEvents.AnalyticsReasonPrefix.Spawner, item, () =>
         {
             item.SkipCharging(isChargingSkipPaid: true);
-            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, AnalyticsEvents.ReportedReasonPrefix.GemsSpent.Text));
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text));
         });
         if (isBought && Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
             Tutorials.NotifyOfStepActionDone(TutorialStepId.EmptySpawner);
     }
 
     /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
-    private bool TryBuyWithGems(int gemPrice, AnalyticsEvents.ReportedReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
+    private bool TryBuyWithGems(int gemPrice, AnalyticsEvents.AnalyticsReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
     {
         var trigger = $"{reasonPrefix.Text}_{item.ItemRuntimeData.BoardItemData.GetItemConfigKey()}";
         var isPaid = Wallet.TrySpend(CollectableType.Gem, gemPrice, trigger);

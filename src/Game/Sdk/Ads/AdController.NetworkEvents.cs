@@ -19,11 +19,11 @@ public abstract partial class AdController
     protected virtual bool ShouldReportAdRequestReason => false;
 
     /// <summary>The network name that is reported if an ad does not name its network.</summary>
-    protected virtual string ReportedNameOfUnknownAdNetwork => "";
+    protected virtual string UnknownAdNetworkNameForAnalytics => "";
 
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unitId) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
 
-    protected abstract string GetAdUnitNameForReports(string unitId);
+    protected abstract string GetAdUnitNameForAnalytics(string unitId);
 
     /// <summary>Returns how long the ad took to load, or 0 if the network does not report it.</summary>
     protected virtual float GetAdLoadSeconds(AdEvent adEvent) => 0;
@@ -52,7 +52,7 @@ public abstract partial class AdController
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.AdId ?? "",
                 RevenuePrecision: ad?.RevenuePrecision ?? "",
-                AdUnitName: GetAdUnitNameForReports(adEvent.AdUnitId),
+                AdUnitName: GetAdUnitNameForAnalytics(adEvent.AdUnitId),
                 LoadSeconds: GetAdLoadSeconds(adEvent),
                 AdStage: stage,
                 AdUnitId: adEvent.AdUnitId,
@@ -92,12 +92,13 @@ public abstract partial class AdController
             );
         var loaded = _lastLoadedAdsByKind.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
-        data["waterfall_name"] = loaded.Unit is { } unit ? GetAdUnitNameForReports(unit) : "";
+        data["waterfall_name"] = loaded.Unit is { } unit ? GetAdUnitNameForAnalytics(unit) : "";
         data["imp_trigger"] = LastShownAdFormat == AdFormat.interstitial ? "interstitial" : "rewarded";
         return JsonConvert.SerializeObject(data);
     }
 
-    private string GetAdNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.NetworkName) ? ReportedNameOfUnknownAdNetwork : ad.NetworkName;
+    private string GetAdNetworkName(AdInfo? ad) =>
+        string.IsNullOrEmpty(ad?.NetworkName) ? UnknownAdNetworkNameForAnalytics : ad.NetworkName;
 
     private static string DescribeEventForLog(AdEventType eventType) =>
         eventType switch
@@ -254,7 +255,7 @@ public abstract partial class AdController
             Revenue: Math.Max(0, adEvent.Ad?.Revenue ?? 0),
             AdId: adEvent.Ad?.AdId ?? "",
             RevenuePrecision: adEvent.Ad?.RevenuePrecision ?? "",
-            AdUnitName: GetAdUnitNameForReports(adEvent.AdUnitId),
+            AdUnitName: GetAdUnitNameForAnalytics(adEvent.AdUnitId),
             AdNetworkABTestName: adEvent.Ad?.AdNetworkABTestName ?? ""
         );
 }

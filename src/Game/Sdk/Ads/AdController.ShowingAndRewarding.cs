@@ -76,7 +76,7 @@ public abstract partial class AdController
 
     private void ShowInterstitialInsteadOfRewardedAd(string unitId)
     {
-        _interstitialReason = AnalyticsEvents.ReportedReasonPrefix.RewardedAd.Text;
+        _interstitialReason = AnalyticsEvents.AnalyticsReasonPrefix.RewardedAd.Text;
         ShowAd(AdFormat.interstitialRewarded, unitId);
     }
 
@@ -89,7 +89,7 @@ public abstract partial class AdController
     }
 
     /// <summary>Shows an interstitial after a delay, if the rules allow it.</summary>
-    public void TryShowInterstitial(AnalyticsEvents.ReportedReasonPrefix reasonPrefix, int delayMs = 0) =>
+    public void TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix reasonPrefix, int delayMs = 0) =>
         TryShowInterstitialAfterDelay(reasonPrefix, delayMs).FireAndForget();
 
     /// <summary>
@@ -122,13 +122,13 @@ public abstract partial class AdController
         EventRaiser.RequestPlayerDataSave();
     }
 
-    private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportedReasonPrefix reasonPrefix, int delayMs)
+    private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.AnalyticsReasonPrefix reasonPrefix, int delayMs)
     {
         if (delayMs > 0)
             await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
-        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.ReportedReasonPrefix.HomeScreen, logsBlockReason: true))
+        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen, logsBlockReason: true))
         {
             CountInterstitialAsMissingIfNotLoaded();
             return;
@@ -280,11 +280,11 @@ public abstract partial class AdController
 
     private static void CountInterstitialForTesters(TesterCountersEntity testerCounters, string interstitialReason)
     {
-        if (interstitialReason == AnalyticsEvents.ReportedReasonPrefix.HomeScreen.Text)
+        if (interstitialReason == AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
-        else if (interstitialReason == AnalyticsEvents.ReportedReasonPrefix.ShortTask.Text)
+        else if (interstitialReason == AnalyticsEvents.AnalyticsReasonPrefix.ShortTask.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
-        else if (interstitialReason == AnalyticsEvents.ReportedReasonPrefix.Board.Text)
+        else if (interstitialReason == AnalyticsEvents.AnalyticsReasonPrefix.Board.Text)
             testerCounters.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
     }
 }

@@ -1,7 +1,7 @@
 public sealed partial class DebugOptions
 {
     private const string AdTestingMenuGroup = "16-AdTesting",
-        ReportedReasonForTestAds = "test";
+        TestAdReasonForAnalytics = "test";
 
     private static AdController CurrentAdController =>
         AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
@@ -39,17 +39,17 @@ public sealed partial class DebugOptions
     }
 
     [Option(AdTestingMenuGroup)]
-    public void ShowRewarded() => CurrentAdController.ShowRewardedAd(ReportedReasonForTestAds);
+    public void ShowRewarded() => CurrentAdController.ShowRewardedAd(TestAdReasonForAnalytics);
 
     [Option(AdTestingMenuGroup)]
     public void ShowInterstitialForce()
     {
         LogManager.Log("ShowInterstitial");
-        CurrentAdController.ShowInterstitialWithoutRuleCheck(ReportedReasonForTestAds);
+        CurrentAdController.ShowInterstitialWithoutRuleCheck(TestAdReasonForAnalytics);
     }
 
     [Option(AdTestingMenuGroup)]
-    public void ShowRewardedForce() => CurrentAdController.ShowRewardedAd(ReportedReasonForTestAds);
+    public void ShowRewardedForce() => CurrentAdController.ShowRewardedAd(TestAdReasonForAnalytics);
 
     /// <summary>Logs the status of the loaded ads.</summary>
     [Option(AdTestingMenuGroup)]

@@ -14,7 +14,7 @@ public sealed class AutoPreloadAdController : AdController
 
     protected override string MediationNameInReports => AdNetworkName;
 
-    protected override string ReportedNameOfUnknownAdNetwork => AdNetworkName;
+    protected override string UnknownAdNetworkNameForAnalytics => AdNetworkName;
 
     protected override float SecondsBetweenAdEndAndReward => 0.5f;
 
@@ -44,7 +44,7 @@ public sealed class AutoPreloadAdController : AdController
 
     protected override bool ShouldReportAdRequestReason => true;
 
-    protected override string GetAdUnitNameForReports(string unitId) => AdNetworkName;
+    protected override string GetAdUnitNameForAnalytics(string unitId) => AdNetworkName;
 
     protected override void OnAdShowing(AdKind kind, string unitId)
     {

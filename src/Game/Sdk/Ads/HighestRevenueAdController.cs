@@ -106,7 +106,7 @@ public sealed class HighestRevenueAdController : AdController
 
     protected override AdInfo? FindReadyAd(AdKind kind, string unitId) => FindAdUnit(unitId)?.CurrentAd;
 
-    protected override string GetAdUnitNameForReports(string unitId) => FindAdUnit(unitId)?.UnitName ?? "";
+    protected override string GetAdUnitNameForAnalytics(string unitId) => FindAdUnit(unitId)?.UnitName ?? "";
 
     protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkErrorCode: -1);
 

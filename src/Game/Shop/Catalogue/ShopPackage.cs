@@ -60,8 +60,8 @@ public abstract partial class ShopPackage : PackageConfig
 
     /// <summary>Returns why the player buys the package, for reports.</summary>
     /// <param name="boardPrefix">A prefix that names the event, if the player clicked on an event board.</param>
-    public virtual string GetReportedPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        boardPrefix + PendingPurchase.GetPurchaseReasonForReports(click);
+    public virtual string GetPurchaseReasonForAnalytics(PurchaseClick click, string boardPrefix) =>
+        boardPrefix + PendingPurchase.GetPurchaseReasonForAnalytics(click);
 
     /// <summary>Returns the name of the additional report that is sent when this product is sold, or null if there is none.</summary>
     public virtual string? FindNameOfExtraReportAfterPurchase(string productId) => SaleEvent == "" ? null : SaleEvent;

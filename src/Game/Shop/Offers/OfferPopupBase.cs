@@ -13,7 +13,7 @@ public abstract class OfferPopupBase : BasePopup
     protected abstract long? MsUntilOfferEnd { get; }
 
     /// <summary>The reported reason for the purchase. If empty, the current screen is reported.</summary>
-    protected virtual string ReportedPurchaseReason => "";
+    protected virtual string PurchaseReasonForAnalytics => "";
 
     public override bool ClosesAfterPurchase() => true;
 
@@ -21,8 +21,8 @@ public abstract class OfferPopupBase : BasePopup
     {
         TitleText!.Text = Localizer.GetText(package.Name);
         DescriptionText.Text = package.Description == "" ? "" : Localizer.GetText(package.Description);
-        DetailInPopupReports = package.GetProductId();
-        OfferedPackageView.Initialize(package, bought => PurchaseButton.StartPurchase(bought, ReportedPurchaseReason));
+        PopupDetailForAnalytics = package.GetProductId();
+        OfferedPackageView.Initialize(package, bought => PurchaseButton.StartPurchase(bought, PurchaseReasonForAnalytics));
         CountdownView.Node.SetActive(MsUntilOfferEnd != null);
     }
 

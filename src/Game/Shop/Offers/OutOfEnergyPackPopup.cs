@@ -7,7 +7,7 @@ public sealed class OutOfEnergyPackPopup : OfferPopupBase
 
     protected override long? MsUntilOfferEnd => _offerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
-    public override string GetReportedName() => "out_of_energy_pack_offer";
+    public override string GetNameForAnalytics() => "out_of_energy_pack_offer";
 
     public void Initialize()
     {

@@ -7,7 +7,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
     public Label BadgeText = null!;
 
     private ShopPackage? _offeredPackage;
-    private string _reportedPurchaseReason = "";
+    private string _purchaseReasonForAnalytics = "";
 
     protected override long? MsUntilOfferEnd
     {
@@ -28,9 +28,9 @@ public sealed class PackageOfferPopup : OfferPopupBase
     /// </summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 
-    protected override string ReportedPurchaseReason => _reportedPurchaseReason;
+    protected override string PurchaseReasonForAnalytics => _purchaseReasonForAnalytics;
 
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.BoardWeekId}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
     /// <summary>
@@ -45,7 +45,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
         if (gameRoot.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfInventoryCanGrow(board) is not { } package)
             return false;
         gameRoot.MarkInventoryOfferAsShown(board.IsEventBoard);
-        string reason = wasShopJustClosed ? "" : AnalyticsEvents.ReportedReasonPrefix.Inventory.Text;
+        string reason = wasShopJustClosed ? "" : AnalyticsEvents.AnalyticsReasonPrefix.Inventory.Text;
         PopupManager.Open<PackageOfferPopup>(
             popup => popup.Initialize(package, keepsBubbleCountdownsPaused: wasShopJustClosed, reason),
             isAutomatic: true
@@ -66,7 +66,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
     /// <param name="reportedPurchaseReason">The reported reason for opening the offer.</param>
     public void Initialize(ShopPackage package, bool keepsBubbleCountdownsPaused = false, string reportedPurchaseReason = "")
     {
-        _reportedPurchaseReason = reportedPurchaseReason;
+        _purchaseReasonForAnalytics = reportedPurchaseReason;
         var meta = CurrentGame.Player!.Meta;
         bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
         _offeredPackage = usesPayerVariant ? package.FindNextOfferVariantForPayingPlayer(meta) : package;

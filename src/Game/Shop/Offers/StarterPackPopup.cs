@@ -7,7 +7,7 @@ public sealed class StarterPackPopup : OfferPopupBase
 
     protected override long? MsUntilOfferEnd => ShopOfferManager.GetShopEntity()?.GetStarterPackRemainingMs();
 
-    public override string GetReportedName() => "starter_pack_offer";
+    public override string GetNameForAnalytics() => "starter_pack_offer";
 
     public void Initialize()
     {

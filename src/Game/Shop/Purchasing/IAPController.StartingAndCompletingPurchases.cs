@@ -1,5 +1,5 @@
 using GrantedPurchase = (RibbonRoom.ShopPackage Package, RibbonRoom.PendingPurchase PendingPurchase, RibbonRoom.PackageContents Contents);
-using Prefix = RibbonRoom.AnalyticsEvents.ReportedReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.AnalyticsReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -27,7 +27,7 @@ public sealed partial class IAPController
         AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
             "",
             click.ProductId,
-            PendingPurchase.GetPurchaseReasonForReports(click)
+            PendingPurchase.GetPurchaseReasonForAnalytics(click)
         );
         RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
@@ -221,7 +221,7 @@ public sealed partial class IAPController
     private static PendingPurchase CreateMissingPendingPurchase(ShopPackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
-            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, ReportedPurchaseReason: Prefix.Shop.Text)
+            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReasonForAnalytics: Prefix.Shop.Text)
         );
 
     private void ShowAndReportGrantedOrder(

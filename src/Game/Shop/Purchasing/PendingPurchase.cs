@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.AnalyticsEvents.ReportedReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.AnalyticsReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -87,14 +87,14 @@ public sealed class PendingPurchase
             IsEndless = click.IsFromEndlessOffer,
             EventIndex = eventRun?.Index ?? 0,
             EventStart = eventRun?.EventStartUnix ?? 0,
-            Trigger = GetReportedPurchaseReason(package, click),
+            Trigger = GetPurchaseReasonForAnalytics(package, click),
         };
         package.AddOfferDetailsToPurchase(pendingPurchase, click);
         return pendingPurchase;
     }
 
-    public static string GetPurchaseReasonForReports(PurchaseClick click) =>
-        click.ReportedPurchaseReason != "" ? click.ReportedPurchaseReason
+    public static string GetPurchaseReasonForAnalytics(PurchaseClick click) =>
+        click.PurchaseReasonForAnalytics != "" ? click.PurchaseReasonForAnalytics
         : click.IsInsideShopPopup ? Prefix.Shop.Text
         : click.IsOnHomeScreen ? Prefix.HomeScreen.Text
         : Prefix.Board.Text;
@@ -117,15 +117,15 @@ public sealed class PendingPurchase
         return board is null ? null : new(eventRun, board);
     }
 
-    private static string GetReportedPurchaseReason(ShopPackage package, PurchaseClick click)
+    private static string GetPurchaseReasonForAnalytics(ShopPackage package, PurchaseClick click)
     {
         string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
         if (eventTag == null)
-            return package.GetReportedPurchaseReason(click, "");
+            return package.GetPurchaseReasonForAnalytics(click, "");
         if (click.IsInsideShopPopup)
-            return package.GetReportedPurchaseReason(click, $"{eventTag}_");
+            return package.GetPurchaseReasonForAnalytics(click, $"{eventTag}_");
         bool isBoardEventOffer = package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
-        return isBoardEventOffer && click.ReportedPurchaseReason != "" ? click.ReportedPurchaseReason : $"{eventTag}_offer";
+        return isBoardEventOffer && click.PurchaseReasonForAnalytics != "" ? click.PurchaseReasonForAnalytics : $"{eventTag}_offer";
     }
 }
 

@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.AnalyticsEvents.ReportedReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.AnalyticsReasonPrefix;
 
 namespace RibbonRoom;
 

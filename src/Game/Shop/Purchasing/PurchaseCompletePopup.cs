@@ -15,12 +15,12 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public override bool CanContainUnlimitedEnergyReward => _grantedContents is { UnlimitedEnergyLevel: > 0 };
 
-    public override string GetReportedName() => "purchase_success";
+    public override string GetNameForAnalytics() => "purchase_success";
 
     public void Initialize(ShopPackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         _grantedContents = grantedContents;
-        DetailInPopupReports = pendingPurchase.ProductID;
+        PopupDetailForAnalytics = pendingPurchase.ProductID;
         Node.AddComponent<BubbleCountdownPause>();
         ShowPurchasedContents(package, grantedContents);
         if (IsTutorialActive())

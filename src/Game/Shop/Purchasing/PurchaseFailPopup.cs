@@ -4,7 +4,7 @@ public sealed class PurchaseFailPopup : BasePopup
 {
     public Label DescriptionText = null!;
 
-    public override string GetReportedName() => "purchase_fail";
+    public override string GetNameForAnalytics() => "purchase_fail";
 
     /// <summary>Closes when a purchase succeeds, because its message would then be outdated.</summary>
     public override bool ClosesAfterPurchase() => true;
@@ -27,7 +27,7 @@ public sealed class PurchaseFailPopup : BasePopup
     {
         TitleText!.Text = Localizer.GetText(title);
         DescriptionText.Text = Localizer.GetText(description);
-        DetailInPopupReports = productId;
+        PopupDetailForAnalytics = productId;
         if (IsTutorialActive())
             SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
     }

@@ -28,7 +28,7 @@ public static class PurchaseGranter
             EventBoardReceivingEnergy = energyBoard?.BoardData,
         };
 
-        string prefix = AnalyticsEvents.ReportedReasonPrefix.Purchase.Text;
+        string prefix = AnalyticsEvents.AnalyticsReasonPrefix.Purchase.Text;
         string product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger;
         string reason = $"{prefix}_{product}";
         string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";

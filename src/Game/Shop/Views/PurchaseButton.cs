@@ -13,7 +13,11 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<HomeScreenEve
     /// <param name="reportedPurchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>
     public static void StartPurchase(ShopPackage package, string reportedPurchaseReason) =>
         IAPController.Instance?.StartPurchase(
-            new(package.GetProductId(), IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, ReportedPurchaseReason: reportedPurchaseReason)
+            new(
+                package.GetProductId(),
+                IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
+                PurchaseReasonForAnalytics: reportedPurchaseReason
+            )
         );
 
     /// <param name="skipAvailabilityCheck">True if the action itself checks that the store is ready.</param>

@@ -30,7 +30,7 @@ public sealed class ShopPagesController
                 package.GetProductId(),
                 IsInsideShopPopup: true,
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
-                ReportedPurchaseReason: PopupManager.FindActivePopup<ShopPopup>()?.GetOpenReason() ?? ""
+                PurchaseReasonForAnalytics: PopupManager.FindActivePopup<ShopPopup>()?.GetOpenReason() ?? ""
             )
         );
 

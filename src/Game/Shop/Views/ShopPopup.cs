@@ -41,9 +41,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public bool UsesEventTheme => false;
 
     /// <summary>The reported reason for purchases in the shop, and in offers that open from it.</summary>
-    public string ReportedPurchaseReason { get; private set; } = "";
+    public string PurchaseReasonForAnalytics { get; private set; } = "";
 
-    public override string GetReportedName() => "new_shop";
+    public override string GetNameForAnalytics() => "new_shop";
 
     public override bool ClosesAfterPurchase() => true;
 
@@ -60,9 +60,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public void Initialize(ShopOpenReason openReason)
     {
         _openReason = openReason;
-        DetailInPopupReports = ReportedPurchaseReason = openReason.ShouldScrollToHotSales
-            ? HotSalesHandler.ReportedReasonForGemPurchaseInItemTree
-            : ShopHelper.GetShopOpenLocationForReports(openReason.IsReopened);
+        PopupDetailForAnalytics = PurchaseReasonForAnalytics = openReason.ShouldScrollToHotSales
+            ? HotSalesHandler.ItemTreeGemPurchaseReasonForAnalytics
+            : ShopHelper.GetShopOpenLocationForAnalytics(openReason.IsReopened);
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.ShopButton);
@@ -100,7 +100,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private void OpenOfferAfterClosingShop()
     {
         bool isEnergyPopupNext = PopupManager.IsQueued<EnergyPopup>();
-        if (!isEnergyPopupNext && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, ReportedPurchaseReason))
+        if (!isEnergyPopupNext && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, PurchaseReasonForAnalytics))
             return;
         if (!IAPController.CanTakePayments)
             return;
@@ -116,9 +116,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         _topBar = null;
     }
 
-    public void SetReportedPurchaseReason(string reason)
+    public void SetPurchaseReasonForAnalytics(string reason)
     {
-        ReportedPurchaseReason = reason;
+        PurchaseReasonForAnalytics = reason;
         SetOpenReason(reason);
     }
 

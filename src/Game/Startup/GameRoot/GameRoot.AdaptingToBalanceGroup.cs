@@ -79,7 +79,7 @@ public sealed partial class GameRoot
 
         EventBus<AnalyticsEvents.XpRaisedToLevelMinimum>.Raise(new(PlayerSave, missingXp));
         PlayerSave.User.AddToTotalXPAndTryCompleteLevel(levelData, missingXp);
-        EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportedReasonPrefix.FixMissingXP.Text));
+        EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.AnalyticsReasonPrefix.FixMissingXP.Text));
     }
 
     private async Task<PlayerSave> WaitForSaveAndMarkBalanceValuesAsReceived()

@@ -6,7 +6,7 @@ public sealed class UpdateRequiredPopup
         IEventReceiver<SplashScreenEvents.SupportPopupOpened>,
         IEventReceiver<SplashScreenEvents.SupportPopupClosed>
 {
-    private const string ReportedName = "force_update";
+    private const string NameForAnalytics = "force_update";
     private const long MinReportedOpenDurationMs = 500;
 
     public Node CloseButton = null!;
@@ -56,7 +56,7 @@ public sealed class UpdateRequiredPopup
     {
         Show();
         _openedAtMs = DateUtils.GetCurrentUnixMilliseconds();
-        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new() { PopupName = ReportedName });
+        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new() { PopupName = NameForAnalytics });
     }
 
     private void ClosePopup()
@@ -67,7 +67,7 @@ public sealed class UpdateRequiredPopup
             new()
             {
                 IsClosed = true,
-                PopupName = ReportedName,
+                PopupName = NameForAnalytics,
                 OpenDurationMs = duration,
             }
         );

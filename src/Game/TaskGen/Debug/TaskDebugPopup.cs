@@ -9,7 +9,7 @@ public class TaskDebugPopup : BasePopup
 
     private float _secondsSinceRefresh;
 
-    public override string GetReportedName() => "TaskDebugger";
+    public override string GetNameForAnalytics() => "TaskDebugger";
 
     public static void Open()
     {

@@ -15,7 +15,7 @@ internal sealed partial class TaskDebugReport
         [
             "=== LAST TASK GENERATION ===",
             $"Trigger: {last.GenerationReason}",
-            $"Source: {last.ReportedTaskSource}",
+            $"Source: {last.TaskSourceForAnalytics}",
             $"Items: {last.GeneratedTask?.SplitIntoSingleItemGoals().Count ?? 0}",
             $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
             $"Target Range: {last.RequestedMinGemPrice:F1} - {last.RequestedMaxGemPrice:F1}",
@@ -68,7 +68,7 @@ internal sealed partial class TaskDebugReport
 
     private void WriteItemSetSelection()
     {
-        WriteLine(HeadingFontSizePercent, $"Trigger: {LastTaskGeneration.GenerationReason} ({LastTaskGeneration.ReportedTaskSource})");
+        WriteLine(HeadingFontSizePercent, $"Trigger: {LastTaskGeneration.GenerationReason} ({LastTaskGeneration.TaskSourceForAnalytics})");
         WriteLine(
             HeadingFontSizePercent,
             $"Selection: {LastTaskGeneration.SelectedItemSetIds.Count} items from sets [{string.Join(",", LastTaskGeneration.SelectedItemSetIds)}]"

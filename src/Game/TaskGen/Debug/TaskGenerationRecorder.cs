@@ -73,7 +73,7 @@ public readonly record struct ItemGemPrice(int ItemSetId, int Level, float GemPr
 public class TaskGenerationRecord
 {
     public string GenerationReason = "";
-    public string ReportedTaskSource = "";
+    public string TaskSourceForAnalytics = "";
     public float RequestedMinGemPrice;
     public float RequestedMaxGemPrice;
     public int ConfiguredGemPriceOfTask;

@@ -13,7 +13,7 @@ public partial class TaskGenerator
                 RequestedMinGemPrice = request.MinGemPrice,
                 RequestedMaxGemPrice = request.MaxGemPrice,
                 PriceRangeWideningPerAttempt = request.PriceRangeWideningPerAttempt,
-                ReportedTaskSource = source ?? "Unknown",
+                TaskSourceForAnalytics = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
                 CurrentEnergyMultiplier = EnergyMultiplier,
             }

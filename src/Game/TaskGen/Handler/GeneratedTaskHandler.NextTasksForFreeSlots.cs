@@ -23,7 +23,7 @@ public partial class GeneratedTaskHandler
         if (SavedTasks is not { DynamicTaskEnabled: true } entity)
             return;
         LogManager.Log(
-            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.TaskTypeNameForReports}). Active={entity.ActiveTasks.Count}, "
+            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.TaskTypeNameForAnalytics}). Active={entity.ActiveTasks.Count}, "
                 + $"Cooldowns={entity.SlotCooldowns.Count}, Backups={entity.BackupTaskCount}"
         );
         TaskGenerationRecorder.RemoveRecordOfTask(task.TaskNo);

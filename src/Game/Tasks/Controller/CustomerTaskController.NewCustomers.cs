@@ -134,7 +134,7 @@ public partial class CustomerTaskController
             GetSavedTasks().RemoveTask(task);
             return null;
         }
-        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForReports}");
+        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForAnalytics}");
         var card = task.BoardTaskType switch
         {
             BoardTaskType.TimeLimited => CreateTimeLimitedTaskCard(task),

@@ -135,8 +135,8 @@ public partial class CustomerTaskController
         {
             AdController?.TryShowInterstitial(
                 completedTask.BoardTaskType == BoardTaskType.Short
-                    ? AnalyticsEvents.ReportedReasonPrefix.ShortTask
-                    : AnalyticsEvents.ReportedReasonPrefix.Board
+                    ? AnalyticsEvents.AnalyticsReasonPrefix.ShortTask
+                    : AnalyticsEvents.AnalyticsReasonPrefix.Board
             );
             // Starts the next tutorial step only after the next frame, in which the ad opens. During a tutorial step, no ad may open.
             await Async.WaitForNextFrame(DestroyToken);

@@ -95,7 +95,7 @@ public partial class CustomerTask
     /// <summary>True if a generated task fills a task slot. Tasks that introduce new items or use up surplus items need no slot.</summary>
     internal bool UsesGeneratedTaskSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
 
-    internal string TaskTypeNameForReports => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
+    internal string TaskTypeNameForAnalytics => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
 
     internal bool RequiresOnlyOwnedItems => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
 

@@ -73,7 +73,7 @@ public class LetterBoxItemRewardHandler
     {
         if (_rewardsWithLetterBoxByOriginalReward.TryGetValue(originalReward, out var existingReward))
             return existingReward;
-        var letterBox = CreateNextLetterBox(board, playerLevel);
+        var letterBox = CreateNextLetterBoxReward(board, playerLevel);
         if (letterBox == null)
             return null;
         var newReward = originalReward.CopyWithExtraItem(letterBox);
@@ -81,7 +81,7 @@ public class LetterBoxItemRewardHandler
         return newReward;
     }
 
-    private static LevelUpItemReward? CreateNextLetterBox(BoardController board, int playerLevel)
+    private static LevelUpItemReward? CreateNextLetterBoxReward(BoardController board, int playerLevel)
     {
         int totalMergeLevel = (int)MathF.Floor(board.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox));
         int itemLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);

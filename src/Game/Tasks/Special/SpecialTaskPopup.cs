@@ -46,7 +46,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
         ShowPage(page);
     }
 
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         _shownPage switch
         {
             SpecialTaskPopupPage.RewardInfo => "special_task_reward_info",

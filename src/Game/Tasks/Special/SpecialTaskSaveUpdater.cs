@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Changes the save when the player accepts or completes a special task.</summary>
 internal static class SpecialTaskSaveUpdater
 {
-    private const string ReportedRewardReason = "special_task";
+    private const string RewardReasonForAnalytics = "special_task";
 
     /// <summary>
     /// Saves the accepted task and its spawner together, because the player could not complete the task without its spawner.
@@ -30,7 +30,7 @@ internal static class SpecialTaskSaveUpdater
         var spawner = boardData.GetItemSetInCurrentChainVersion(specialTask.SpawnerSet)?.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawner == null)
             return;
-        playerSave.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, keepsExactSet: true);
+        playerSave.User.AddWonItem(spawner.SetID, spawner.Level, RewardReasonForAnalytics, keepsExactSet: true);
         EventRaiser.RequestRewardsAreaUpdate();
     }
 
@@ -44,7 +44,7 @@ internal static class SpecialTaskSaveUpdater
         progress.PromisedReward = null;
         GameRoot.Instance?.LetterBoxItemRewardHandler.OnActiveSpecialTaskChanged(progress.ActiveTaskID);
         playerSave.BoardTask.RemoveTask(BoardTaskType.Special);
-        var grantedRewards = reward.GrantReward(ReportedRewardReason);
+        var grantedRewards = reward.GrantReward(RewardReasonForAnalytics);
         EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));
         EventRaiser.RequestPlayerDataSave();
         return grantedRewards;

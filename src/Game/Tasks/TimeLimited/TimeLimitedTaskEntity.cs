@@ -47,18 +47,18 @@ public class TimeLimitedTaskEntity : IExpiring
         DoubtfulTime = null;
     }
 
-    public string GetTaskIdForReports() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
+    public string GetTaskIdForAnalytics() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
 
-    public string GetTaskIdJsonForReports() => JsonConvert.SerializeObject(TimeLimitedTaskId);
+    public string GetTaskIdJsonForAnalytics() => JsonConvert.SerializeObject(TimeLimitedTaskId);
 
-    public string GetSelectionModeForReports() =>
+    public string GetSelectionModeForAnalytics() =>
         !IsRandom ? "Ordered"
         : IsHighToLow ? "Random_HTL"
         : "Random_LTH";
 
     // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
     // changes.
-    public string GetTotalAndRemainingSecondsJsonForReports(bool isTaskStartReport) =>
+    public string GetTotalAndRemainingSecondsJsonForAnalytics(bool isTaskStartReport) =>
         JsonConvert.SerializeObject(
             new TotalAndRemainingTaskSeconds(
                 CurrentGame.MainBoardData.TimeLimitedTaskData.TaskDurationMs / 1000,

@@ -138,7 +138,7 @@ public sealed partial class TutorialController : GameComponent
     {
         var isSharedByEvents = stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne;
         return isSharedByEvents && FeatureTutorialSequence.Feature is IFeatureWithReportedProgress handler
-            ? handler.GetFeatureNameForReports()
+            ? handler.GetFeatureNameForAnalytics()
             : "";
     }
 
@@ -150,7 +150,7 @@ public sealed partial class TutorialController : GameComponent
         );
         if (sendReport)
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-                new(isActive, step.Config.GetReportedStepName(), PlayerSave, GetFeatureNameForReport(step.Config.Index))
+                new(isActive, step.Config.GetStepNameForAnalytics(), PlayerSave, GetFeatureNameForReport(step.Config.Index))
             );
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
     }

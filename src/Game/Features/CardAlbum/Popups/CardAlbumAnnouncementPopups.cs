@@ -27,7 +27,7 @@ public abstract class CardAlbumAnnouncementPopup : CardAlbumPopupBase
 /// <summary>Announces an album that starts at a higher player level.</summary>
 public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
 {
-    protected override string ReportedNameSuffix => "teaser_eligibility";
+    protected override string NameSuffixForAnalytics => "teaser_eligibility";
 
     public override void Initialize(CardAlbum album)
     {
@@ -41,7 +41,7 @@ public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
 /// <summary>Starts the album, after its tutorial if the player has not completed it.</summary>
 public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
 {
-    protected override string ReportedNameSuffix => "start";
+    protected override string NameSuffixForAnalytics => "start";
 
     public override void Initialize(CardAlbum album)
     {
@@ -81,7 +81,7 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
 {
     public List<Label> TimeUnitTexts = [];
 
-    protected override string ReportedNameSuffix => "almost_finished";
+    protected override string NameSuffixForAnalytics => "almost_finished";
 
     public override void Initialize(CardAlbum album)
     {

@@ -13,12 +13,12 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopupBase
 
     private readonly List<int> _viewedPageNumbers = [];
 
-    protected override string ReportedNameSuffix => "infometa";
+    protected override string NameSuffixForAnalytics => "infometa";
 
     public override void Initialize(CardAlbum album)
     {
         base.Initialize(album);
-        DetailInPopupReports = "";
+        PopupDetailForAnalytics = "";
         if (album.IsTutorialRunning)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
@@ -39,7 +39,7 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopupBase
         if (_viewedPageNumbers.Contains(page + 1))
             return;
         _viewedPageNumbers.Add(page + 1);
-        DetailInPopupReports = string.Join('_', _viewedPageNumbers);
+        PopupDetailForAnalytics = string.Join('_', _viewedPageNumbers);
     }
 }
 
@@ -48,14 +48,14 @@ public sealed class CardPackChancesPopup : CardAlbumPopupBase
 {
     public Node PackList = null!;
 
-    protected override string ReportedNameSuffix => "probability";
+    protected override string NameSuffixForAnalytics => "probability";
 
-    public override string GetReportedName() => "CardPackProbability";
+    public override string GetNameForAnalytics() => "CardPackProbability";
 
     public override void Initialize(CardAlbum album)
     {
         base.Initialize(album);
-        DetailInPopupReports = "";
+        PopupDetailForAnalytics = "";
         TitleText?.Text = album.GetAlbumText("key_card_probability_popup_title");
         foreach (var pack in album.AlbumConfig.CardPackData.NormalCardPacks)
             ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).ShowPackChances(album, pack);

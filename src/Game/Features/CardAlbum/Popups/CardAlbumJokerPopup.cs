@@ -19,7 +19,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
 
     public override Action EscapeOrOutsideClickAction => _isCardConfirmed ? DoNothing : GoBackOneStep;
 
-    protected override string ReportedNameSuffix => "joker_card_reward";
+    protected override string NameSuffixForAnalytics => "joker_card_reward";
 
     private bool IsCommonJoker => Album.CardPackHandler.OpenedJoker.CardType == CardType.Common;
 

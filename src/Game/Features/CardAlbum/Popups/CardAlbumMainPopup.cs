@@ -30,7 +30,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     /// <summary>The back key first closes an enlarged card, then returns to the table of contents, then closes the popup.</summary>
     public override Action EscapeOrOutsideClickAction => Album.IsTutorialRunning ? DoNothing : GoBackOneStep;
 
-    protected override string ReportedNameSuffix => "main";
+    protected override string NameSuffixForAnalytics => "main";
 
     public override void Initialize(CardAlbum album)
     {

@@ -10,14 +10,14 @@ public abstract class CardAlbumPopupBase : BasePopup
     /// <summary>True if the album was over when this popup last checked.</summary>
     protected bool IsAlbumShownAsOver { get; private set; }
 
-    protected abstract string ReportedNameSuffix { get; }
+    protected abstract string NameSuffixForAnalytics { get; }
 
-    public override string GetReportedName() => $"cardcollection_{ReportedNameSuffix}";
+    public override string GetNameForAnalytics() => $"cardcollection_{NameSuffixForAnalytics}";
 
     public virtual void Initialize(CardAlbum album)
     {
         Album = album;
-        DetailInPopupReports = $"{album.ID}";
+        PopupDetailForAnalytics = $"{album.ID}";
         IsAlbumShownAsOver = album.IsAlbumFinished;
         TitleText?.Text = album.GetAlbumText("key_main_popup_title");
     }

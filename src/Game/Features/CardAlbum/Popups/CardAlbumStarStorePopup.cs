@@ -9,7 +9,7 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopupBase, IEventReceiver
 
     private readonly List<StarStoreChestView> _chestViews = [];
 
-    protected override string ReportedNameSuffix => "star_store";
+    protected override string NameSuffixForAnalytics => "star_store";
 
     public override void Initialize(CardAlbum album)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Replaces all cards of a pack by new random ones, a limited number of times.
 public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsRefilled>
 {
-    private const string ReportedCardReplacementReason = "cardcollection_replace";
+    private const string CardReplacementReasonForAnalytics = "cardcollection_replace";
 
     public Button ReplaceCardsButton = null!;
     public Label RemainingCardReplacementsText = null!;
@@ -50,10 +50,10 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             return;
         if (!IsReplacementPaidWithGems)
         {
-            AdController.ShowRewardedAdOrWarning(ReplaceCardsButton.Node, ReportedCardReplacementReason, OnCardReplacementAdWatched);
+            AdController.ShowRewardedAdOrWarning(ReplaceCardsButton.Node, CardReplacementReasonForAnalytics, OnCardReplacementAdWatched);
             return;
         }
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), ReportedCardReplacementReason);
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), CardReplacementReasonForAnalytics);
         if (isPaid)
             ReplaceCardsInPack();
     }

@@ -33,7 +33,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
 
     public override bool FillsScreen => true;
 
-    protected override string ReportedNameSuffix => "card_pack_reward";
+    protected override string NameSuffixForAnalytics => "card_pack_reward";
 
     private CardPackHandler CardPackHandler => Album.CardPackHandler;
 

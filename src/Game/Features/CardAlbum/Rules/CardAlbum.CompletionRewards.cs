@@ -11,13 +11,13 @@ public sealed partial class CardAlbum
     {
         foreach (var page in MarkFullPagesCompleted())
         {
-            var pageRewards = page.Reward.GrantReward($"{ReportedRewardReasonPrefix}categorycomplete_{ID}_{page.ID}");
+            var pageRewards = page.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}categorycomplete_{ID}_{page.ID}");
             _unshownPageRewards.Enqueue((page.ID, pageRewards));
         }
         var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
         if (isAlbumJustCompleted)
         {
-            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{ReportedRewardReasonPrefix}albumcomplete_{ID}");
+            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}albumcomplete_{ID}");
             _manager.UpdateCurrentAlbum();
         }
         SavePlayerData();
@@ -46,9 +46,9 @@ public sealed partial class CardAlbum
     {
         var category = AlbumConfig.Categories.Find(category => category.ID == categoryID);
         if (category != null)
-            _unshownPageRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.ReportedCheatReason)));
+            _unshownPageRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.CheatReasonForAnalytics)));
         else
-            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward(PlayerCheats.ReportedCheatReason);
+            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward(PlayerCheats.CheatReasonForAnalytics);
         ShowPageAndAlbumCompletionRewards();
     }
 

@@ -40,7 +40,7 @@ public sealed partial class CardAlbum : ISystemNotificationHandler
     /// Returns the tag of the album's notifications. It contains the album's id, because two albums can have notifications at the same
     /// time.
     /// </summary>
-    public string GetNotificationKeyPrefix() => $"{ReportedRewardReasonPrefix}{ID}_";
+    public string GetNotificationKeyPrefix() => $"{RewardReasonPrefixForAnalytics}{ID}_";
 
     public bool UsesLocalTimeForNotifications() => false;
 }

@@ -18,7 +18,7 @@ public sealed partial class CardAlbum
         if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
             return null;
         AlbumEntity.StarCount -= chest.StarPrice;
-        var grantedRewards = chest.Reward.GrantReward($"{ReportedRewardReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
+        var grantedRewards = chest.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}starstore_{ID}_{chest.Reward.ID}");
         EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         EventBus<AnalyticsEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
         return grantedRewards;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Manages one album, from its teaser to its end.</summary>
 public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTable
 {
-    private const string ReportedRewardReasonPrefix = "cardcollection_";
+    private const string RewardReasonPrefixForAnalytics = "cardcollection_";
 
     private readonly PlayerSave _player;
     private readonly CardAlbumManager _manager;

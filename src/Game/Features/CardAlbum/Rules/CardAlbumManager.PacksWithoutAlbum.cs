@@ -7,7 +7,7 @@ public sealed partial class CardAlbumManager
         IFeatureWithRewardsAreaItems,
         IEventReceiver<BoardEvents.RewardsAreaItemAdded>
 {
-    internal const string ReportedReasonForReplacingCardPacks = "card_pack_conversion";
+    internal const string CardPackReplacementReasonForAnalytics = "card_pack_conversion";
 
     /// <summary>True if the album config or the content of a started album is not available yet.</summary>
     private bool IsWaitingForAlbumContent =>
@@ -166,7 +166,7 @@ public sealed partial class CardAlbumManager
             new(
                 _player,
                 CurrentGame.MainBoardData.GetItemInCurrentChainVersion(placeholder, skipWarning: true),
-                ReportedReasonForReplacingCardPacks
+                CardPackReplacementReasonForAnalytics
             )
         );
         return placeholder;

@@ -14,7 +14,7 @@ public sealed partial class CardPackHandler
             return;
         RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
         _clickedPackOrJoker = null;
-        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ReportedReasonForReplacingCardPacks);
+        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.CardPackReplacementReasonForAnalytics);
         EventRaiser.RequestPlayerDataSave();
         EventRaiser.RequestRewardsAreaUpdate();
     }

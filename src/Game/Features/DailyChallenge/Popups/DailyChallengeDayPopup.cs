@@ -21,18 +21,18 @@ public sealed partial class DailyChallengeDayPopup
 
     private readonly List<DailyChallengeTaskRow> _taskRows = [];
     private Tween? _bigRewardClaimButtonAnimation;
-    private string _reportedName = "";
+    private string _nameForAnalytics = "";
 
     public DailyChallengeDayHandler Day { get; private set; } = null!;
 
-    public override string GetReportedName() => _reportedName;
+    public override string GetNameForAnalytics() => _nameForAnalytics;
 
     public void Initialize(DailyChallengeDayHandler day)
     {
         Day = day;
         MarkPopupShown();
-        _reportedName = CreatePopupNameForReports();
-        DetailInPopupReports = $"{DateUtils.GetUtcNow():yyyyMMdd}";
+        _nameForAnalytics = CreatePopupNameForAnalytics();
+        PopupDetailForAnalytics = $"{DateUtils.GetUtcNow():yyyyMMdd}";
         day.Content.ApplyTheme(Theme);
         InitializeTitleAndButtons();
         ShowRewardsAndProgress();
@@ -67,7 +67,7 @@ public sealed partial class DailyChallengeDayPopup
     }
 
     /// <summary>Returns the name for reports, with the state of the challenge when the popup was opened.</summary>
-    private string CreatePopupNameForReports()
+    private string CreatePopupNameForAnalytics()
     {
         var phase = Day.IsActive && !Day.WasCompletedBeforeGameStart ? "main" : "finished";
         var extraTasks = Day.AreExtraTasksUnlocked ? "golden" : "nogolden";

@@ -8,7 +8,7 @@ public sealed class DailyChallengeInfoPopup : BasePopup
     public List<Label> TutorialTexts = [];
     public List<Picture> ChallengeEmblems = [];
 
-    public override string GetReportedName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
+    public override string GetNameForAnalytics() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
     public override bool IgnoresBackgroundClicks() => false;
 

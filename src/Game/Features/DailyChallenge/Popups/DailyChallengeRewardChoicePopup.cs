@@ -13,7 +13,7 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
     private List<DailyChallengeRewardData> _rewardsToChooseFrom = [];
     private int _chosenRewardIndex = -1;
 
-    public override string GetReportedName() => "pick_chest_concept_reward_pick";
+    public override string GetNameForAnalytics() => "pick_chest_concept_reward_pick";
 
     public void Initialize(ItemController rewardBox)
     {

@@ -56,7 +56,7 @@ public sealed class DailyChallengeContent
 
     public static Dictionary<int, DailyChallengeContent> ReadAllChallenges()
     {
-        var concepts = ReadChallengesWithoutItemSets();
+        var concepts = ReadChallengesLeavingOutItemSets();
         foreach (var (id, concept) in concepts)
         {
             var itemsFile = $"challenge/{concept.CodeName}-items.json";
@@ -70,7 +70,7 @@ public sealed class DailyChallengeContent
     /// <summary>Returns null if the concept is not installed.</summary>
     public static DailyChallengeContent? FindChallenge(int challengeId) => ReadAllChallenges().GetValueOrDefault(challengeId);
 
-    public static bool IsChallengeInstalled(int challengeId) => ReadChallengesWithoutItemSets().ContainsKey(challengeId);
+    public static bool IsChallengeInstalled(int challengeId) => ReadChallengesLeavingOutItemSets().ContainsKey(challengeId);
 
     public static Dictionary<int, DailyChallengeContent> ParseChallenges(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeContent>>(json)!;
@@ -79,7 +79,7 @@ public sealed class DailyChallengeContent
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
     /// <summary>Each content pack has its own file with the themes of its challenges, called concepts.</summary>
-    private static Dictionary<int, DailyChallengeContent> ReadChallengesWithoutItemSets() =>
+    private static Dictionary<int, DailyChallengeContent> ReadChallengesLeavingOutItemSets() =>
         Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseChallenges(Assets.ReadText(file))).ToDictionary();
 
     /// <summary>Applies the colors and pictures of the challenge to a popup or an icon.</summary>

@@ -49,7 +49,7 @@ public sealed partial class DailyChallengeDayHandler
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
         var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedRewardNumbers(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-        ReportGoalCompleted(CreateReportedGoal(config), weekPointsBefore);
+        ReportGoalCompleted(CreateGoalForAnalytics(config), weekPointsBefore);
         var weekRewards = WeekHandler?.GrantReachedRewards(reachedWeekSteps, this) ?? [];
         return new(taskRewards, weekRewards);
     }
@@ -83,7 +83,7 @@ public sealed partial class DailyChallengeDayHandler
         {
             var isOpen = SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default;
             if (isOpen)
-                EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(task)));
+                EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoalForAnalytics(task)));
         }
     }
 
@@ -99,7 +99,7 @@ public sealed partial class DailyChallengeDayHandler
             task.TaskState = isFinished ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
             if (!showsUnlockAnimation)
                 task.MarkStateSeen();
-            EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(config)));
+            EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoalForAnalytics(config)));
         }
     }
 }

@@ -53,7 +53,7 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public void OnBubbleBought() => AddProgressToTasksOfType(DailyChallengeTaskType.BuyBubble, 1);
 
-    private ReportedDailyChallengeGoal CreateReportedGoal(DailyChallengeTaskConfig task) =>
+    private ReportedDailyChallengeGoal CreateGoalForAnalytics(DailyChallengeTaskConfig task) =>
         new(this, task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
 
     private bool IsTaskRewardClaimed(DailyChallengeTaskConfig task) =>
@@ -66,12 +66,12 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
         if (task is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked })
             return;
         task.Progress += addedPoints;
-        CreateReportedGoal(config).ReportReachedPercentages(task.Progress, task.SendPercentages);
+        CreateGoalForAnalytics(config).ReportReachedPercentages(task.Progress, task.SendPercentages);
         var isFinished = task.Progress >= config.RewardData.NeededPoint;
         if (!isFinished || task.TaskState == DailyChallengeTaskState.Locked)
             return;
         task.TaskState = DailyChallengeTaskState.ReadyToClaim;
-        EventBus<DailyChallengeTaskCompleted>.Raise(new(CreateReportedGoal(config)));
+        EventBus<DailyChallengeTaskCompleted>.Raise(new(CreateGoalForAnalytics(config)));
     }
 
     /// <param name="addedPoints">Negative for amounts that the player has spent.</param>

@@ -126,17 +126,17 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         {
             if (!SavedWeek.SendPercentages.ContainsKey(reward.Id))
                 SavedWeek.SendPercentages[reward.Id] = [];
-            CreateReportedGoal(index, day).ReportReachedPercentages(SavedWeek.Progress, SavedWeek.SendPercentages[reward.Id]);
+            CreateGoalForAnalytics(index, day).ReportReachedPercentages(SavedWeek.Progress, SavedWeek.SendPercentages[reward.Id]);
         }
     }
 
-    public void ReportWeekRewardsShown(DailyChallengeDayHandler day)
+    public void ReportWeekRewardsShownToAnalytics(DailyChallengeDayHandler day)
     {
         if (_hasReportedWeekRewardsShown)
             return;
         _hasReportedWeekRewardsShown = true;
         for (int index = 0; index < Rewards.Count; index++)
-            EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(index, day)));
+            EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoalForAnalytics(index, day)));
     }
 
     private sealed record WeekTutorial(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
@@ -157,11 +157,11 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     {
         bool isLast = rewardNumber == Rewards.Count;
         if (isLast)
-            EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateReportedGoal(rewardNumber - 1, day)));
+            EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateGoalForAnalytics(rewardNumber - 1, day)));
         return Rewards[rewardNumber - 1].GrantReward("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{rewardNumber}"));
     }
 
-    private ReportedDailyChallengeGoal CreateReportedGoal(int rewardIndex, DailyChallengeDayHandler? day) =>
+    private ReportedDailyChallengeGoal CreateGoalForAnalytics(int rewardIndex, DailyChallengeDayHandler? day) =>
         new(
             day,
             Rewards[rewardIndex].NeededPoint,

@@ -80,7 +80,7 @@ public partial class BaseMiniBoardController
         item.Initialize(this, data, entity);
         if (ShouldReportNewItem(data))
             EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(
-                new(data, IsFirstOfItsKind: true, Reason: "", MiniBoardHandler.GetProgressForReports(gainedPoints: 0))
+                new(data, IsFirstOfItsKind: true, Reason: "", MiniBoardHandler.GetProgressForAnalytics(gainedPoints: 0))
             );
         return item;
     }

@@ -16,7 +16,7 @@ public partial class BaseMiniBoardController
         var amount = currencyItemData.GetRewardAmount();
         var from = item.Node.WorldPosition;
         RemoveItem(item);
-        Wallet.Add(currency, amount, MiniBoardHandler.ReportedRewardReason);
+        Wallet.Add(currency, amount, MiniBoardHandler.RewardReasonForAnalytics);
         SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
         FlyCurrencyToCounter(currency, amount, maxPieceCount: currencyItemData.AnimatedAmount, from);
@@ -38,7 +38,7 @@ public partial class BaseMiniBoardController
         var from = item.Node.WorldPosition;
         RemoveItem(item);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
-        present.GrantReward(MiniBoardHandler.ReportedRewardReason).FlyToCounters();
+        present.GrantReward(MiniBoardHandler.RewardReasonForAnalytics).FlyToCounters();
         PlaceMergeRewardsWaitingForCell();
     }
 

@@ -18,7 +18,7 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 
     public override PopupBackgroundDarkness GetBackgroundDarkness() => PopupBackgroundDarkness.Custom_09;
 
-    public override string GetReportedName() => "feature_boardcongrats_" + _handler.GetFeatureNameForReports();
+    public override string GetNameForAnalytics() => "feature_boardcongrats_" + _handler.GetFeatureNameForAnalytics();
 
     /// <summary>Opens the popup and waits until the player closes it.</summary>
     public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)

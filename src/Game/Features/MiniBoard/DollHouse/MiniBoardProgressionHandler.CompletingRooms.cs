@@ -35,7 +35,7 @@ public sealed partial class MiniBoardProgressionHandler
             return CompleteFinalRoom();
 
         // Must be read before the switch to the next room, because it contains the room number.
-        var reasonOfCompletedRoom = ReportedRewardReason;
+        var reasonOfCompletedRoom = RewardReasonForAnalytics;
         var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
         var furniture = roomItems.FindAll(IsFurniture);
         var otherItems = roomItems.FindAll(item => !IsFurniture(item));

@@ -43,7 +43,7 @@ public sealed partial class MiniBoardProgressionHandler(
     /// Returns the progress for reports: code name, gained points, highest furniture level, levels missing to the last room's goal, and
     /// room number.
     /// </summary>
-    public override string GetProgressForReports(int gainedPoints)
+    public override string GetProgressForAnalytics(int gainedPoints)
     {
         var highestLevel = SavedProgress.MaxLevelItemSeen;
         var missingLevelCount = GetGoalFurnitureLevel(RoomCount - 1) - highestLevel;

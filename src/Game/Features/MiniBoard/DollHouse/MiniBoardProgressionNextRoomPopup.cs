@@ -16,7 +16,7 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 
     public override Action EscapeOrOutsideClickAction => DoNothing;
 
-    public override string GetReportedName() => "feature_boardnotice_" + _handler.GetFeatureNameForReports();
+    public override string GetNameForAnalytics() => "feature_boardnotice_" + _handler.GetFeatureNameForAnalytics();
 
     /// <summary>Opens the popup and waits until the player closes it.</summary>
     public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)

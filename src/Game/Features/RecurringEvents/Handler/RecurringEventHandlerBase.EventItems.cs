@@ -48,7 +48,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < itemCount; i++)
-            User.AddWonItem(itemSetId, 1, GetReportedStepRewardReason(), featureID: ID);
+            User.AddWonItem(itemSetId, 1, GetStepRewardReasonForAnalytics(), featureID: ID);
         SavePlayerData();
     }
 

@@ -99,7 +99,7 @@ public abstract partial class RecurringEventHandlerBase
         while (rewardsByStep.Count < maxStepCount && IsCurrentRewardClaimable())
         {
             var step = CurrentStepData!;
-            var rewardReason = GetReportedStepRewardReason();
+            var rewardReason = GetStepRewardReasonForAnalytics();
             SavedEvent.Progress -= step.NeededPoint;
             IncreaseStepNumber(1);
             rewardsByStep.Add(step.GrantReward(rewardReason));

@@ -14,7 +14,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
     /// <summary>The name that reports use for the popup that lists the granted rewards.</summary>
-    public virtual string ReportedNameOfRewardsPopup => "feature_claimable_rewards";
+    public virtual string RewardsPopupNameForAnalytics => "feature_claimable_rewards";
 
     public virtual string GrantedRewardsPopupText => Localizer.GetText("key_finished_claimable_rewards_explain");
 

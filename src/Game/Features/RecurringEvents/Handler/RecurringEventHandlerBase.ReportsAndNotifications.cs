@@ -7,11 +7,11 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 {
     private const long MsPerHour = FeatureCalendar.MsPerHour;
 
-    public string GetFeatureNameForReports() => Content.CodeName;
+    public string GetFeatureNameForAnalytics() => Content.CodeName;
 
-    public virtual string GetReportedStepRewardReason() => $"{Content.CodeName}_{CurrentStepNumber}";
+    public virtual string GetStepRewardReasonForAnalytics() => $"{Content.CodeName}_{CurrentStepNumber}";
 
-    public virtual string GetReportedSmallRewardReason(int smallRewardNumber) =>
+    public virtual string GetSmallRewardReasonForAnalytics(int smallRewardNumber) =>
         $"{Content.CodeName}_{CurrentStepNumber}_{smallRewardNumber}";
 
     public void ReportGainedPoints(int points, string reason) =>
@@ -24,14 +24,14 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     /// Returns the progress for reports: code name, gained points, points in the current step, missing points, step number, and the
     /// progress within the step's smaller rewards.
     /// </summary>
-    public virtual string GetProgressForReports(int gainedPoints)
+    public virtual string GetProgressForAnalytics(int gainedPoints)
     {
-        var (step, pointsIntoStep) = GetStepProgressForReports();
+        var (step, pointsIntoStep) = GetStepProgressForAnalytics();
         var currentOrLastStep = GetStepData(step);
         var missingPoints = (currentOrLastStep?.NeededPoint ?? 0) - pointsIntoStep;
         var areAllStepsReached = step > Steps.Count;
         var missingOrSurplusPoints = areAllStepsReached ? -missingPoints : missingPoints;
-        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgressForReports();
+        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgressForAnalytics();
         return string.Join(
             "_",
             Content.CodeName,
@@ -45,21 +45,22 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
         );
     }
 
-    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForReports() => default;
+    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForAnalytics() => default;
 
-    public virtual (int Step, int Progress) GetStepProgressForReports() => GetProgressAfterClaimingEarnedRewards();
+    public virtual (int Step, int Progress) GetStepProgressForAnalytics() => GetProgressAfterClaimingEarnedRewards();
 
-    public static string GetReportedTaskRewardReason(CustomerTask task) =>
+    public static string GetTaskRewardReasonForAnalytics(CustomerTask task) =>
         task.BoardTaskType switch
         {
             BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
-            BoardTaskType.TimeLimited => "time_limited_task_" + CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports(),
+            BoardTaskType.TimeLimited => "time_limited_task_"
+                + CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForAnalytics(),
             _ => $"item_task_{task.TaskNo}",
         };
 
     public void ReportTaskReward(CustomerTask task, int itemSetId, int points) =>
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(playerSave, CurrentGame.ShownBoardData.GetItemData(itemSetId, 1), GetReportedTaskRewardReason(task), points)
+            new(playerSave, CurrentGame.ShownBoardData.GetItemData(itemSetId, 1), GetTaskRewardReasonForAnalytics(task), points)
         );
 
     public bool HasNotificationToSchedule()

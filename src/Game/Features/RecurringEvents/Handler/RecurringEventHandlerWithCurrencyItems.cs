@@ -8,7 +8,7 @@ public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playe
         IFeatureWithItemSets
     where T : RecurringEventContentBase
 {
-    private const string ReportedItemClaimReason = "board_claim";
+    private const string ItemClaimReasonForAnalytics = "board_claim";
 
     private bool _hasReportedRemainingItems;
 
@@ -54,6 +54,6 @@ public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playe
     private void AddAndReportEventPoints(int points)
     {
         AddEventPoints(points);
-        ReportGainedPoints(points, ReportedItemClaimReason);
+        ReportGainedPoints(points, ItemClaimReasonForAnalytics);
     }
 }

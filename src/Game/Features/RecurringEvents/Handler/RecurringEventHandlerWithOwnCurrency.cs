@@ -11,7 +11,7 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
 ) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
-    protected const string ReportedReasonForCurrencyFromSpawners = "board";
+    protected const string SpawnerCurrencyReasonForAnalytics = "board";
 
     public List<int> ItemSetIdsOfSpawnersWithCountedTaps { get; } = spawners ?? [];
 
@@ -67,7 +67,7 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
         if (!reward.HasAnyReward())
             return null;
         SavedEvent.EventCurrency = 0;
-        return new(GetEventCurrencySprite(), reward.GrantReward(RecurringEventCurrencyConversionPopup.GetReportedRewardReason(this)));
+        return new(GetEventCurrencySprite(), reward.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReasonForAnalytics(this)));
     }
 
     /// <summary>Makes sure that the player has one unit to spend in the tutorial.</summary>

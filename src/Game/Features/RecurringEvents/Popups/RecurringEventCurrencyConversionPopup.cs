@@ -14,9 +14,10 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
     private RecurringEventHandlerBase _handler = null!;
     private CurrencyConversionResult _conversion = null!;
 
-    public override string GetReportedName() => "feature_currency_conversion_" + _handler.GetFeatureNameForReports();
+    public override string GetNameForAnalytics() => "feature_currency_conversion_" + _handler.GetFeatureNameForAnalytics();
 
-    public static string GetReportedRewardReason(RecurringEventHandlerBase handler) => handler.GetFeatureNameForReports() + "_Conversion";
+    public static string GetRewardReasonForAnalytics(RecurringEventHandlerBase handler) =>
+        handler.GetFeatureNameForAnalytics() + "_Conversion";
 
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversionResult conversion)
     {

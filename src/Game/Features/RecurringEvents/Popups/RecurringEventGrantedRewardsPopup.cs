@@ -11,7 +11,7 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
     private RecurringEventHandlerBase? _handler;
     private GrantedRewards _grantedRewards = null!;
 
-    public override string GetReportedName() => _handler?.ReportedNameOfRewardsPopup ?? "";
+    public override string GetNameForAnalytics() => _handler?.RewardsPopupNameForAnalytics ?? "";
 
     public void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards)
     {

@@ -14,7 +14,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
 
     protected RecurringEventHandlerBase Handler { get; private set; } = null!;
 
-    public override string GetReportedName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
+    public override string GetNameForAnalytics() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
     public override bool IgnoresBackgroundClicks() => false;
 
@@ -29,7 +29,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         ShowPartsOneByOne(NodesShownOneByOne).FireAndForget();
     }
 
-    public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) => SetOpenReason(Handler.GetFeatureNameForReports());
+    public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) => SetOpenReason(Handler.GetFeatureNameForAnalytics());
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {

@@ -12,7 +12,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
 
     public List<Node> NodesHiddenInTutorial = [];
 
-    private string _reportedName = "";
+    private string _nameForAnalytics = "";
 
     /// <summary>The start of the event run that the popup shows. The next run may begin while the popup is open.</summary>
     private long _eventRunStartMs;
@@ -22,7 +22,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     /// <summary>The state that the popup shows. It only changes if the popup turns into the end popup.</summary>
     public RecurringEventState ShownEventState { get; protected set; }
 
-    public override string GetReportedName() => _reportedName;
+    public override string GetNameForAnalytics() => _nameForAnalytics;
 
     protected bool IsOpenedForTutorial { get; private set; }
 
@@ -32,7 +32,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
         IsOpenedForTutorial = isTutorial;
         ShownEventState = isTutorial ? RecurringEventState.Active : handler.GetEventStateForPopup();
         _eventRunStartMs = handler.SavedEvent.StartUnix;
-        UpdateReportedName();
+        UpdateNameForAnalytics();
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
         if (isTutorial)
         {
@@ -63,7 +63,8 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     protected long MsUntilNextStartOrEnd => Handler.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.MsUntilNextStartOrEnd : 0;
 
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
-    protected void UpdateReportedName() => _reportedName = $"feature_{ReportedNameOfShownState}_{Handler.GetFeatureNameForReports()}";
+    protected void UpdateNameForAnalytics() =>
+        _nameForAnalytics = $"feature_{ShownStateNameForAnalytics}_{Handler.GetFeatureNameForAnalytics()}";
 
     protected abstract void ShowContentForState();
 
@@ -74,7 +75,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     protected virtual Node? FindTutorialTarget(TutorialStepId step) =>
         ShownEventState == RecurringEventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
 
-    protected virtual string ReportedNameOfShownState =>
+    protected virtual string ShownStateNameForAnalytics =>
         ShownEventState switch
         {
             RecurringEventState.EligibleOnlyTeaser => "locked",

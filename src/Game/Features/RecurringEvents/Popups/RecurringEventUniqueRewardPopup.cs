@@ -33,7 +33,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
 
     public override bool FillsScreen => true;
 
-    public override string GetReportedName() => "feature_reward_screen";
+    public override string GetNameForAnalytics() => "feature_reward_screen";
 
     public override bool HasDimBackground() => false;
 

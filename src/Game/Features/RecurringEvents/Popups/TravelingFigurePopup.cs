@@ -74,7 +74,7 @@ public abstract class TravelingFigurePopup : RecurringEventFullScreenPopup
     {
         ReportClosed();
         ShownEventState = RecurringEventState.Finished;
-        UpdateReportedName();
+        UpdateNameForAnalytics();
         ReportOpened();
     }
 

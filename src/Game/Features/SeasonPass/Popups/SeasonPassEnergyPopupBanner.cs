@@ -16,7 +16,7 @@ public sealed class SeasonPassEnergyPopupBanner : Component
         energyPopup.Close();
         PopupManager.RemovePopupsWaitingToReopen();
         var boardWeek = CurrentGame.ShownBoard?.BoardData.EventData;
-        var openReason = boardWeek == null ? AnalyticsEvents.ReportedReasonPrefix.Energy.Text : $"event_{boardWeek.EventTag}_energy";
+        var openReason = boardWeek == null ? AnalyticsEvents.AnalyticsReasonPrefix.Energy.Text : $"event_{boardWeek.EventTag}_energy";
         SeasonPassOfferPopup.OpenOffer(season, openReason, reopenPreviousPopup: () => EnergyPopup.Open(isAutomatic: true));
     }
 

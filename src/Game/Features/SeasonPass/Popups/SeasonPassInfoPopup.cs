@@ -11,7 +11,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     public Node GoldPassSection = null!;
     public List<Node> NodesShownOneByOne = [];
 
-    public override string GetReportedName() => $"seasonpass_info_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+    public override string GetNameForAnalytics() => $"seasonpass_info_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
     public override bool IgnoresBackgroundClicks() => false;
 

@@ -40,7 +40,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
         var isPurchasable = IAPController.Instance!.CanPurchaseOrShowWarning(productId, button);
         if (isPurchasable)
             IAPController.Instance?.StartPurchase(
-                new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, ReportedPurchaseReason: purchaseReason)
+                new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReasonForAnalytics: purchaseReason)
             );
     }
 
@@ -56,7 +56,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
         Node.AddComponent<BubbleCountdownPause>();
         var goldPass = ShownSeason.GetPassPackage(PassType.GoldPass);
         var superPass = ShownSeason.IsSuperPassForSale ? ShownSeason.GetPassPackage(PassType.SuperPass) : null;
-        DetailInPopupReports = string.Join(
+        PopupDetailForAnalytics = string.Join(
             '_',
             new[] { goldPass, superPass }.OfType<ShopSeasonPassPackage>().Select(package => package.GetProductId())
         );

@@ -16,7 +16,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     private bool IsSuperPass => _passType is PassType.SuperPass or PassType.Upgrade;
 
-    public override string GetReportedName() =>
+    public override string GetNameForAnalytics() =>
         $"seasonpass_purchase_success_{(IsSuperPass ? "superpass" : "goldpass")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
     public override bool IgnoresBackgroundClicks() => false;

@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.AnalyticsEvents.ReportedReasonPrefix;
+using Prefix = RibbonRoom.AnalyticsEvents.AnalyticsReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -8,7 +8,7 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
     public Picture? PopupBackground;
     public Picture? RewardsBorder;
 
-    private string _reportedName = "";
+    private string _nameForAnalytics = "";
 
     public Season ShownSeason { get; private set; } = null!;
 
@@ -20,12 +20,12 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
 
     protected SeasonTheme ShownSeasonTheme => ShownSeason.Theme;
 
-    public override string GetReportedName() => _reportedName;
+    public override string GetNameForAnalytics() => _nameForAnalytics;
 
     public void Initialize(Season season)
     {
         ShownSeason = season;
-        _reportedName = $"seasonpass_{PopupKindInReports}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.HomeScreen).Text}";
+        _nameForAnalytics = $"seasonpass_{PopupKindInReports}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.HomeScreen).Text}";
         PopupBackground?.Color = ShownSeasonTheme.PopupBackgroundColor;
         RewardsBorder?.Color = ShownSeasonTheme.RewardBackgroundColor;
         season.ShowSeasonTexts(Node);

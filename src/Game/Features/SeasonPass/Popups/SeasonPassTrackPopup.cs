@@ -41,7 +41,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public override bool FillsScreen => true;
 
-    public override string GetReportedName()
+    public override string GetNameForAnalytics()
     {
         var passName = "default";
         if (SavedSeasonProgress.IsPaidSuper)
@@ -70,7 +70,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         ShowPassOfferOrOwnedPass();
         ShowProgressInPhase(PreviouslyShownPoints);
         CreateRows();
-        DetailInPopupReports = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
+        PopupDetailForAnalytics = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
         AnimateNewProgress().FireAndForget();
     }
 
@@ -87,7 +87,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void OnPassOfferClicked()
     {
         if (Season.IsPassForSale)
-            SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.ReportedReasonPrefix.HomeScreen.Text);
+            SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen.Text);
     }
 
     public void OnInfoClicked() => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Season));

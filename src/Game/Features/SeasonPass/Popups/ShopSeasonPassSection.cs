@@ -22,9 +22,9 @@ public sealed class ShopSeasonPassSection : ShopSection
         }
         SoundEffects.PlaySoundOfButtonPress();
         PopupManager.RemovePopupsWaitingToReopen();
-        var openReason = string.IsNullOrEmpty(shop.ReportedPurchaseReason)
-            ? AnalyticsEvents.ReportedReasonPrefix.Shop.Text
-            : shop.ReportedPurchaseReason;
+        var openReason = string.IsNullOrEmpty(shop.PurchaseReasonForAnalytics)
+            ? AnalyticsEvents.AnalyticsReasonPrefix.Shop.Text
+            : shop.PurchaseReasonForAnalytics;
         shop.Close();
         SeasonPassOfferPopup.OpenOffer(season, openReason, () => ShopPopup.Open(new(IsOpenedByPlayer: false, IsReopened: true)));
     }

@@ -36,7 +36,7 @@ public class SeasonPassEntity
 /// <summary>The player's progress in one season.</summary>
 public class SavedSeasonEntity : SeasonRunEntity
 {
-    public const string ReportedRewardReasonPrefix = "season_pass";
+    public const string RewardReasonPrefixForAnalytics = "season_pass";
 
     public const int IdOfPhaseThatNeedsNoPoints = 0;
 

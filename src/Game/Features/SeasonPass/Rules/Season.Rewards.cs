@@ -61,7 +61,9 @@ public sealed partial class Season
         bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaidPassReward);
         if (!isNewlyClaimed)
             return null;
-        var grantedRewards = reward.GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_{(isPaidPassReward ? "paid" : "free")}");
+        var grantedRewards = reward.GrantReward(
+            $"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_{(isPaidPassReward ? "paid" : "free")}"
+        );
         EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
             new(phase.PhaseID, isPaidPassReward, PlayerReportValues.LatestJoinedSeason)
         );

@@ -34,7 +34,7 @@ public sealed partial class Season
     private static GrantedRewards GrantBonusBankGems(int gems)
     {
         List<RewardEntry> rewards = gems > 0 ? [RewardEntry.CreateForCurrency((int)CollectableType.Gem, gems)] : [];
-        return rewards.GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_bonusbank");
+        return rewards.GrantReward($"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_bonusbank");
     }
 
     private void MarkAllRewardsAsClaimed(int bankGems)
@@ -63,7 +63,7 @@ public sealed partial class Season
         return phases
             .Select(phase => phase.GetReward(isPaidPassReward))
             .OfType<RewardBundleData>()
-            .GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_finish_{(isPaidPassReward ? "paid" : "free")}");
+            .GrantReward($"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_finish_{(isPaidPassReward ? "paid" : "free")}");
     }
 
     private List<SeasonTrackPhaseConfig> FindPhasesWithUnclaimedReward(bool isPaidPassReward) =>
