@@ -1,3 +1,5 @@
+namespace RibbonRoom;
+
 internal static class AdCheats
 {
     private static LocalAdNetwork LocalAdNetwork =>

@@ -1,0 +1,72 @@
+namespace RibbonRoom;
+
+/// <summary>The popups that testers can open from the debug panel.</summary>
+public enum DebugPopupType
+{
+    None = 0,
+    Calendar = 11,
+    CardCollectionAlmostFinished = 12,
+    CardCollectionCardPackReward = 13,
+    CardCollectionMain = 16,
+    CardCollectionStart = 19,
+    CardCollectionTeaser = 20,
+    EndlessTreasure = 32,
+    Safe = 39,
+    SafeInfo = 40,
+}
+
+/// <summary>Defines how each popup of the debug panel is opened or queued.</summary>
+internal static class DebugPopups
+{
+    private static readonly Dictionary<DebugPopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()
+    {
+        [DebugPopupType.None] = (null, null),
+        [DebugPopupType.Safe] = (
+            () => PopupManager.Open<GemSafePopup>(popup => popup.Initialize(), isAutomatic: true),
+            () => PopupManager.OpenWhenIdle<GemSafePopup>(popup => popup.Initialize())
+        ),
+        [DebugPopupType.SafeInfo] = (() => PopupManager.Open<GemSafeInfoPopup>(popup => popup.Initialize()), null),
+        [DebugPopupType.Calendar] = (null, () => PopupManager.OpenWhenIdle<CalendarPopup>(popup => popup.Initialize())),
+        [DebugPopupType.EndlessTreasure] = (null, () =>
+            PopupManager.OpenWhenIdle<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current?.PopupViewName)
+        ),
+        [DebugPopupType.CardCollectionAlmostFinished] = CreateAlbumPopupActions<CardAlbumAlmostFinishedPopup>(),
+        [DebugPopupType.CardCollectionCardPackReward] = CreateAlbumPopupActions<CardPackOpeningPopup>(album =>
+            album.CardPackHandler.IsPackOpen
+        ),
+        [DebugPopupType.CardCollectionMain] = CreateAlbumPopupActions<CardAlbumMainPopup>(),
+        [DebugPopupType.CardCollectionStart] = CreateAlbumPopupActions<CardAlbumStartPopup>(),
+        [DebugPopupType.CardCollectionTeaser] = CreateAlbumPopupActions<CardAlbumTeaserPopup>(),
+    };
+
+    /// <exception cref="ArgumentOutOfRangeException">The popup cannot be opened without further data.</exception>
+    public static void OpenPopup(DebugPopupType popupType) => GetOpenAndQueueActions(popupType).Open?.Invoke();
+
+    /// <inheritdoc cref="OpenPopup"/>
+    public static void QueuePopup(DebugPopupType popupType) => GetOpenAndQueueActions(popupType).Enqueue?.Invoke();
+
+    public static void RequestCheckForDuePopups() => PopupManager.RequestCheckForDuePopups();
+
+    private static (Action? Open, Action? Enqueue) GetOpenAndQueueActions(DebugPopupType popupType) =>
+        ActionsByPopupType.TryGetValue(popupType, out var kind)
+            ? kind
+            : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
+
+    private static (Action Open, Action Enqueue) CreateAlbumPopupActions<T>(Predicate<CardAlbum>? canOpen = null)
+        where T : CardAlbumPopupBase
+    {
+        return (
+            () => WithAlbum(album => PopupManager.Open<T>(popup => popup.Initialize(album))),
+            () => WithAlbum(album => PopupManager.OpenWhenIdle<T>(popup => popup.Initialize(album)))
+        );
+
+        void WithAlbum(Action<CardAlbum> open)
+        {
+            if (CardAlbumManager.Current?.CurrentAlbum is not { } album)
+                return;
+            if (canOpen?.Invoke(album) == false)
+                throw new CheatRefusedException("No pack is open");
+            open(album);
+        }
+    }
+}
