@@ -72,8 +72,8 @@ public sealed partial class BackendClient
     )
     {
         var gameRoot = GameRoot.Instance;
-        var isAccountLinkChange = endpoint == BackendApiConfig.GetSocialLoginEndpoint();
-        (string, string)? loginTokenHeader = isAccountLinkChange
+        var isLinkingAccount = endpoint == BackendApiConfig.GetSocialLoginEndpoint();
+        (string, string)? loginTokenHeader = isLinkingAccount
             ? (PlatformLoginTokenHeader, gameRoot.AccountLinkController.PlatformLoginToken)
             : null;
         return SendRequest(

@@ -25,8 +25,8 @@ public static class InactiveFeatureItemReplacer
     {
         if (!_objectsWithRewards.Contains(objectWithRewards))
             _objectsWithRewards.Add(objectWithRewards);
-        foreach (var status in GetCurrentItemReplacementRules())
-            ReplaceItemsInRewards(objectWithRewards, status);
+        foreach (var rule in GetCurrentItemReplacementRules())
+            ReplaceItemsInRewards(objectWithRewards, rule);
         UpdateRewardImages();
         EventRaiser.RequestPlayerDataSave();
     }
@@ -44,8 +44,8 @@ public static class InactiveFeatureItemReplacer
 
     public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
-        foreach (var handler in _objectsWithRewards.ToList())
-            ReplaceItemsInRewards(handler, replacementRule);
+        foreach (var objectWithRewards in _objectsWithRewards.ToList())
+            ReplaceItemsInRewards(objectWithRewards, replacementRule);
     }
 
     public static void UpdateRewardImages() => GetCurrentItemReplacementRules().ForEach(UpdateRewardImages);
@@ -54,7 +54,7 @@ public static class InactiveFeatureItemReplacer
         EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
     public static void ReplaceItemsInBackground() =>
-        GetCurrentItemReplacementRules().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
+        GetCurrentItemReplacementRules().ForEach(rule => ReplaceItemsAndUpdateImages(rule).FireAndForget());
 
     public static void ReplaceItemsInBackground(FeatureType featureType, ReplacementItemKind replacementItemKind)
     {

@@ -25,13 +25,13 @@ public abstract class ViewPoolBase : Component
 
     public void AddPools(IEnumerable<ViewPoolSettings> poolSettings)
     {
-        foreach (var type in poolSettings)
+        foreach (var settings in poolSettings)
         {
-            var pool = new Pool(type);
-            _poolsByKey.Add(type.PoolKey, pool);
-            _poolsByViewName.Add(type.ViewName, pool);
-            for (int i = 0; i < type.InitialCopyCount; i++)
-                pool.UnusedCopies.Enqueue(CreateCopy(type));
+            var pool = new Pool(settings);
+            _poolsByKey.Add(settings.PoolKey, pool);
+            _poolsByViewName.Add(settings.ViewName, pool);
+            for (int i = 0; i < settings.InitialCopyCount; i++)
+                pool.UnusedCopies.Enqueue(CreateCopy(settings));
         }
     }
 
@@ -117,9 +117,9 @@ public abstract class ViewPoolBase : Component
         return copy;
     }
 
-    private sealed class Pool(ViewPoolSettings type)
+    private sealed class Pool(ViewPoolSettings settings)
     {
-        public readonly ViewPoolSettings Settings = type;
+        public readonly ViewPoolSettings Settings = settings;
         public readonly HashSet<Node> UsedCopies = [];
         public Queue<Node> UnusedCopies = [];
     }

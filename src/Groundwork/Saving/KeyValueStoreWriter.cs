@@ -51,7 +51,7 @@ public static class KeyValueStoreWriter
     /// <summary>Writes the store to the disk in the background. Returns true if this succeeded.</summary>
     public static Task<bool> WriteStoreInBackground() => BackgroundJobs.Run(() => TryWriteStoreToDisk("the store", isForced: true));
 
-    public static bool TryWriteStoreToDisk(string reason, bool isForced)
+    public static bool TryWriteStoreToDisk(string nameForLog, bool isForced)
     {
         try
         {
@@ -64,7 +64,7 @@ public static class KeyValueStoreWriter
             {
                 IOException => "The file is open elsewhere or there was not enough storage space",
                 UnauthorizedAccessException => "You do not have the required permissions",
-                _ => $"Error while saving {reason} exception: {e.StackTrace}",
+                _ => $"Error while saving {nameForLog} exception: {e.StackTrace}",
             };
             LogManager.LogWarningAlways(message);
             return false;

@@ -20,9 +20,9 @@ internal sealed class TaskGenerationConfigWriter
         _board = game.Start().Board.BoardData;
         CurrentGame.ItemChains.ActivateNewChains(_balanceValues.Sets.Max(set => set.From));
         var player = new PlayerSave(_board) { Positions = [] };
-        foreach (var link in CurrentGame.ItemChains.GetChainVersionsSortedByUnlockLevel())
+        foreach (var version in CurrentGame.ItemChains.GetChainVersionsSortedByUnlockLevel())
         {
-            var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawnItems());
+            var first = _board.FindItems(version.SpawnerSetId)!.First(item => item.CanSpawnItems());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
         }
         _taskGenerator = new(player, _board, new() { EnergyGemIndex = _balanceValues.EnergyGemIndex });

@@ -23,7 +23,7 @@ internal sealed class MissedEventSearchProcess
         _standardOutputAndErrorTexts = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
     }
 
-    /// <summary>Waits for the other processes. If the game could not run, the result is its error message.</summary>
+    /// <summary>Waits for the other process. If the game could not run, the result is its error message.</summary>
     public string[] EventsPlayersWillMiss =>
         string.Concat(_standardOutputAndErrorTexts.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 }

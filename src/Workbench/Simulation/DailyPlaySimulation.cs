@@ -115,11 +115,11 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
             SimulatedDayLog.LogSeenContent("the Hatbox Trail");
         SimulatedDayLog.LogSeenFeatureCharacterOrItems($"friend {game.GameRoot.PlayerSave.Meta.MetaLevel}");
         foreach (
-            var link in CurrentGame
+            var version in CurrentGame
                 .ItemChains.GetChainVersionsSortedByUnlockLevel()
-                .Where(link => link.UnlockedAtPlayerLevel <= game.User.Level)
+                .Where(version => version.UnlockedAtPlayerLevel <= game.User.Level)
         )
-            SimulatedDayLog.LogSeenFeatureCharacterOrItems($"things from {Localizer.GetText($"key_itemsetid{link.SpawnerSetId}")}");
+            SimulatedDayLog.LogSeenFeatureCharacterOrItems($"things from {Localizer.GetText($"key_itemsetid{version.SpawnerSetId}")}");
         foreach (var icon in Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true))
             SimulatedDayLog.LogSeenFeatureCharacterOrItems(SimulatedPlayer.GetContentNameForLog(icon));
     }

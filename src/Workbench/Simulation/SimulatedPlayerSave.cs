@@ -41,11 +41,7 @@ public sealed record SimulatedPlayerSave(
     private static SimulatedPlayerSave AddPlayerSummaryAndBalanceValues(SimulatedPlayerSave save)
     {
         using var game = save.StartGameWithSave();
-        return save with
-        {
-            Standing = Workbench.PlayerSummary.DescribePlayer(game),
-            Numbers = ChangedBalanceValueFinder.CreateValueSnapshot(),
-        };
+        return save with { Standing = PlayerSummary.DescribePlayer(game), Numbers = ChangedBalanceValueFinder.CreateValueSnapshot() };
     }
 
     /// <summary>Loads the save and plays on for a second, because the game then writes it in its current format.</summary>

@@ -86,12 +86,6 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddPlayerLevelsAndCurrencies()
             .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.EventId, e.Points))
             .AddSeasonPassValues();
-        AddReport<ScreenElementShown>("element_shown")
-            .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
-            .AddText("element_type", e => e.Element.Type)
-            .AddText("element_name", e => e.Element.Name)
-            .AddPlayerValues("item_task_max")
-            .AddSeasonPassValues();
     }
 
     private static AnalyticsReport<T> AddBubbleValues<T>(AnalyticsReport<T> report, Func<T, BubblePopped> getBubble)
@@ -133,8 +127,6 @@ public static partial class AnalyticsEvents
     public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IBusEvent;
 
     public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, PickBoxBoardItem? PickBox) : IBusEvent;
-
-    public record struct ScreenElementShown(ScreenElement Element) : IBusEvent;
 
     public record struct BoardActionDone(
         ItemPointerInput.BoardActionType BoardActionType,

@@ -69,7 +69,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddText("feature_name", e => e.FeatureName);
 }
 
-// Events about levels, tutorials, makeovers and the profile.
+// Events about levels, tutorials, makeovers, notifications and the profile.
 public static partial class AnalyticsEvents
 {
     public record struct TutorialStartedOrFinished(

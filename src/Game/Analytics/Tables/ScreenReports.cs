@@ -2,7 +2,7 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about screens and popups outside the board.</summary>
+/// <summary>Reports about screens, popups and the elements shown on them.</summary>
 internal sealed class ScreenReports : AnalyticsReportGroup
 {
     // The delay before a screen is reported. The code that opens a screen often changes balances immediately afterwards, and the report
@@ -36,6 +36,12 @@ internal sealed class ScreenReports : AnalyticsReportGroup
             .AddSeasonPassValues()
             .AddText("type", e => e.TappedElementType)
             .AddWholeNumber("item_id", e => e.ItemSetId);
+        AddReport<ScreenElementShown>("element_shown")
+            .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
+            .AddText("element_type", e => e.Element.Type)
+            .AddText("element_name", e => e.Element.Name)
+            .AddPlayerValues("item_task_max")
+            .AddSeasonPassValues();
         AddReport<PopupSequenceStateChanged>("popup_funnel")
             .AddPlayerValues("level")
             .AddText("type", e => e.CurrentPopupName)
@@ -86,6 +92,8 @@ public static partial class AnalyticsEvents
     public record struct ScreenTapped(string TappedElementType, int ItemSetId) : IBusEvent;
 
     public record struct LongInputBlockStartedOrEnded(string Reason, bool IsInputBlocked) : IBusEvent;
+
+    public record struct ScreenElementShown(ScreenElement Element) : IBusEvent;
 
     /// <summary>A part of the screen, such as an icon, whose appearance is reported.</summary>
     public sealed partial record ScreenElement(string Type, string Name)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Gets the views of item parts, such as countdowns, from the shared pool, and puts them back after use. Each view file is named after the
 /// class of its part.
 /// </summary>
-public class ItemViewPartFactory(CrossSceneViewPool factoryService, ViewPoolBase objectPool)
+public class ItemViewPartFactory(CrossSceneViewPool crossSceneViewPool, ViewPoolBase objectPool)
 {
     public static IEnumerable<ViewPoolSettings> ViewPoolSettings =>
         [
@@ -55,7 +55,7 @@ public class ItemViewPartFactory(CrossSceneViewPool factoryService, ViewPoolBase
 
     public void ReturnToPool(ItemViewPart partView)
     {
-        partView.Node.SetParent(factoryService.Node, keepWorldTransform: false);
+        partView.Node.SetParent(crossSceneViewPool.Node, keepWorldTransform: false);
         objectPool.ReturnViewCopy(partView.Node);
     }
 

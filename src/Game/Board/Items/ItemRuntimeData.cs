@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Data of an item on the board that is never saved.</summary>
-public partial class ItemRuntimeData : ItemRuntimeStateBase
+public partial class ItemRuntimeData : ItemRuntimeDataBase
 {
     public ItemEntity ItemEntity = new();
 
@@ -43,7 +43,7 @@ public partial class ItemRuntimeData : ItemRuntimeStateBase
 }
 
 /// <summary>The data of a board item that is not saved, such as its running animations.</summary>
-public abstract class ItemRuntimeStateBase
+public abstract class ItemRuntimeDataBase
 {
     public string Name = "";
     public BoardItemData BoardItemData = null!;

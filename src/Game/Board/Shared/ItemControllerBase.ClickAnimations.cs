@@ -88,7 +88,7 @@ public abstract partial class ItemControllerBase
             _ => Data is PerishableSpawnerBoardItem,
         };
 
-    private void OnSpawnerHintEnded(ItemRuntimeStateBase data)
+    private void OnSpawnerHintEnded(ItemRuntimeDataBase data)
     {
         data.IsSpawnerHintPlaying = false;
         data.SpawnerHintTween = null;

@@ -108,7 +108,7 @@ public abstract partial class ItemControllerBase
                 .AppendInParallel(MergingItemDisappearAnimation.StartWithoutOtherSteps(targetItem.Node));
     }
 
-    private void UnlockAfterMerge(ItemRuntimeStateBase data)
+    private void UnlockAfterMerge(ItemRuntimeDataBase data)
     {
         if (!IsStillSameItem(data) || data.IsFlyingToTask)
             return;

@@ -16,7 +16,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public ItemPointerInput PointerInput { get; private set; } = null!;
     public ItemEffectsController ItemEffectsController { get; private set; } = null!;
 
-    public abstract ItemRuntimeStateBase ItemRuntimeData { get; }
+    public abstract ItemRuntimeDataBase ItemRuntimeData { get; }
     public abstract ItemEntityBase Entity { get; }
     public abstract BoardControllerBase Board { get; }
 
@@ -34,7 +34,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     /// <summary>
     /// Returns true if this object still represents the given item. Callbacks must check this, because objects are reused.
     /// </summary>
-    public bool IsStillSameItem(ItemRuntimeStateBase data) => IsOnBoard && ItemRuntimeData == data;
+    public bool IsStillSameItem(ItemRuntimeDataBase data) => IsOnBoard && ItemRuntimeData == data;
 
     public abstract CellControllerBase GetCell();
 

@@ -65,8 +65,8 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
     private IEnumerable<RewardBundleData> GetStepsAfterLastBoughtPackage(IReadOnlyList<int> packageIds, int lastBoughtPackageId)
     {
         var dearerPackages = packageIds.SkipWhile(id => id != lastBoughtPackageId).Skip(1);
-        int nextPackageIndex = dearerPackages.Select(FindStepIndexOfPackage).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
-        return nextPackageIndex < 0 ? [] : Steps.Skip(nextPackageIndex);
+        int nextPaidStepIndex = dearerPackages.Select(FindStepIndexOfPackage).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
+        return nextPaidStepIndex < 0 ? [] : Steps.Skip(nextPaidStepIndex);
     }
 
     /// <summary>Returns the index of the next step. After the most expensive package, the last block repeats.</summary>

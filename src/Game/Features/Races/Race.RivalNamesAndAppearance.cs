@@ -4,6 +4,11 @@ namespace RibbonRoom;
 public sealed partial class Race
 {
     /// <summary>
+    /// If fewer unused names than this are left, the rivals keep their old names. Otherwise, the same few names would return too often.
+    /// </summary>
+    private const int MinUnusedNamesForRenamingBots = 20;
+
+    /// <summary>
     /// Puts the rivals back to the start with new appearances. They become faster if the player won a chest in the previous sprint.
     /// </summary>
     public void PrepareBotsForSprint()

@@ -8,11 +8,6 @@ public sealed partial class Race
     public const int ChestCount = 3,
         BotCount = 4;
 
-    /// <summary>
-    /// If fewer unused names than this are left, the rivals keep their old names. Otherwise, the same few names would return too often.
-    /// </summary>
-    private const int MinUnusedNamesForRenamingBots = 20;
-
     private readonly RaceHandler _handler;
     private readonly RaceBotConfig _botConfig;
 

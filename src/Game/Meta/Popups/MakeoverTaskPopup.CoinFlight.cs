@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The animation of the coins that fly to the pay button. The coins are spent later, when the task is saved as completed.
+// The pay button, and the coins that fly to it. The coins are spent later, when the task is saved as completed.
 public sealed partial class MakeoverTaskPopup
 {
     private const int MaxFlyingCoins = 8;

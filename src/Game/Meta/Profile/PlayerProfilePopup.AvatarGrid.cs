@@ -73,7 +73,7 @@ public sealed partial class PlayerProfilePopup
         scroll.JumpToBottom();
         await WaitUntilOpeningAnimationFinished();
         scroll.Vertical = false;
-        await Task.WhenAll(newIcons.ConvertAll(tile => tile.PlayUnlockAnimation()));
+        await Task.WhenAll(newIcons.ConvertAll(icon => icon.PlayUnlockAnimation()));
         scroll.Vertical = true;
 
         await scroll.ScrollToBottom(GridScrollProgressPerSecond, Ease.Linear);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Searches the saved positions of any board. An item is uncovered if it is not in jelly, a bubble or a box, and not under a cloud.
+/// Searches the saved positions of any board. An item is accessible if it is not in jelly, a bubble or a box, and not under a cloud.
 /// </summary>
 public static class AccessibleItemFinder
 {

@@ -12,7 +12,7 @@ public class ItemChain
     /// <summary>The chains whose spawners are made by this chain's spawner. Versions with the same index belong together.</summary>
     public List<ItemChain> ChildChains = [];
 
-    public ItemChainVersion? FindVersionByIndex(int versionIndex) => Versions.Find(link => link.VersionIndex == versionIndex);
+    public ItemChainVersion? FindVersionByIndex(int versionIndex) => Versions.Find(version => version.VersionIndex == versionIndex);
 }
 
 /// <summary>One version of an item chain: a spawner and the items that it makes.</summary>

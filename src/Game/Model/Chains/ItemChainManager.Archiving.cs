@@ -5,17 +5,17 @@ public partial class ItemChainManager
     private readonly Dictionary<ItemChainVersionId, RewardEntry> _rewardsForArchivedItemsByChainVersion = [];
 
     public List<ItemChainVersion> GetChainVersionsArchivedAtPlayerLevel(int playerLevel) =>
-        _chainVersions.FindAll(link => link.ArchivedAtPlayerLevel == playerLevel);
+        _chainVersions.FindAll(version => version.ArchivedAtPlayerLevel == playerLevel);
 
-    public List<ItemChainVersion> GetArchivableChainVersions() => _chainVersions.FindAll(link => link.ArchivedAtPlayerLevel > 0);
+    public List<ItemChainVersion> GetArchivableChainVersions() => _chainVersions.FindAll(version => version.ArchivedAtPlayerLevel > 0);
 
     public List<ItemChainVersion> GetChainVersionsAllowedOnSpawnerShelf() =>
         IsSpawnerShelfEnabled()
             ?
             [
                 .. _chainVersions
-                    .Where(link => link.ArchivedAtPlayerLevel != 0 && !link.IsExcludedFromSpawnerShelf)
-                    .OrderBy(link => link.ArchivedAtPlayerLevel),
+                    .Where(version => version.ArchivedAtPlayerLevel != 0 && !version.IsExcludedFromSpawnerShelf)
+                    .OrderBy(version => version.ArchivedAtPlayerLevel),
             ]
             : [];
 
@@ -101,8 +101,8 @@ public partial class ItemChainManager
     /// <summary>True if an active task still requires items from this version.</summary>
     private bool IsChainVersionRequestedByTask(ItemChainVersion chainVersion)
     {
-        var links = GetChainVersionAndChildChainVersions(chainVersion);
-        return CurrentPlayerSave!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemOfChainVersion));
+        var versions = GetChainVersionAndChildChainVersions(chainVersion);
+        return CurrentPlayerSave!.BoardTask.ActiveTasks.Exists(task => versions.Exists(task.RequiresItemOfChainVersion));
     }
 
     /// <summary>
@@ -112,8 +112,8 @@ public partial class ItemChainManager
     {
         var player = CurrentPlayerSave!;
         player.BoardTask.ActiveTasks.ForEach(KeepShownGoals);
-        foreach (var link in newVersions.Where(link => link != null))
-            ActivateChainVersionIfNewest(link, player.User.Level);
+        foreach (var version in newVersions.Where(version => version != null))
+            ActivateChainVersionIfNewest(version, player.User.Level);
 
         var hasArchivedItems = false;
         foreach (var position in player.Positions)
@@ -130,7 +130,7 @@ public partial class ItemChainManager
         EventBus<CustomerTaskEvents.UpdateTasksAfterItemChainChange>.Raise(new());
         HotSalesHandler.Current?.StartNewSalePeriod();
 
-        ItemChainVersion? FindPreviousLink(int setID) => previousVersions.Find(link => link.ContainsItemSet(setID));
+        ItemChainVersion? FindPreviousVersion(int setID) => previousVersions.Find(version => version.ContainsItemSet(setID));
 
         // Saves the items that the task's card shows now, because the player may already have collected them. Otherwise the task would
         // require the items of the next version. Items of other chains are saved in their current version, because the player can't
@@ -138,30 +138,30 @@ public partial class ItemChainManager
         void KeepShownGoals(CustomerTask task)
         {
             var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
-            var outlivesLink =
+            var outlivesVersion =
                 task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper or BoardTaskType.Short
                 || (task.BoardTaskType == BoardTaskType.GemIndex && isOfEarlierLevel);
-            var canKeepGoals = outlivesLink || task.IsStaticTask;
+            var canKeepGoals = outlivesVersion || task.IsStaticTask;
             if (task.KeepOldItem || !canKeepGoals)
                 return;
 
             var shownGoals = task.GetSavedGoals().ConvertAll(goal => new TaskGoal(GetShownSetID(goal), goal.ItemLevel, goal.Quantity));
-            var requiresPreviousLink = shownGoals.Exists(goal => FindPreviousLink(goal.ItemSet) != null);
-            if (!task.IsStaticTask && !requiresPreviousLink)
+            var requiresPreviousVersion = shownGoals.Exists(goal => FindPreviousVersion(goal.ItemSet) != null);
+            if (!task.IsStaticTask && !requiresPreviousVersion)
                 return;
             task.Goals = shownGoals;
             task.KeepOldItem = true;
         }
 
         int GetShownSetID(TaskGoal goal) =>
-            FindPreviousLink(goal.ItemSet) != null ? goal.ItemSet : GetSetIdInCurrentChainVersion(goal.ItemSet);
+            FindPreviousVersion(goal.ItemSet) != null ? goal.ItemSet : GetSetIdInCurrentChainVersion(goal.ItemSet);
 
         void ArchiveSetID(ref int setID)
         {
-            var link = FindPreviousLink(setID);
-            if (link == null)
+            var version = FindPreviousVersion(setID);
+            if (version == null)
                 return;
-            setID = CalculateSetIdAfterArchiving(setID, link);
+            setID = CalculateSetIdAfterArchiving(setID, version);
             hasArchivedItems = true;
         }
     }
@@ -211,9 +211,9 @@ public partial class ItemChainManager
 
     private int CountLevelOneSpawnersToKeep(int itemSetId)
     {
-        var link = FindChainVersionOfItemSet(GetSetIdBeforeArchiving(itemSetId));
+        var version = FindChainVersionOfItemSet(GetSetIdBeforeArchiving(itemSetId));
         var shelf = CurrentPlayerSave!.Inventory.SpawnerItems;
-        var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.VersionId.PackedChainAndVersionIndex) == true;
+        var isShelved = version != null && shelf?.Exists(shelved => shelved.LinkID == version.VersionId.PackedChainAndVersionIndex) == true;
         if (isShelved)
             return 0;
         var topLevel = CurrentGame.MainBoardData.FindItems(itemSetId)?.Count ?? 1;

@@ -27,13 +27,13 @@ public partial class ItemChainManager
     {
         if (itemSetId >= ItemSetIdOffsetOfArchivedItems)
             return true;
-        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(itemSetId);
-        return link is { ArchivedAtPlayerLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchivedAtPlayerLevel;
+        var version = CurrentGame.ItemChains.FindChainVersionOfItemSet(itemSetId);
+        return version is { ArchivedAtPlayerLevel: > 0 } && CurrentGame.PlayerLevel >= version.ArchivedAtPlayerLevel;
     }
 
     /// <summary>Returns the ID that items of this set get when their version is archived.</summary>
     public int GetSetIdAfterArchiving(int itemSetId) =>
-        FindChainVersionOfItemSet(itemSetId) is { } link ? CalculateSetIdAfterArchiving(itemSetId, link) : itemSetId;
+        FindChainVersionOfItemSet(itemSetId) is { } version ? CalculateSetIdAfterArchiving(itemSetId, version) : itemSetId;
 
     /// <summary>Returns the ID that items of this set have now, which may be the archived one.</summary>
     public int GetSetIdUsedInSave(int itemSetId) => IsItemSetArchived(itemSetId) ? GetSetIdAfterArchiving(itemSetId) : itemSetId;
@@ -41,8 +41,8 @@ public partial class ItemChainManager
     /// <summary>Returns the ID of the set that replaces the given one in the current version of its chain.</summary>
     public int GetSetIdInCurrentChainVersion(int itemSetId)
     {
-        var activeLink = FindActiveChainVersion(FindChainVersionOfItemSet(itemSetId)?.ChainIndex);
-        return activeLink?.FindReplacementSetId(itemSetId) ?? itemSetId;
+        var activeVersion = FindActiveChainVersion(FindChainVersionOfItemSet(itemSetId)?.ChainIndex);
+        return activeVersion?.FindReplacementSetId(itemSetId) ?? itemSetId;
     }
 
     /// <summary>
@@ -50,10 +50,10 @@ public partial class ItemChainManager
     /// </summary>
     public List<int> GetIdsOfSameSetInAllChainVersions(int itemSetId)
     {
-        var ownLink = FindChainVersionOfItemSet(itemSetId);
-        if (ownLink == null)
+        var ownVersion = FindChainVersionOfItemSet(itemSetId);
+        if (ownVersion == null)
             return [itemSetId];
-        return [.. _chains[ownLink.ChainIndex].Versions.Select(link => link.FindReplacementSetId(itemSetId)).OfType<int>()];
+        return [.. _chains[ownVersion.ChainIndex].Versions.Select(version => version.FindReplacementSetId(itemSetId)).OfType<int>()];
     }
 
     /// <summary>

@@ -6,8 +6,8 @@ public partial class ItemChainManager
     /// <summary>Activates the first version of all chains that the player has just unlocked.</summary>
     public void ActivateNewChains(int playerLevel)
     {
-        foreach (var link in _chainVersions.Where(link => FindActiveChainVersion(link.ChainIndex) == null))
-            ActivateChainVersionIfNewest(link, playerLevel);
+        foreach (var version in _chainVersions.Where(version => FindActiveChainVersion(version.ChainIndex) == null))
+            ActivateChainVersionIfNewest(version, playerLevel);
     }
 
     private void ActivateChainVersionIfNewest(ItemChainVersion chainVersion, int playerLevel)

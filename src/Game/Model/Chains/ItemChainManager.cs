@@ -48,13 +48,14 @@ public partial class ItemChainManager
 
     public ItemChainVersion? FindChainVersionOfItemSet(int itemSetId)
     {
-        foreach (var link in _chainVersions)
-            if (link.ContainsItemSet(itemSetId))
-                return link;
+        foreach (var version in _chainVersions)
+            if (version.ContainsItemSet(itemSetId))
+                return version;
         return null;
     }
 
-    public List<ItemChainVersion> GetChainVersionsSortedByUnlockLevel() => [.. _chainVersions.OrderBy(link => link.UnlockedAtPlayerLevel)];
+    public List<ItemChainVersion> GetChainVersionsSortedByUnlockLevel() =>
+        [.. _chainVersions.OrderBy(version => version.UnlockedAtPlayerLevel)];
 
     /// <summary>Returns the set ID of the spawner that makes the given spawner, or 0 if there is none.</summary>
     public int GetSetIdOfSpawnerThatMakes(int childSpawnerSetId) =>
@@ -67,7 +68,7 @@ public partial class ItemChainManager
         GetSpawnerSetIdInActiveVersion(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
     private ItemChain? FindChainOfSpawner(int itemSetId) =>
-        _chains.Find(chain => chain.Versions.Exists(link => link.SpawnerSetId == itemSetId));
+        _chains.Find(chain => chain.Versions.Exists(version => version.SpawnerSetId == itemSetId));
 
     private int GetSpawnerSetIdInActiveVersion(ItemChain? chain) =>
         (FindActiveChainVersion(chain?.ChainIndex) ?? chain?.Versions.FirstOrDefault())?.SpawnerSetId ?? 0;

@@ -32,7 +32,7 @@ public class ItemChainVersionConfig
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int SpawnerSetId;
 
-    [RequiredContent("players never unlock this link of the chain")]
+    [RequiredContent("players never unlock this version of the chain")]
     public int UnlockLevel;
     public int ArchiveLevel;
     public RewardForArchivedItems? ArchiveReward;

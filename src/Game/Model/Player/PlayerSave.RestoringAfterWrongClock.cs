@@ -111,12 +111,12 @@ public partial class PlayerSave
         {
             backups.Customer = null;
             backups.Hurry = null;
-            RestoreInSaveIfMissing(task, timeLimit);
+            RestoreTimeLimitedTask(task, timeLimit);
         }
         if (backups.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
         {
             backups.Safe = null;
-            RestoreInSaveIfMissing(safe);
+            RestoreGemSafe(safe);
         }
         if (
             backups.StarterPack is { } starterPack
@@ -163,7 +163,7 @@ public partial class PlayerSave
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
     /// <summary>Restores a task with a time limit, unless the player has a newer one. Only one such task can exist.</summary>
-    private void RestoreInSaveIfMissing(CustomerTask task, TimeLimitedTaskEntity timeLimit)
+    private void RestoreTimeLimitedTask(CustomerTask task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
             return;
@@ -172,7 +172,7 @@ public partial class PlayerSave
         BoardTask.ActiveTasks.Add(task);
     }
 
-    private void RestoreInSaveIfMissing(PiggyBankEntity gemSafe)
+    private void RestoreGemSafe(PiggyBankEntity gemSafe)
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, gemSafe))
             return;

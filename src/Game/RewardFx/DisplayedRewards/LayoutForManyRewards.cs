@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Arranges rewards in a plain grid with smaller sizes if there are too many for the normal layout.</summary>
+/// <summary>Settings for the plain grid of smaller rewards that is used if there are too many for the normal layout.</summary>
 public sealed class LayoutForManyRewards
 {
     public float Scale = 0.75f;

@@ -87,7 +87,7 @@ public sealed class PopOutReward
         PopOutAnimation.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
         var overshootPosition = RewardPositionsAndPulse.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
         _popOutSequence = PopOutAnimation
-            .StartAnimationTowards(Node, overshootPosition)
+            .StartAnimation(Node, overshootPosition)
             .SetDelay(delaySeconds)
             .OnComplete(() => GlowAndMoveToFinalPosition(finalPosition, glowViewName));
     }
@@ -98,6 +98,6 @@ public sealed class PopOutReward
             return;
         if (glowViewName is not null)
             VisualEffects.PlayAttachedTo(glowViewName, EffectParent);
-        MoveToFinalPositionAnimation.StartAnimationTowards(Node, finalPosition);
+        MoveToFinalPositionAnimation.StartAnimation(Node, finalPosition);
     }
 }

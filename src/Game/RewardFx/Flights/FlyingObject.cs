@@ -103,7 +103,7 @@ public abstract class FlyingObject : GameComponent
     }
 
     protected Task PlayAnimation(AnimationPreset animation, Vector2 targetPosition = default) =>
-        animation.StartAnimationTowards(Node, targetPosition).WaitForEnd(DestroyToken);
+        animation.StartAnimation(Node, targetPosition).WaitForEnd(DestroyToken);
 
     protected Task Wait(float seconds) => seconds > 0 ? Async.Delay(seconds, DestroyToken) : Task.CompletedTask;
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // Also pauses unlimited energy, and resets the price of energy.
 public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>
 {
-    private BoardData? _currentEventBoardData;
+    private BoardData? _lastEventBoardData;
 
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
@@ -12,7 +12,7 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (e.BoardData.EventData != null)
-            _currentEventBoardData = e.BoardData;
+            _lastEventBoardData = e.BoardData;
         EnergyRefillIntervalMs = e.BoardData.UsesEventEnergy()
             ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
             : MainBoardData.GetEnergyRefillIntervalMs();

@@ -22,7 +22,7 @@ public sealed partial class GameRoot
     private void AddLevelUpRewardToWallet(LevelUpReward reward, BoardWeekEntity? eventEntity)
     {
         var reason = eventEntity == null ? $"level_up_{PlayerSave.User.Level}" : $"event_level_up_{eventEntity.Step}";
-        var energyReason = eventEntity == null ? reason : $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
+        var energyReason = eventEntity == null ? reason : $"{reason}_{_lastEventBoardData?.EventData?.EventTag}";
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
         // After an event's last level, its own energy can't be used any more.
         var isBoardWeekCompleted = eventEntity is { IsAllLevelsCompleted: true };

@@ -1,3 +1,3 @@
 namespace RibbonRoom;
 
-public abstract partial class SceneService : GameComponent, IGameService;
+public abstract class SceneService : GameComponent, IGameService;

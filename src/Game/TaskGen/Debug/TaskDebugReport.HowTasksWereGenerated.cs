@@ -92,7 +92,7 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(
             HeadingFontSizePercent,
-            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerAttempt)} | Applied: {FormatYesOrNo(LastTaskGeneration.WasPriceRangeWideningNeeded, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
+            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.WasPriceRangeWideningNeeded, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
                 + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.ReasonForNoItemCombination != null, "yellow", $"YES ({LastTaskGeneration.ReasonForNoItemCombination})")}"
         );
         if (LastTaskGeneration.WasPriceRangeWideningNeeded)

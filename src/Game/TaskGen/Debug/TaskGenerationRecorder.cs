@@ -83,7 +83,7 @@ public class TaskGenerationRecord
     /// The fraction by which the price range grows in each step if no suitable task is found. The task debugger shows it as "TCV" (task
     /// content control value).
     /// </summary>
-    public float PriceRangeWideningPerAttempt;
+    public float PriceRangeWideningPerStep;
 
     public bool WasPriceRangeWideningNeeded;
     public int PriceRangeWideningStepCount;

@@ -12,7 +12,7 @@ public partial class TaskGenerator
     private sealed record TaskGenerationRequest(
         float MinGemPrice,
         float MaxGemPrice,
-        float PriceRangeWideningPerAttempt,
+        float PriceRangeWideningPerStep,
         List<CustomerTask> ActiveTasks,
         CustomerTask? JustCompletedTask
     )
@@ -25,8 +25,8 @@ public partial class TaskGenerator
 
         public (float Min, float Max) GetWidenedGemPriceRange(int wideningStep) =>
             (
-                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerAttempt, wideningStep)),
-                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerAttempt, wideningStep)
+                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerStep, wideningStep)),
+                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerStep, wideningStep)
             );
     }
 
@@ -44,7 +44,7 @@ public partial class TaskGenerator
             if (step > 0)
             {
                 var (min, max) = request.GetWidenedGemPriceRange(step);
-                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerAttempt:F2})");
+                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerStep:F2})");
             }
             var task = GenerateTaskInPriceRange(request, step, ref attemptCount, stopwatch);
             if (task != null)

@@ -12,7 +12,7 @@ public partial class TaskGenerator
             {
                 RequestedMinGemPrice = request.MinGemPrice,
                 RequestedMaxGemPrice = request.MaxGemPrice,
-                PriceRangeWideningPerAttempt = request.PriceRangeWideningPerAttempt,
+                PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
                 TaskSourceForAnalytics = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
                 CurrentEnergyMultiplier = EnergyMultiplier,

@@ -9,10 +9,10 @@ public partial class GeneratedTaskHandler
     private const string ReasonToFillTaskSlotsAfterReset = "reset_existing_tasks";
     private const string ReasonToFillTaskSlotsAfterLevelUp = "level_up_reassign";
     private const string ReasonToFillTaskSlotsAfterFailure = "deferred_recovery";
-    private const float DefaultPriceRangeWideningPerAttempt = 0.1f;
+    private const float DefaultPriceRangeWideningPerStep = 0.1f;
 
-    private float PriceRangeWideningPerAttempt =>
-        _taskConfigOfSkillRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultPriceRangeWideningPerAttempt;
+    private float PriceRangeWideningPerStep =>
+        _taskConfigOfSkillRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultPriceRangeWideningPerStep;
 
     /// <summary>
     /// Generates the next tasks after a task was completed. The completed task is already removed from the save, but its items are still on
@@ -54,7 +54,7 @@ public partial class GeneratedTaskHandler
     /// </summary>
     private void FillTaskSlots(string reason, CustomerTask? completedTask = null)
     {
-        if (_taskConfigOfSkillRatingTier?.TaskTypes is not { } models || SavedTasks is not { } entity)
+        if (_taskConfigOfSkillRatingTier?.TaskTypes is not { } slotConfigs || SavedTasks is not { } entity)
         {
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
@@ -65,18 +65,18 @@ public partial class GeneratedTaskHandler
             needsBackupTasks = false;
         AddFirstBackupTasks(entity);
         if (CountTasksUsingSlots(entity.ActiveTasks) == 0)
-            EndFirstCooldownIfNoSlotIsFree(entity, models);
+            EndFirstCooldownIfNoSlotIsFree(entity, slotConfigs);
         LogTaskSlotChange(
             $"Trigger={reason}, Active={CountTasksUsingSlots(entity.ActiveTasks)}/{TotalTaskSlotCount}, Resting={entity.SlotCooldowns.Count}, "
                 + $"Backups={entity.BackupTaskCount}, IsPaid={!needsBackupTasks}"
         );
-        foreach (var model in models)
+        foreach (var slotConfig in slotConfigs)
         {
-            while (HasFreeTaskSlots(entity) && HasFreeTaskSlotOfDifficulty(entity, model))
+            while (HasFreeTaskSlots(entity) && HasFreeTaskSlotOfDifficulty(entity, slotConfig))
             {
                 // The player must always have at least one task, even if no backup task is left.
                 bool isOnlyTask = CountTasksUsingSlots(entity.ActiveTasks) == 0;
-                AddTaskOrStartCooldown(entity, model, reason, completedTask, usesUpBackupTask: needsBackupTasks && !isOnlyTask);
+                AddTaskOrStartCooldown(entity, slotConfig, reason, completedTask, usesUpBackupTask: needsBackupTasks && !isOnlyTask);
             }
         }
         EventRaiser.RequestPlayerDataSave();
@@ -149,7 +149,7 @@ public partial class GeneratedTaskHandler
 
     private static void EndFirstCooldownIfNoSlotIsFree(SavedTasksEntity entity, List<TaskSlotConfig> slotConfigs)
     {
-        bool hasFreeSlot = slotConfigs.Exists(model => HasFreeTaskSlotOfDifficulty(entity, model));
+        bool hasFreeSlot = slotConfigs.Exists(slotConfig => HasFreeTaskSlotOfDifficulty(entity, slotConfig));
         var firstToEnd = entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime);
         if (hasFreeSlot || firstToEnd == null)
             return;
@@ -175,7 +175,7 @@ public partial class GeneratedTaskHandler
             GetItemSetIdsBeingIntroduced(entity),
             Source,
             reason,
-            PriceRangeWideningPerAttempt,
+            PriceRangeWideningPerStep,
             completedTask
         );
         if (task == null)
@@ -203,7 +203,7 @@ public partial class GeneratedTaskHandler
         LogManager.Log(
             $"[BoardTaskHandler] CustomGemList: target={target}, "
                 + $"range=[{min:F1}-{max:F1}] (tolerance={slotConfig.CustomGemTolerance}), "
-                + $"tcv={PriceRangeWideningPerAttempt:F2}"
+                + $"tcv={PriceRangeWideningPerStep:F2}"
         );
         return (min, max, target);
     }
@@ -212,25 +212,25 @@ public partial class GeneratedTaskHandler
     {
         get
         {
-            var models = _taskConfigOfSkillRatingTier?.TaskTypes;
-            if (models == null)
+            var slotConfigs = _taskConfigOfSkillRatingTier?.TaskTypes;
+            if (slotConfigs == null)
                 return 0;
             int total = 0;
-            foreach (var model in models)
-                total += model.SlotCount;
+            foreach (var slotConfig in slotConfigs)
+                total += slotConfig.SlotCount;
             return total;
         }
     }
 
     public TaskSlotConfig? FindTaskSlotOfDifficulty(TaskDifficulty difficulty)
     {
-        var models = _taskConfigOfSkillRatingTier?.TaskTypes;
-        if (models == null)
+        var slotConfigs = _taskConfigOfSkillRatingTier?.TaskTypes;
+        if (slotConfigs == null)
             return null;
-        foreach (var model in models)
+        foreach (var slotConfig in slotConfigs)
         {
-            if (model.DifficultyType == difficulty)
-                return model;
+            if (slotConfig.DifficultyType == difficulty)
+                return slotConfig;
         }
         return null;
     }

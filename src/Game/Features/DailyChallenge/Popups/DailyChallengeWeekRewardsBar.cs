@@ -89,10 +89,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
     {
         var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = startPosition;
-        await AnimationPreset
-            .GetByName("ChallengePointHop")
-            .StartAnimationTowards(piece, PointsIcon.WorldPosition)
-            .WaitForEnd(DestroyToken);
+        await AnimationPreset.GetByName("ChallengePointHop").StartAnimation(piece, PointsIcon.WorldPosition).WaitForEnd(DestroyToken);
         piece.Destroy();
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         _ = AnimationPreset.GetByName("Punch").StartAnimation(PointsIcon);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The part of an item's state that is not saved.</summary>
-public sealed class MiniBoardItemRuntimeData : ItemRuntimeStateBase
+public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 {
     public MiniBoardItemEntity ItemEntity = new();
 }

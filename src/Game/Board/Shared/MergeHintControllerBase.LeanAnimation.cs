@@ -17,14 +17,14 @@ public abstract partial class MergeHintControllerBase
 
     private readonly List<HintedItem> _hintedItems = [];
 
-    public bool IsInCurrentHint(ItemControllerBase item) => _hintedItems.Exists(lean => lean.Item == item);
+    public bool IsInCurrentHint(ItemControllerBase item) => _hintedItems.Exists(hintedItem => hintedItem.Item == item);
 
     /// <summary>Ends the hint if the item is part of it. The item is reset immediately, and its partner moves back.</summary>
     public void EndHintForItem(ItemControllerBase item)
     {
         if (!item.ItemRuntimeData.IsMergeHintPlaying)
             return;
-        var leaningItem = _hintedItems.Find(lean => lean.Item == item);
+        var leaningItem = _hintedItems.Find(hintedItem => hintedItem.Item == item);
         if (leaningItem == null)
             return;
         item.KillMergeHintAnimation();
@@ -49,19 +49,19 @@ public abstract partial class MergeHintControllerBase
 
         var isInJelly = item.Entity.IsJelly;
         var movesWholeItem = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
-        var lean = CreateHintedItem(item, movesWholeItem);
+        var hintedItem = CreateHintedItem(item, movesWholeItem);
         var offset = direction * (isInJelly ? HintedItemMoveDistanceInJelly : HintedItemMoveDistance);
         var leanScale =
             movesWholeItem ? HintedItemScaleIfWholeItemMoves
             : isInJelly ? HintedItemScaleInJelly
             : HintedItemScale;
 
-        _hintedItems.Add(lean);
-        lean.Data.IsMergeHintPlaying = true;
+        _hintedItems.Add(hintedItem);
+        hintedItem.Data.IsMergeHintPlaying = true;
         item.ShiftSortingForMergeHint(
             isInFront ? SortingLayerManager.MergeHintSortingOffsetOfFrontItem : SortingLayerManager.MergeHintSortingOffsetOfRearItem
         );
-        lean.Data.MergeHintTween = AnimateHintedItem(lean, offset, leanScale);
+        hintedItem.Data.MergeHintTween = AnimateHintedItem(hintedItem, offset, leanScale);
     }
 
     private static HintedItem CreateHintedItem(ItemControllerBase item, bool movesWholeItem)
@@ -97,20 +97,20 @@ public abstract partial class MergeHintControllerBase
 
     private void MoveHintedItemsBack()
     {
-        foreach (var lean in _hintedItems)
+        foreach (var hintedItem in _hintedItems)
         {
-            if (lean.IsReturning || !lean.Item.IsStillSameItem(lean.Data))
+            if (hintedItem.IsReturning || !hintedItem.Item.IsStillSameItem(hintedItem.Data))
                 continue;
-            lean.IsReturning = true;
-            lean.Item.KillMergeHintAnimation();
+            hintedItem.IsReturning = true;
+            hintedItem.Item.KillMergeHintAnimation();
             // The drawing order is restored before the item moves back, because the ring around a merge partner takes its drawing order
             // from the item.
-            lean.Item.RestoreSortingAfterMergeHint(lean.SortingOrder);
-            lean.Data.MergeHintTween = Tween
-                .CreateSequence(lean.Item.Node)
-                .Append(lean.AnimatedNode.MoveLocal(lean.PositionBeforeHint, HintedItemReturnSeconds))
-                .AppendInParallel(lean.AnimatedNode.ScaleTo(lean.DefaultScale, HintedItemReturnSeconds))
-                .OnComplete(() => ResetHintedItem(lean));
+            hintedItem.Item.RestoreSortingAfterMergeHint(hintedItem.SortingOrder);
+            hintedItem.Data.MergeHintTween = Tween
+                .CreateSequence(hintedItem.Item.Node)
+                .Append(hintedItem.AnimatedNode.MoveLocal(hintedItem.PositionBeforeHint, HintedItemReturnSeconds))
+                .AppendInParallel(hintedItem.AnimatedNode.ScaleTo(hintedItem.DefaultScale, HintedItemReturnSeconds))
+                .OnComplete(() => ResetHintedItem(hintedItem));
         }
     }
 
@@ -128,7 +128,7 @@ public abstract partial class MergeHintControllerBase
     /// <summary>An item that leans towards its partner, and the values to restore after the hint.</summary>
     private sealed record HintedItem(
         ItemControllerBase Item,
-        ItemRuntimeStateBase Data,
+        ItemRuntimeDataBase Data,
         Node AnimatedNode,
         Vector2 PositionBeforeHint,
         float DefaultScale,
