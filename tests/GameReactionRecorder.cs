@@ -25,12 +25,12 @@ internal sealed class GameReactionRecorder
     /// <param name="seconds">How long reactions are recorded after the action.</param>
     public static string PerformActionAndGetReactions(HeadlessGame game, Action action, float seconds = 1.5f)
     {
-        var echo = new GameReactionRecorder(game);
-        echo.RecordNewVisibleReactions();
-        echo._reactionNames.Clear();
+        var recorder = new GameReactionRecorder(game);
+        recorder.RecordNewVisibleReactions();
+        recorder._reactionNames.Clear();
         game.GetSoundsSinceLastCall();
         var before = game.FrameCompleted;
-        game.FrameCompleted += echo.OnFrame;
+        game.FrameCompleted += recorder.OnFrame;
         try
         {
             action();
@@ -41,7 +41,7 @@ internal sealed class GameReactionRecorder
         {
             game.FrameCompleted = before;
         }
-        return string.Join(" ", echo._reactionNames.Distinct().Except(s_ignoredRandomReactionNames));
+        return string.Join(" ", recorder._reactionNames.Distinct().Except(s_ignoredRandomReactionNames));
     }
 
     private void OnFrame()

@@ -75,10 +75,10 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         if (_plugin != null)
             return _plugin;
-        var secondsToNextTry = _nextPluginCreationAttemptTime - Time.RealSeconds;
+        var secondsToNextAttempt = _nextPluginCreationAttemptTime - Time.RealSeconds;
         // The game's time starts at 0 again after a restart, so the remaining time is then above the normal interval.
-        var hasTimeStartedAgainAtZero = secondsToNextTry > SecondsBetweenPluginCreationAttempts;
-        if (secondsToNextTry > 0 && !hasTimeStartedAgainAtZero)
+        var hasTimeStartedAgainAtZero = secondsToNextAttempt > SecondsBetweenPluginCreationAttempts;
+        if (secondsToNextAttempt > 0 && !hasTimeStartedAgainAtZero)
             return null;
         _nextPluginCreationAttemptTime = Time.RealSeconds + SecondsBetweenPluginCreationAttempts;
         var plugin = createPlugin();

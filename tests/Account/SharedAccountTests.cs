@@ -747,7 +747,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void DeletingAnAccountTwiceKeepsTheSaveOfThePreviousPlayerOnTheDevice()
+    public void DeletingAnAccountTwiceKeepsTheSaveOfThePreviousPlayer()
     {
         LogInMaeAndSwitchToBen();
         DeleteAccount();
@@ -1158,7 +1158,7 @@ public sealed class SharedAccountTests : IDisposable
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         // This also writes the changed account link to its file.
-        _game.GameRoot.AccountLinkController.CancelMessageAboutLostAccountLink();
+        _game.GameRoot.AccountLinkController.ClearPendingLostAccountLinkMessage();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);

@@ -61,11 +61,11 @@ public class SpawnerAndMachineTests
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
         // A selected booster replaces the rays around the chest with this image.
-        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(OpenedChestImageView)));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenedChestImageView)));
         DeselectBooster();
         table.RunFor(1);
         Assert.True(chest.OpenedChestRaysView!.Node.IsActiveInTree);
-        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(OpenedChestImageView)));
+        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemOpenedChestImageView)));
 
         void DeselectBooster() => table.PressKey(Key.Escape);
     }

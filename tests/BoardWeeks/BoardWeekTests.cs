@@ -413,7 +413,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        Assert.NotEmpty(new ItemSourceFinder(game.Board).FindProductsOfSpawnerOrSourcesOfItem(new(FlowerSetId, 1)));
+        Assert.NotEmpty(new ItemSourceFinder(game.Board).FindSpawnedItemsOrSources(new(FlowerSetId, 1)));
     }
 
     [Fact]

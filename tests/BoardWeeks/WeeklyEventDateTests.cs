@@ -18,7 +18,7 @@ public sealed class WeeklyEventDateTests : IDisposable
         _content.Dispose();
     }
 
-    /// <summary>Each event runs during one part of the week.</summary>
+    /// <summary>Each event is scheduled for certain days of the week.</summary>
     [Theory]
     // The player's level is too low for the teaser.
     [InlineData(RecurringEventState.NonEligible)]
@@ -61,7 +61,7 @@ public sealed class WeeklyEventDateTests : IDisposable
         _game.RunFor(1);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
         Assert.Equal(0, feature.EndNotificationCount);
-        // The event's part of the week ends at midnight.
+        // The event's scheduled days end at midnight.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
         Assert.Equal(1, feature.EndNotificationCount);

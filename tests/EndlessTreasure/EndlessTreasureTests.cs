@@ -100,7 +100,7 @@ public class EndlessTreasureTests
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
         Assert.Equal(
             FreeStepCountAtTreasureTrailStart,
-            products.TakeWhile(product => product == EndlessTreasureSteps.FreeStepProductId).Count()
+            products.TakeWhile(product => product == EndlessTreasureTrail.FreeStepProductId).Count()
         );
     }
 
@@ -109,7 +109,7 @@ public class EndlessTreasureTests
     public void ATreasureTrailSellsItsLastPackageAgainAfterAllPackagesAreBought(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureSteps.FreeStepProductId));
+        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrail.FreeStepProductId));
     }
 
     /// <summary>Usually the next paid step sells the package that follows the last bought one.</summary>
@@ -117,7 +117,7 @@ public class EndlessTreasureTests
     public void APlayerWhoseLastPurchaseIsNotSoldOnTheTreasureTrailGetsTheWholeTrail()
     {
         const int PackageOfNoStep = 104;
-        var layout = EndlessTreasureSteps.CreateStandardTrail(BuiltInConfig);
+        var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
         var steps = layout.GetStepsOfferedToPlayer(
             currentStepIndex: 0,
             packageIds: [.. PackageIds, PackageOfNoStep],
@@ -144,7 +144,7 @@ public class EndlessTreasureTests
     public void ATreasureTrailEndsAfterItsLastStepIfItWouldRepeatOnlyFreeSteps()
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
-        var layout = new EndlessTreasureSteps([paid, free, free, free], StepBlockSize: 3);
+        var layout = new EndlessTreasureTrail([paid, free, free, free], StepsPerBlock: 3);
         Assert.True(layout.EndsAfterLastStep(repeatsWholeTrail: false), "Only the last three steps repeat");
         Assert.False(layout.EndsAfterLastStep(repeatsWholeTrail: true), "All steps repeat");
     }
@@ -598,8 +598,8 @@ public class EndlessTreasureTests
     {
         const int UnrelatedPackage = 7;
         var layout = isFashionTrail
-            ? new EndlessTreasureSteps(BuiltInConfig.FashionOfferDataList!, StepBlockSize: 6)
-            : new EndlessTreasureSteps(BuiltInConfig.EndlessOfferDataList!, StepBlockSize: 3);
+            ? new EndlessTreasureTrail(BuiltInConfig.FashionOfferDataList!, StepsPerBlock: 6)
+            : new EndlessTreasureTrail(BuiltInConfig.EndlessOfferDataList!, StepsPerBlock: 3);
         List<int> history = [UnrelatedPackage, .. boughtPackages];
         int index = 0;
         var trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
@@ -610,7 +610,7 @@ public class EndlessTreasureTests
                 trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
             string product = layout.GetStepAt(trail, index, repeatsWholeTrail: false).ProductId;
             products.Add(product);
-            if (product != EndlessTreasureSteps.FreeStepProductId)
+            if (product != EndlessTreasureTrail.FreeStepProductId)
                 history.Add(int.Parse(product));
             index = layout.GetNextStepIndex(index, PackageIds, history, repeatsWholeTrail: false);
         }
@@ -619,14 +619,14 @@ public class EndlessTreasureTests
 
     private static IEnumerable<int> GetStepIdsAfterEndOfTreasureTrail(bool startsOver)
     {
-        var layout = EndlessTreasureSteps.CreateStandardTrail(BuiltInConfig);
+        var layout = EndlessTreasureTrail.CreateStandardTrail(BuiltInConfig);
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
     }
 
-    private static EndlessTreasureSteps CreateShortTreasureTrail(int stepCount) =>
-        EndlessTreasureSteps.CreateStandardTrail(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
+    private static EndlessTreasureTrail CreateShortTreasureTrail(int stepCount) =>
+        EndlessTreasureTrail.CreateStandardTrail(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
-    private static bool DoesTreasureTrailEnd(EndlessTreasureSteps trail)
+    private static bool DoesTreasureTrailEnd(EndlessTreasureTrail trail)
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)

@@ -30,7 +30,7 @@ public sealed class FigureTests : EngineTestBase
     private const float ChestLidShiftInClipNamedRight = 30,
         ChestLidShiftInClipNamedFar = 90,
         ChestLidShiftInClipNamedLong = 30,
-        ChestLidShiftInMotionlessClip = 30;
+        ChestLidShiftInClipNamedPose = 30;
 
     private const float ClipSeconds = 1;
 
@@ -218,7 +218,7 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("pose", loop: true);
         Engine.RunFor(0.5f);
-        AssertChestLidIsShiftedBy(ChestLidShiftInMotionlessClip);
+        AssertChestLidIsShiftedBy(ChestLidShiftInClipNamedPose);
     }
 
     [Fact]

@@ -23,7 +23,7 @@ public sealed class KeyValueStoreTests : EngineTestBase
         Assert.Equal(0.1f, KeyValueStore.GetFloat("key"));
     }
 
-    /// <summary>A lazy text is created only when the store is written.</summary>
+    /// <summary>A lazy value is created only when the store is written.</summary>
     [Fact]
     public void AKeyWhoseLazyValueIsNullIsNotStored()
     {
@@ -33,18 +33,18 @@ public sealed class KeyValueStoreTests : EngineTestBase
         Assert.False(KeyValueStore.HasKey("key"));
     }
 
-    /// <summary>The key also keeps its last text if that text was still being created when the new lazy text was set.</summary>
+    /// <summary>The key also keeps its last value if that value was still being created when the new lazy value was set.</summary>
     [Fact]
     public void AKeyKeepsItsLastValueIfItsNewLazyValueIsNull()
     {
         KeyValueStore.SetString("key", "first");
-        var secondText = new Lazy<string?>(() =>
+        var secondValue = new Lazy<string?>(() =>
         {
-            // The key gets its next text during the flush.
+            // The key gets its next value during the flush.
             KeyValueStore.SetString("key", new Lazy<string?>(() => null));
             return "second";
         });
-        KeyValueStore.SetString("key", secondText);
+        KeyValueStore.SetString("key", secondValue);
         KeyValueStore.Flush();
         // The other change ensures that this flush writes the file.
         KeyValueStore.SetInt("other", 1);
@@ -131,15 +131,15 @@ public sealed class KeyValueStoreTests : EngineTestBase
     public void AMissingStoreFileIsReplacedByItsBackup() =>
         AssertBackupReplacesDamagedStoreFile(() => PlayerDataFiles.Delete(KeyValueStore.FileName));
 
-    private void AssertBackupReplacesDamagedStoreFile(Action damageStore)
+    private void AssertBackupReplacesDamagedStoreFile(Action damageStoreFile)
     {
         SaveLevel(1);
         // The second write keeps the previous file as the backup.
         SaveLevel(2);
-        // The backup must also help when the store is damaged a second time.
+        // The backup must also help when the store file is damaged a second time.
         foreach (var laterLevel in (int[])[3, 4])
         {
-            damageStore();
+            damageStoreFile();
             Engine.SimulateProcessRestart();
             Assert.Equal(1, KeyValueStore.GetInt("level"));
             SaveLevel(laterLevel);

@@ -43,7 +43,7 @@ public sealed unsafe class OpenGlTests : IDisposable
         if (_openGlContext is null)
             return;
         using var presenter = CreateFramePresenter(isOpenGlEmulated);
-        var tilesToRedraw = new ScreenTilesToRedraw { TiledPictureSize = WindowSize };
+        var tilesToRedraw = new ScreenTilesToRedraw { PictureSize = WindowSize };
         Show(SKColors.Red);
         Assert.Equal(SKColors.Red, GetPixelInChangedCorner());
         Assert.Equal(SKColors.Red, GetPixelOutsideCorner());

@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>A wide window has empty strips beside the game's surface, in which the pointer works too.</summary>
+/// <summary>A wide window has empty strips beside the game area, in which the pointer works too.</summary>
 public sealed class PointerOutsideGameAreaTests : EngineTestBase
 {
     private readonly Node _screen;
@@ -11,8 +11,8 @@ public sealed class PointerOutsideGameAreaTests : EngineTestBase
     [InlineData("to the left, at the height of the popup", -900, 1200)]
     [InlineData("to the right, at the height of the popup", 2000, 1200)]
     [InlineData("to the left, above the popup", -900, 2400)]
-    [InlineData("below the surface", 500, -300)]
-    [InlineData("above the surface", 500, 2500)]
+    [InlineData("below the game area", 500, -300)]
+    [InlineData("above the game area", 500, 2500)]
     public void AClickOutsideTheGameAreaReachesThePopupBackgroundButNoButton(string place, float x, float y)
     {
         var backgroundClicks = 0;
@@ -46,7 +46,7 @@ public sealed class PointerOutsideGameAreaTests : EngineTestBase
 
     private void CreatePageCoveringGameArea() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
-    /// <summary>Returns whether the mouse wheel and a swipe in the left empty strip have scrolled a list on the surface.</summary>
+    /// <summary>Returns whether the mouse wheel and a swipe in the left empty strip have scrolled a list in the game area.</summary>
     private (bool ByWheel, bool BySwipe) TryToScrollFromOutsideGameArea(float listWidth)
     {
         var window = new Node("List", _screen) { Size = new(listWidth, 1000) };
@@ -54,19 +54,19 @@ public sealed class PointerOutsideGameAreaTests : EngineTestBase
         var row = ComponentCallRecorder.Create(x: 0, y: 0, size: 9000, parent: content);
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
-        var beside = new Vector2(-900, ScreenCenter.Y);
+        var positionOutsideGameArea = new Vector2(-900, ScreenCenter.Y);
 
-        Engine.MovePointerTo(beside);
+        Engine.MovePointerTo(positionOutsideGameArea);
         Pointer.QueueAction(PointerAction.Wheel, new(0, -1));
         Engine.RunFor(0.5f);
         var isScrolledByWheel = list.ScrollOffset.Y > 100;
 
         list.StopMovement();
         list.ScrollOffset = default;
-        Engine.Drag(beside, ScreenCenter + new Vector2(0, 200));
+        Engine.Drag(positionOutsideGameArea, ScreenCenter + new Vector2(0, 200));
         Engine.RunFor(0.1f);
         var isScrolledBySwipe = list.ScrollOffset.Y != 0;
-        Engine.Tap(beside);
+        Engine.Tap(positionOutsideGameArea);
         Assert.Equal(0, row.CountCalls("click"));
         return (isScrolledByWheel, isScrolledBySwipe);
     }
@@ -101,15 +101,15 @@ public sealed class PointerOutsideGameAreaTests : EngineTestBase
         Assert.False(isScrolledBySwipe);
     }
 
-    /// <summary>A hovered button is highlighted. The highlight must disappear when the pointer leaves the game's surface.</summary>
+    /// <summary>A hovered button is highlighted. The highlight must disappear when the pointer leaves the game area.</summary>
     [Fact]
     public void AButtonIsNotHoveredByAPointerOutsideTheGameArea()
     {
-        Vector2 farBesideSurface = new(-900, 1200),
-            justBesideSurface = -Vector2.One;
+        Vector2 farOutsideGameArea = new(-900, 1200),
+            justOutsideGameArea = -Vector2.One;
         var button = CreateButton(Screen.Size);
-        AssertButtonIsHoveredUntilPointerMovesTo(farBesideSurface);
-        AssertButtonIsHoveredUntilPointerMovesTo(justBesideSurface);
+        AssertButtonIsHoveredUntilPointerMovesTo(farOutsideGameArea);
+        AssertButtonIsHoveredUntilPointerMovesTo(justOutsideGameArea);
 
         void AssertButtonIsHoveredUntilPointerMovesTo(Vector2 position)
         {

@@ -73,20 +73,20 @@ public sealed class TweenTests : EngineTestBase
     [Fact]
     public void AParallelTweenAfterAnIntervalStartsTogetherWithTheInterval()
     {
-        var (delayed, joined) = (new Node(), new Node());
+        var (delayed, parallel) = (new Node(), new Node());
         Tween
             .CreateSequence()
             .Append(delayed.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
             .AppendInterval(1)
-            .AppendInParallel(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
+            .AppendInParallel(parallel.MoveLocalX(10, 1).SetEase(Ease.Linear));
         // The delay took the first second.
         Engine.RunFrames(6, 0.25f);
         Assert.Equal(5, delayed.Position.X);
-        Assert.Equal(0, joined.Position.X);
+        Assert.Equal(0, parallel.Position.X);
         // The interval began after two seconds.
         Engine.RunFrames(4, 0.25f);
         Assert.Equal(10, delayed.Position.X);
-        Assert.Equal(5, joined.Position.X);
+        Assert.Equal(5, parallel.Position.X);
     }
 
     [Fact]
@@ -115,7 +115,7 @@ public sealed class TweenTests : EngineTestBase
             .Append(node.MoveLocalX(10, 1))
             .Append(node.MoveLocalX(20, 1).SetEase(Ease.Linear))
             .AppendInParallel(node.RotateTo(90, 0.5f));
-        // The second move is halfway between 10 and 20, and the rotation that joined it has ended.
+        // The second move is halfway between 10 and 20, and the parallel rotation has ended.
         Engine.RunFrames(1, 1.5f);
         Assert.Equal(15, node.Position.X);
         Assert.Equal(90, node.Rotation);
@@ -220,10 +220,10 @@ public sealed class TweenTests : EngineTestBase
         Engine.RunFor(0.5f);
         first.Destroy();
         Engine.RunFrames();
-        Assert.Equal(1, ActiveTweens.ActiveTweenCount);
+        Assert.Equal(1, ActiveTweens.Count);
         last.Destroy();
         Engine.RunFrames();
-        Assert.Equal(0, ActiveTweens.ActiveTweenCount);
+        Assert.Equal(0, ActiveTweens.Count);
     }
 
     [Fact]

@@ -6,7 +6,7 @@ public sealed class SampleCard : Component
 {
     public Label Title = null!;
     public List<Picture> Stars = [];
-    public Node? NodeThatViewMayOmit;
+    public Node? OptionalNode;
 
     public int ClickCount { get; private set; }
     public string? TitleAtCreation { get; private set; }

@@ -203,7 +203,7 @@ public sealed partial class FeatureScenarioTests
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
         var scenario = new FeatureScenario(game).PerformActionAndRecord("open", () =>
-            DebugPanelController.OpenFeatureStatePopup(FeatureIDs.PoolRace)
+            DebugPanelController.OpenTesterPopup(FeatureIDs.PoolRace)
         );
         const string RacerFilterOfFirstPage = "Memory/RacerFilterText";
         string[] otherPages = ["Profile", "Coins", "Record", "Utils"];

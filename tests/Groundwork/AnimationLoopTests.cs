@@ -273,10 +273,10 @@ public class AnimationLoopTests : UiTestBase
         TweenSequence Start() => controller.StartAnimation(AnimationPreset.GetByName("Pulse"), new Node("Other"))!;
         var first = Start();
         controller.AddSequence((TweenSequence?)null);
-        var afterEmptyEntry = Start();
+        var afterNull = Start();
         controller.StopAllAnimations();
         Assert.True(first.IsKilled);
-        Assert.False(afterEmptyEntry.IsKilled);
+        Assert.False(afterNull.IsKilled);
     }
 
     [Fact]

@@ -89,16 +89,16 @@ public sealed class ClockTests : IDisposable
         SecondsPerHour = 3600;
 
     [Theory]
-    [InlineData("between the first and the second span", 30, 48)]
-    [InlineData("just after the second span", 50, 1000)]
-    [InlineData("longer ago than all spans", 1001, ResultIfNoPeriodIsInProgress)]
+    [InlineData("between the ends of the first and the second period", 30, 48)]
+    [InlineData("just after the end of the second period", 50, 1000)]
+    [InlineData("after the end of all periods", 1001, ResultIfNoPeriodIsInProgress)]
     [InlineData("in the future", -1, ResultIfNoPeriodIsInProgress)]
-    public void OfPeriodsWithTheSameStartTheShortestUnfinishedOneIsFound(string situation, int hoursAgo, int expectedSpan)
+    public void TheShortestUnfinishedPeriodWithAGivenStartIsFound(string situation, int hoursAgo, int expectedPeriodHours)
     {
         var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.MsPerHour;
-        int[] spansInHours = [24, 48, 1000];
-        var span = DateUtils.FindLengthInHoursOfFirstUnfinishedPeriod(spansInHours, time);
-        Assert.True(expectedSpan == span, $"{situation}: {span}");
+        int[] periodsInHours = [24, 48, 1000];
+        var periodHours = DateUtils.FindLengthInHoursOfFirstUnfinishedPeriod(periodsInHours, time);
+        Assert.True(expectedPeriodHours == periodHours, $"{situation}: {periodHours}");
     }
 
     [Theory]

@@ -467,9 +467,9 @@ public sealed class SavePipelineTests : IDisposable
 
     private static int? ReadNumberFromTestSave() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
 
-    private void WriteNumberToTestSave(int round)
+    private void WriteNumberToTestSave(int number)
     {
-        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = number });
         _engine.RunFor(SaveIntervalSeconds);
     }
 }

@@ -460,7 +460,7 @@ public class WidgetTests : UiTestBase
 
         badge.HideBadge();
         Assert.False(badge.IsBadgeShown());
-        Assert.Equal(0, ActiveTweens.ActiveTweenCount);
+        Assert.Equal(0, ActiveTweens.Count);
         Assert.Equal(Vector2.One, badge.Badge.Scale);
     }
 
@@ -489,13 +489,13 @@ public class WidgetTests : UiTestBase
 
     private static WarningTextPresenter CreateWarningTextPresenter()
     {
-        var factory = new Node("Master").AddComponent<CrossSceneViewPool>();
-        factory.Initialize();
-        return factory.WarningTextPresenter;
+        var viewPool = new Node("Master").AddComponent<CrossSceneViewPool>();
+        viewPool.Initialize();
+        return viewPool.WarningTextPresenter;
     }
 
-    private WarningText ShowToast(WarningTextPresenter factory, Action? onFinished = null, Vector2? position = null) =>
-        factory.ShowWithOptions(
+    private WarningText ShowToast(WarningTextPresenter presenter, Action? onFinished = null, Vector2? position = null) =>
+        presenter.ShowWithOptions(
             position ?? Camera.CurrentVisibleArea.Center,
             "One chest at a time!",
             Canvas,

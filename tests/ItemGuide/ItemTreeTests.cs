@@ -249,7 +249,7 @@ public sealed class ItemTreeTests : IDisposable
     }
 
     private string DescribeSpawnerProductsOrItemSources(string itemCode) =>
-        string.Join(' ', new ItemSourceFinder(_game.Board).FindProductsOfSpawnerOrSourcesOfItem(ItemKeyConverter.ParseItemInfo(itemCode)));
+        string.Join(' ', new ItemSourceFinder(_game.Board).FindSpawnedItemsOrSources(ItemKeyConverter.ParseItemInfo(itemCode)));
 
     private static string? DescribeTextOrSprite(Visual visual) =>
         visual switch

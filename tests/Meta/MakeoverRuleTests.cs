@@ -286,8 +286,8 @@ public sealed class MakeoverRuleTests : IDisposable
     /// <summary>The offer first ran from 30 to 20 hours ago, and again from 5 hours ago.</summary>
     [Theory]
     [InlineData("the offer in this run", OfferId, 2, true)]
-    [InlineData("a larger size in this run", IdOfLargerOfferPackage, 2, true)]
-    [InlineData("a larger size at the end of the first run", IdOfLargerOfferPackage, 20, false)]
+    [InlineData("a larger size in this run", LargerOfferPackageId, 2, true)]
+    [InlineData("a larger size at the end of the first run", LargerOfferPackageId, 20, false)]
     [InlineData("another offer", UnrelatedOfferId, 2, false)]
     public void AnOfferInSeveralSizesCanBeBoughtOnceEachTimeItRuns(
         string purchase,
@@ -307,19 +307,15 @@ public sealed class MakeoverRuleTests : IDisposable
             OfferStart = now - (Duration + Pause + TimeSinceSecondStart),
             OfferDuration = Duration,
             OfferInterval = Pause,
-            PurchaserTierPackages =
-            [
-                new ShopGemPackage { ID = IdOfLargerOfferPackage },
-                new ShopGemPackage { ID = IdOfLargestOfferPackage },
-            ],
+            PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferPackageId }, new ShopGemPackage { ID = LargestOfferPackageId }],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
         Assert.True(isOfferBlocked == meta.IsPackageOfferUnavailable(offer), $"The player bought {purchase}.");
     }
 
     private const int OfferId = 1,
-        IdOfLargerOfferPackage = 11,
-        IdOfLargestOfferPackage = 12,
+        LargerOfferPackageId = 11,
+        LargestOfferPackageId = 12,
         UnrelatedOfferId = 99;
 
     [Fact]

@@ -272,7 +272,7 @@ public class DollsHouseGameplayTests
     /// <summary>The spawner gives a piece of furniture for every 10 energy.</summary>
     private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool spendsEnergy)
     {
-        game.HouseHandler.RoomsConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
+        game.HouseHandler.RoomsAndItemsConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         game.HouseHandler.OnSpawnerTapped(new(null!, spendsEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
     }
 
@@ -280,7 +280,7 @@ public class DollsHouseGameplayTests
     public void TheCoinsOfATaskDetermineHowMuchFurnitureItGives()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.RoomsConfig.TaskRewardConfigList =
+        game.HouseHandler.RoomsAndItemsConfig.TaskRewardConfigList =
         [
             CreateReward(minCoins: 5, maxCoins: 10, pieces: 1),
             CreateReward(minCoins: 11, maxCoins: 20, pieces: 2),
@@ -307,7 +307,7 @@ public class DollsHouseGameplayTests
     public void TheHelpExplainsOnlyTheWaysToGetFurnitureThatTheConfigAllows()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.RoomsConfig.UseTasksForItemGet = false;
+        game.HouseHandler.RoomsAndItemsConfig.UseTasksForItemGet = false;
         game.Tap("MiniBoardProgressionMainPopup/InfoButton");
         game.RunFor(2);
         var help = PopupManager.FindPopupInTopLayer<MiniBoardProgressionInfoPopup>()!;
@@ -320,7 +320,7 @@ public class DollsHouseGameplayTests
     public void ItemsFromAMergeWaitForFreeCellsEvenAfterACrash()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.RoomsConfig.ItemMergeRewardList =
+        game.HouseHandler.RoomsAndItemsConfig.ItemMergeRewardList =
         [
             new()
             {
@@ -396,7 +396,7 @@ public class DollsHouseGameplayTests
         const int CratePartsFromMerge = 4,
             CellsFreedByFirstTwoMerges = 2;
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.RoomsConfig.ItemMergeRewardList =
+        game.HouseHandler.RoomsAndItemsConfig.ItemMergeRewardList =
         [
             new()
             {
@@ -446,7 +446,7 @@ public class DollsHouseGameplayTests
             PlacedRewards = 2,
             WaitingRewards = GemsFromFirstMerge + EnergyFromSecondMerge - PlacedRewards;
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.RoomsConfig.ItemMergeRewardList =
+        game.HouseHandler.RoomsAndItemsConfig.ItemMergeRewardList =
         [
             new() { SetIDLevel = FurnitureLevel1Code, Rewards = [new() { SetIDLevel = GemLevel3, Quantity = GemsFromFirstMerge }] },
             new() { SetIDLevel = FurnitureLevel5Code, Rewards = [new() { SetIDLevel = EnergyLevel3, Quantity = EnergyFromSecondMerge }] },
@@ -499,7 +499,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         // Additional items from merges could change the room.
-        game.HouseHandler.RoomsConfig.ItemMergeRewardList = [];
+        game.HouseHandler.RoomsAndItemsConfig.ItemMergeRewardList = [];
         game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3), (FurnitureLevel3Code, 1, 3));
         PutIntoBox(1, 3);
         game.MergeItems(0, 2, 0, 3);
@@ -525,7 +525,7 @@ public class DollsHouseGameplayTests
     public void AMergeFillsTheFurnitureShelfFurther()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.RoomsConfig.ItemMergeRewardList = [];
+        game.HouseHandler.RoomsAndItemsConfig.ItemMergeRewardList = [];
         game.PlaceItems((FurnitureLevel1Code, 0, 2), (FurnitureLevel1Code, 0, 3));
         var shelf = game.RoomController.FurnitureShelf;
         var filledBefore = shelf.ProgressFillPicture.Node.AnchorMax.X;
@@ -633,7 +633,10 @@ public class DollsHouseGameplayTests
         params MiniBoardItemReward[] configuredRewards
     )
     {
-        game.HouseHandler.RoomsConfig.ItemMergeRewardList = [new() { SetIDLevel = FurnitureLevel1Code, Rewards = [.. configuredRewards] }];
+        game.HouseHandler.RoomsAndItemsConfig.ItemMergeRewardList =
+        [
+            new() { SetIDLevel = FurnitureLevel1Code, Rewards = [.. configuredRewards] },
+        ];
         game.PlaceItems([(FurnitureLevel1Code, 0, 0), (FurnitureLevel1Code, 0, 1)]);
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(2);
@@ -749,7 +752,7 @@ public class DollsHouseGameplayTests
     {
         const int FurnitureInCrate = 2,
             TapToSelectCrate = 1;
-        game.HouseHandler.RoomsConfig.PerishableSpawnerList[0].PerishedSpawn = CoinLevel1;
+        game.HouseHandler.RoomsAndItemsConfig.PerishableSpawnerList[0].PerishedSpawn = CoinLevel1;
         game.PlaceItems((CrateCode, 1, 3));
         game.SavedRoomItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = FurnitureInCrate;
         for (var tap = 0; tap < TapToSelectCrate + FurnitureInCrate; tap++, game.RunFor(1))
@@ -1127,8 +1130,8 @@ public class DollsHouseGameplayTests
 
         void DisableRewardsAndGoals()
         {
-            game.HouseHandler.RoomsConfig.ItemMergeRewardList = [];
-            game.HouseHandler.RoomsConfig.TargetItemLevels = [99, 99, 99, 99, 99];
+            game.HouseHandler.RoomsAndItemsConfig.ItemMergeRewardList = [];
+            game.HouseHandler.RoomsAndItemsConfig.TargetItemLevels = [99, 99, 99, 99, 99];
         }
     }
 

@@ -97,5 +97,6 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
 
     private static ItemInfo ParseItemCode(string item) => ItemKeyConverter.ParseItemInfo(item);
 
-    private int GetValueInLevel1Pieces(ItemInfo item) => item.SetID == HouseHandler.RoomsConfig.MainItemSetID ? 1 << (item.Level - 1) : 0;
+    private int GetValueInLevel1Pieces(ItemInfo item) =>
+        item.SetID == HouseHandler.RoomsAndItemsConfig.MainItemSetID ? 1 << (item.Level - 1) : 0;
 }

@@ -119,7 +119,7 @@ public class ItemChainTests : GameModelTestBase
     public void ExchangingOldItemsKeepsOnlySpawnersThatCanBeMergedForTheSpawnerShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
-        ExchangeOldMakeupItems();
+        RemoveSurplusMakeupBags();
         AssertRemainingSpawnerLevels(levelsInInventory: [7], levelsOfWonSpawners: [7]);
     }
 
@@ -127,7 +127,7 @@ public class ItemChainTests : GameModelTestBase
     public void ExchangingOldItemsKeepsAllSpawnersIfTheyCannotBeMergedIntoOneForTheSpawnerShelf()
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [5, 1], levelsOfWonBags: [3, 2]);
-        ExchangeOldMakeupItems();
+        RemoveSurplusMakeupBags();
         AssertRemainingSpawnerLevels(levelsInInventory: [5, 1], levelsOfWonSpawners: [3, 2]);
     }
 
@@ -136,7 +136,7 @@ public class ItemChainTests : GameModelTestBase
     {
         AddMakeupBagsAndArchiveThem(bagLevelsInInventory: [6, 7, 3], levelsOfWonBags: [7, 2]);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        ExchangeOldMakeupItems();
+        RemoveSurplusMakeupBags();
         AssertRemainingSpawnerLevels(levelsInInventory: [], levelsOfWonSpawners: []);
     }
 
@@ -150,8 +150,8 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>None of the player's spawners is on the board.</summary>
-    private static void ExchangeOldMakeupItems() =>
-        ItemChainManager.RemoveSurplusSpawnersExceptThoseOnBoard(boardPositions: [], ArchivedMakeUpBag);
+    private static void RemoveSurplusMakeupBags() =>
+        ItemChainManager.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(boardPositions: [], ArchivedMakeUpBag);
 
     private static void AssertRemainingSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonSpawners)
     {
@@ -277,9 +277,9 @@ public class ItemChainTests : GameModelTestBase
         var usualRewards = configsWithReward.ConvertAll(chainVersion => chainVersion.ArchiveReward);
         configsWithReward.ForEach(chainVersion => chainVersion.ArchiveReward = new() { SetID = NewRewardSet, Level = 1 });
         RestartGame();
-        int makeupReward = GetRewardSetOfTrade(chainIndex: 0),
-            sportsReward = GetRewardSetOfTrade(chainIndex: 1),
-            rewardOfChainWithoutOffer = GetRewardSetOfTrade(chainIndex: 2);
+        int makeupReward = GetRewardSetOfChain(chainIndex: 0),
+            sportsReward = GetRewardSetOfChain(chainIndex: 1),
+            rewardOfChainWithoutOffer = GetRewardSetOfChain(chainIndex: 2);
 
         // Other tests use the same config.
         foreach (var (chainVersion, reward) in configsWithReward.Zip(usualRewards))
@@ -289,7 +289,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(OldRewardSet, sportsReward);
         Assert.Equal(NewRewardSet, rewardOfChainWithoutOffer);
 
-        static int GetRewardSetOfTrade(int chainIndex) => ItemChainManager.GetRewardForArchivedItems(new(chainIndex, linkIndex: 0))!.Id;
+        static int GetRewardSetOfChain(int chainIndex) => ItemChainManager.GetRewardForArchivedItems(new(chainIndex, linkIndex: 0))!.Id;
     }
 
     /// <summary>The config may raise the level at which the second version starts after the player has got one of its spawners.</summary>
@@ -337,10 +337,10 @@ public class ItemChainTests : GameModelTestBase
     [Fact]
     public void AnOfferToExchangeOldItemsExpiresOnlyIfThePlayerHasSeenIt()
     {
-        long end = ItemChainManager.GetEndUnixSecondsOfNewTaskForArchivedItems();
-        InventoryEntity.ArchiveTaskEntity unseenTrade = new(end, new ItemChainVersionId(0, 0)),
-            seenTrade = new(end, new ItemChainVersionId(1, 0)) { Activated = true };
-        Player.Inventory.ArchiveTaskItems = [unseenTrade, seenTrade];
+        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
+        InventoryEntity.ArchiveTaskEntity unseenOffer = new(end, new ItemChainVersionId(0, 0)),
+            seenOffer = new(end, new ItemChainVersionId(1, 0)) { Activated = true };
+        Player.Inventory.ArchiveTaskItems = [unseenOffer, seenOffer];
         var removedIcons = new RecordedBusEvents<BoardEvents.RemoveArchiveTaskIcon>();
 
         var secondsUntilEnd = end - DateUtils.GetCurrentUnixSeconds();
@@ -350,9 +350,9 @@ public class ItemChainTests : GameModelTestBase
 
         Engine.ShiftClock(1);
         FeatureManager.UpdateFeatures();
-        Assert.Equal(seenTrade.LinkId, (int)Assert.Single(removedIcons).ItemChainVersionId);
-        Assert.Same(unseenTrade, Assert.Single(Player.Inventory.ArchiveTaskItems));
-        Assert.True(unseenTrade.IsWaitingToBeShown());
+        Assert.Equal(seenOffer.LinkId, (int)Assert.Single(removedIcons).ItemChainVersionId);
+        Assert.Same(unseenOffer, Assert.Single(Player.Inventory.ArchiveTaskItems));
+        Assert.True(unseenOffer.IsWaitingToBeShown());
     }
 
     [Theory]
@@ -360,7 +360,7 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(200_000)]
     public void AWrongClockDoesNotChangeWhenAnOfferToExchangeOldItemsEnds(int errorSeconds)
     {
-        long end = ItemChainManager.GetEndUnixSecondsOfNewTaskForArchivedItems();
+        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0)) { Activated = true }];
         ShiftClockAndUpdateFeatures(errorSeconds);
         int correctionSeconds = -errorSeconds;
@@ -376,7 +376,7 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>
-    /// Only default tasks, and gem tasks of the current player level, can be replaced by tasks for the new items. The trade waits until the
+    /// Only default tasks, and gem tasks of the current player level, can be replaced by tasks for the new items. The offer waits until the
     /// other tasks are completed.
     /// </summary>
     [Theory]
@@ -531,10 +531,7 @@ public class ItemChainTests : GameModelTestBase
         User.Level = PlayerLevelWhenMakeupIsArchived;
         Player.Inventory.ArchiveTaskItems =
         [
-            new(
-                ItemChainManager.GetEndUnixSecondsOfNewTaskForArchivedItems(),
-                ItemChainManager.FindChainVersionOfItemSet(MakeUpBag)!.VersionId
-            ),
+            new(ItemChainManager.GetEndUnixSecondsOfNewArchiveTask(), ItemChainManager.FindChainVersionOfItemSet(MakeUpBag)!.VersionId),
         ];
     }
 

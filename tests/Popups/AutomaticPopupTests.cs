@@ -59,7 +59,7 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal("garden race", GoHomeAndGetOpenedPopupNames());
     }
 
-    /// <summary>An invitation is late if other popups took its place on an earlier day.</summary>
+    /// <summary>An invitation is delayed if other popups took its place on an earlier day.</summary>
     [Fact]
     public void EachVisitOpensOneInvitationDelayedFromAnEarlierDayAndTwoOtherPopups()
     {
@@ -67,7 +67,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddFeatureWithDuePopup("season", PopupPriority.News);
         AddFeatureWithDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedFromEarlierDay: true);
         AddFeatureWithDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedFromEarlierDay: true);
-        // "season" and "gift" are the two usual popups. "race" and "dream" are both late, so "dream" waits for the next visit.
+        // "season" and "gift" are the two usual popups. "race" and "dream" are both delayed, so "dream" waits for the next visit.
         Assert.Equal("season race gift", GoHomeAndGetOpenedPopupNames());
         Assert.Equal("dream", GoHomeAndGetOpenedPopupNames());
     }

@@ -236,13 +236,13 @@ public class PopupStackTests : PopupTestBase
 
     [Fact]
     public void EscapeDeclinesAnOfferThatWillReturn() =>
-        Assert.Equal("Give up", PressEscapeAndGetReportedChoice(isOfferLostWhenDeclined: false));
+        Assert.Equal("Give up", PressEscapeAndGetReportedAnswer(isOfferLostWhenDeclined: false));
 
     [Fact]
     public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
-        Assert.Equal("Rethink", PressEscapeAndGetReportedChoice(isOfferLostWhenDeclined: true));
+        Assert.Equal("Rethink", PressEscapeAndGetReportedAnswer(isOfferLostWhenDeclined: true));
 
-    private string PressEscapeAndGetReportedChoice(bool isOfferLostWhenDeclined)
+    private string PressEscapeAndGetReportedAnswer(bool isOfferLostWhenDeclined)
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isOfferLostWhenDeclined);
@@ -313,7 +313,7 @@ public class PopupStackTests : PopupTestBase
         (int Nodes, int Layers, int Tweens) Count()
         {
             Game.RunFor(1);
-            return (screen.GetSelfAndDescendants().Count(), PopupStack.ActiveLayers.Count, ActiveTweens.ActiveTweenCount);
+            return (screen.GetSelfAndDescendants().Count(), PopupStack.ActiveLayers.Count, ActiveTweens.Count);
         }
 
         OpenNoticePopup("warm-up").OnCloseClicked();

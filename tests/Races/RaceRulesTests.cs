@@ -492,12 +492,12 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ARivalConfigNeedsASpeedRangeAndARangeOfStoppingPoints()
+    public void ARivalConfigNeedsASpeedRangeAndAProgressLimit()
     {
-        RaceBotConfigItem withoutRandomizer = new() { BotLimitMultiplierRange = [1, 1] },
+        RaceBotConfigItem withoutSpeedRange = new() { BotLimitMultiplierRange = [1, 1] },
             withoutLimit = new() { Randomizer = _botConfig.RaceBotConfigItem[0].Randomizer };
         var race = new PoolRaceConfig { BotConfig = _botConfig };
-        _botConfig.RaceBotConfigItem.Add(withoutRandomizer);
+        _botConfig.RaceBotConfigItem.Add(withoutSpeedRange);
         Assert.Single(race.FindConfigErrors([]));
         _botConfig.RaceBotConfigItem[^1] = withoutLimit;
         Assert.Single(race.FindConfigErrors([]));

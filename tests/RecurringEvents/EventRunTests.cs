@@ -232,7 +232,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     /// <summary>A task that gives more coins than this gives two event points.</summary>
     private const int MaxCoinRewardForOneEventPoint = 40,
-        EventPointsOfHighRewardTask = 2;
+        EventPointsOfExpensiveTask = 2;
 
     private const int PointsForFirstStepOfNextEventRun = 99;
 
@@ -485,11 +485,11 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         handler.OnBoardTaskDoneClicked(expensiveTask);
-        Assert.Single(reports, reward => reward.Amount == EventPointsOfHighRewardTask);
+        Assert.Single(reports, reward => reward.Amount == EventPointsOfExpensiveTask);
         var eventItems = User.ActiveRewards.Where(reward =>
             reward is { SetID: TestEventHandler.EventCurrencyItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
         );
-        Assert.Equal(EventPointsOfHighRewardTask, eventItems.Count());
+        Assert.Equal(EventPointsOfExpensiveTask, eventItems.Count());
     }
 
     [Fact]
@@ -507,7 +507,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         var (handler, _, _) = CompleteExpensiveTaskAndEndEvent();
         Assert.Empty(User.ActiveRewards);
-        Assert.Equal(EventPointsOfHighRewardTask, handler.PointsInCurrentStep);
+        Assert.Equal(EventPointsOfExpensiveTask, handler.PointsInCurrentStep);
     }
 
     private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) CompleteExpensiveTaskAndEndEvent()

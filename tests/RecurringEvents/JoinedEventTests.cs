@@ -25,7 +25,7 @@ public sealed class JoinedEventTests
         }
     }
 
-    public static TheoryData<string, double, int> FeaturesAndScheduleChanges
+    public static TheoryData<string, double, int> FeaturesWithScheduleChanges
     {
         get
         {
@@ -245,7 +245,7 @@ public sealed class JoinedEventTests
 
     /// <summary>A changed duration or start time applies only to later event runs.</summary>
     [Theory]
-    [MemberData(nameof(FeaturesAndScheduleChanges))]
+    [MemberData(nameof(FeaturesWithScheduleChanges))]
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string featureName, double durationFactor, int hoursLater)
     {
         using var game = AcceptInvitationAndEarnReward(featureName);

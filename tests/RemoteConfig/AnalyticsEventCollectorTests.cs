@@ -493,14 +493,14 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");
         // The demo starts with group A, and its config service assigns group B.
-        Assert.Equal(["A"], GetLoggedBalanceGroups());
+        Assert.Equal(["A"], GetLoggedBalanceTestGroups());
 
         _engine.Tap("FetchAndActivateFeatures");
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");
-        Assert.Equal(["A", "B"], GetLoggedBalanceGroups());
+        Assert.Equal(["A", "B"], GetLoggedBalanceTestGroups());
 
-        IEnumerable<string> GetLoggedBalanceGroups() =>
+        IEnumerable<string> GetLoggedBalanceTestGroups() =>
             _engine.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]);
     }
 

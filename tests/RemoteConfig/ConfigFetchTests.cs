@@ -58,7 +58,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         RestartAndLoadConfig();
         const string OlderVersion = "0.1.0";
-        KeyValueStore.SetString(RemoteConfigEngine.StoreKeyOfAppVersionAtLastFetch, OlderVersion);
+        KeyValueStore.SetString(RemoteConfigEngine.AppVersionAtLastFetchStoreKey, OlderVersion);
         RestartAndLoadConfig();
         Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
     }
@@ -136,13 +136,13 @@ public sealed class ConfigFetchTests : IDisposable
     public void UsingTheBuiltInValueCountsAsAFallbackOnlyIfTheServiceListsTheFeature()
     {
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedValueOfEnergyPerAd);
-        // The service announces the feature, but does not deliver it.
+        // The service lists the feature, but does not deliver it.
         RestartAndLoadConfig(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
         Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
 
-        // The service no longer announces the feature.
+        // The service no longer lists the feature.
         RestartAndLoadConfig(request =>
         {
             LocalConfigService.Profile.ConfigDefinitionsByKey.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
@@ -302,22 +302,22 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.InRange(builtInCost, 1, PublishedCost - 1);
     }
 
-    private const int BalanceTestGroupAId = 0,
-        BalanceTestGroupBId = 1;
+    private const int BalanceTestGroupA = 0,
+        BalanceTestGroupB = 1;
 
     /// <summary>The default profile belongs to group B.</summary>
     [Fact]
     public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceTestGroupB() =>
-        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupBId, profileAtFirstStart: "default", profileAtSecondStart: "group-a");
+        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupB, profileAtFirstStart: "default", profileAtSecondStart: "group-a");
 
     [Fact]
     public void APlayerWhoBeganWithTheProfileOfBalanceTestGroupAStaysInThisGroup() =>
-        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupAId, profileAtFirstStart: "group-a", profileAtSecondStart: "default");
+        AssertPlayerStaysInBalanceTestGroup(BalanceTestGroupA, profileAtFirstStart: "group-a", profileAtSecondStart: "default");
 
     private void AssertPlayerStaysInBalanceTestGroup(int groupNumber, string profileAtFirstStart, string profileAtSecondStart)
     {
         // Only group B gets the variants of items.
-        var usesVariantItems = groupNumber == BalanceTestGroupBId;
+        var usesVariantItems = groupNumber == BalanceTestGroupB;
         foreach (var profile in new[] { profileAtFirstStart, profileAtSecondStart })
         {
             AppSettings.SettingOverridesByName["ServiceProfile"] = profile;

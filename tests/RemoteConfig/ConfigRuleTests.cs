@@ -91,7 +91,9 @@ public sealed class ConfigRuleTests : IDisposable
         return RemoteConfigEngine.GetConfigValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
-    /// <summary>The hash of the player's id selects the variation 6. "ForcedVariationIndex: 0" selects the first variation, 5, instead.</summary>
+    /// <summary>
+    /// The hash of the player's id selects the variation 6. "ForcedVariationIndex: 0" selects the first variation, 5, instead.
+    /// </summary>
     [Theory]
     [InlineData("", "6")]
     [InlineData("ForcedVariationIndex: 0", "5")]

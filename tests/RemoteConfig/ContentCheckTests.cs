@@ -18,7 +18,7 @@ public sealed class ContentCheckTests
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
     /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
-    private const string ConfigRuleWithTooManyPointsInLastSeasonPhase =
+    private const string ConfigRuleWithTooManyPointsInLastSeasonStep =
         "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
 
     [Fact]
@@ -402,10 +402,7 @@ public sealed class ContentCheckTests
             "service/double/qr_season_pass_config.json",
             $"{{ Rules: [{{ {CreateConfigRuleThatSetsStepsOfFirstSeason(stepCount: 15, pointFactor: 2)} }}] }}"
         );
-        content.WriteFile(
-            "service/slow/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {ConfigRuleWithTooManyPointsInLastSeasonPhase} }}] }}"
-        );
+        content.WriteFile("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {ConfigRuleWithTooManyPointsInLastSeasonStep} }}] }}");
         content.WriteFile(
             "service/slow/qr_feature_calendar.json",
             $$"""
@@ -508,7 +505,7 @@ public sealed class ContentCheckTests
             ),
             (
                 "nine/qr_season_pass_config",
-                ConfigRuleWithTooManyPointsInLastSeasonPhase,
+                ConfigRuleWithTooManyPointsInLastSeasonStep,
                 "players need 85 days to complete season 1, which lasts 28: TotalPoint is the number of points from one phase to the next"
             ),
             (

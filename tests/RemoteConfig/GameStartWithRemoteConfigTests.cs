@@ -98,7 +98,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
 
     private sealed class SlowAnalyticsService(Task<bool> answer, List<string> sent) : IAnalyticsService
     {
-        public Task<bool> ConnectToAnalyticsService() => answer;
+        public Task<bool> ConnectToService() => answer;
 
         public void SetPlayerId(string id) { }
 

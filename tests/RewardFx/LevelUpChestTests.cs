@@ -6,7 +6,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         BoosterCountInChest = 2;
 
     /// <summary>The config gives the duration of unlimited energy as a level.</summary>
-    private const int LevelForFiveMinutesOfUnlimitedEnergy = 1;
+    private const int DurationLevelForFiveMinutesOfUnlimitedEnergy = 1;
 
     private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
 
@@ -14,7 +14,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         DisplayedRewards.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
     /// <summary>The level's chest holds a reward of each kind.</summary>
-    private void CompletePlayerLevelWithFullChest(int unlimitedEnergyDurationLevel = LevelForFiveMinutesOfUnlimitedEnergy)
+    private void CompletePlayerLevelWithFullChest(int unlimitedEnergyDurationLevel = DurationLevelForFiveMinutesOfUnlimitedEnergy)
     {
         User.BegunChest = new()
         {
@@ -119,7 +119,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void UnlimitedEnergyIsPausedWhileMoreUnlimitedEnergyFlies()
     {
-        StartUnlimitedEnergyAndFlyChestRewards(LevelForFiveMinutesOfUnlimitedEnergy);
+        StartUnlimitedEnergyAndFlyChestRewards(DurationLevelForFiveMinutesOfUnlimitedEnergy);
         Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);

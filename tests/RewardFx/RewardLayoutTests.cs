@@ -69,7 +69,7 @@ public class RewardLayoutTests
             (MathF.Abs(position.X) + pictureSize / 2) * Screen.ScreenUnitsPerWorldUnit < Screen.Width / 2;
     }
 
-    /// <summary>In balance group A, energy always has the second place, and a booster the third.</summary>
+    /// <summary>In balance test group A, energy always has the second place, and a booster the third.</summary>
     [Theory]
     [InlineData("default", "Energy Coin Gem Booster Item")]
     [InlineData("group-a", "Coin Energy Booster Gem Item")]

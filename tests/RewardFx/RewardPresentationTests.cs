@@ -111,7 +111,7 @@ public sealed class RewardPresentationTests : RewardTestBase
     [Fact]
     public void ADisplayOnlyRewardIsPresentedButDoesNotFly()
     {
-        PresentGemsAndStarThatIsNotGranted();
+        PresentGemsAndDisplayOnlyStar();
         const int GemsAndStar = 2;
         Assert.Equal(GemsAndStar, DisplayedRewards.Count);
 
@@ -128,13 +128,13 @@ public sealed class RewardPresentationTests : RewardTestBase
     public void OpeningARewardPresentationIsReported()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        PresentGemsAndStarThatIsNotGranted();
+        PresentGemsAndDisplayOnlyStar();
         var report = Assert.Single(reports);
         Assert.Equal("rewards-show-area", report.PopupName);
         Assert.Equal("auto_gameplay", report.OpenReason);
     }
 
-    private void PresentGemsAndStarThatIsNotGranted()
+    private void PresentGemsAndDisplayOnlyStar()
     {
         RewardEntry
             .CreateForCurrency(GemCurrencyId, 5)

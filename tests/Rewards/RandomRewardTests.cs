@@ -119,7 +119,7 @@ public class RandomRewardTests : GameModelTestBase
         // The thread that runs a frame becomes the game's thread.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
-        // The pictures are redrawn two frames later.
+        // The reward images are updated two frames later.
         InactiveFeatureItemReplacer.ReplaceItemsInBackground(FeatureType.CardCollection, ReplacementItemKind.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);

@@ -334,7 +334,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     }
 
     [Fact]
-    public void EqualRewardsAreMergedAtThePositionOfTheFirst()
+    public void EqualRewardsAreCombinedAtThePositionOfTheFirst()
     {
         const int OneHour = 3600,
             HalfAnHour = 1800;

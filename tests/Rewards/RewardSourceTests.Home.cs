@@ -96,7 +96,7 @@ public sealed partial class RewardSourceTests
             rewards =>
             {
                 var step = trail.GetUpcomingStep(0)!;
-                step.ProductId = EndlessTreasureSteps.FreeStepProductId;
+                step.ProductId = EndlessTreasureTrail.FreeStepProductId;
                 return WriteRewardsToConfig(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
@@ -149,7 +149,7 @@ public sealed partial class RewardSourceTests
             () =>
             {
                 var record = season.SavedSeasonProgress;
-                (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints]);
+                (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SavedSeasonEntity.FreePhaseId]);
                 PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
             },
             () =>

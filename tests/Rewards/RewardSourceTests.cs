@@ -125,11 +125,11 @@ public sealed partial class RewardSourceTests : IDisposable
     {
         foreach (var rewards in TestedRewardLists)
         {
-            if (source.WriteRewardsToConfig(rewards) is not { } record)
+            if (source.WriteRewardsToConfig(rewards) is not { } config)
                 continue;
             string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDebugDescription()))}";
-            var expected = OwnedRewardCounter.SumRewardAmountsByKey(record.GetValidRewards());
-            Assert.True(expected.Count > 0 == rewards.Length > 0, $"{description}: the record holds {expected.Count}");
+            var expected = OwnedRewardCounter.SumRewardAmountsByKey(config.GetValidRewards());
+            Assert.True(expected.Count > 0 == rewards.Length > 0, $"{description}: the config contains {expected.Count}");
             source.OpenView();
             WaitUntilRewardsHaveLanded();
             var shown = OwnedRewardCounter.SumRewardAmountsByKey(source.GetShownRewards());

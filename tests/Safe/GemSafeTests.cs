@@ -14,8 +14,8 @@ public sealed class GemSafeTests : IDisposable
         PlayerGems = 10;
 
     /// <summary>Each purchase makes the next safe larger.</summary>
-    private const int FirstGemSafeSizeIndex = 0,
-        SecondGemSafeSizeIndex = 1;
+    private const int FirstSafeSizeIndex = 0,
+        SecondSafeSizeIndex = 1;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -46,7 +46,7 @@ public sealed class GemSafeTests : IDisposable
         set => Safe.NextLevelPiggyBankGems = value;
     }
 
-    private static int GemSafeSizeIndex => Safe.PiggyBankMainLevel;
+    private static int SafeSizeIndex => Safe.PiggyBankMainLevel;
 
     private static void AddGemsToSafe(int gems) => GemSafeCheats.FillSafe(gems);
 
@@ -86,7 +86,7 @@ public sealed class GemSafeTests : IDisposable
         {
             Assert.Equal(gemsBefore + GemsInFullSafe, _game.User.Gem);
             Assert.Equal(0, GemsInSafe);
-            Assert.Equal(SecondGemSafeSizeIndex, GemSafeSizeIndex);
+            Assert.Equal(SecondSafeSizeIndex, SafeSizeIndex);
         }
     }
 
@@ -148,7 +148,7 @@ public sealed class GemSafeTests : IDisposable
         _game.Start().RunFor(5);
         Assert.Equal(FirstOverflow + SecondOverflow, GemsInSafe);
         Assert.Equal(0, GemsForNextSafe);
-        Assert.Equal(FirstGemSafeSizeIndex, GemSafeSizeIndex);
+        Assert.Equal(FirstSafeSizeIndex, SafeSizeIndex);
     }
 
     /// <summary>After a crash, only the payment store knows whether the player has paid for the safe.</summary>
@@ -285,7 +285,7 @@ public sealed class GemSafeTests : IDisposable
         GemsInSafe = GemsInFullSafe + addedGems;
         DeliverOrderedSafe(orderedGems: GemsInFullSafe);
         Assert.Equal(addedGems, GemsInSafe);
-        Assert.Equal(SecondGemSafeSizeIndex, GemSafeSizeIndex);
+        Assert.Equal(SecondSafeSizeIndex, SafeSizeIndex);
     }
 
     [Fact]
@@ -296,7 +296,7 @@ public sealed class GemSafeTests : IDisposable
         GemsInSafe = GemsInNextSafe;
         DeliverOrderedSafe(orderedGems: GemsInFullSafe);
         Assert.Equal(GemsInNextSafe, GemsInSafe);
-        Assert.Equal(SecondGemSafeSizeIndex, GemSafeSizeIndex);
+        Assert.Equal(SecondSafeSizeIndex, SafeSizeIndex);
     }
 
     private void DeliverOrderedSafe(int orderedGems) =>
@@ -379,7 +379,7 @@ public sealed class GemSafeTests : IDisposable
         _game.RunFor(0.5f);
         _game.Tap("GemSafePopup/PurchaseButton");
         _game.ConfirmPurchase();
-        _game.RunUntil(() => GemSafeSizeIndex == SecondGemSafeSizeIndex);
+        _game.RunUntil(() => SafeSizeIndex == SecondSafeSizeIndex);
     }
 
     [Fact]

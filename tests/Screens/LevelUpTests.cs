@@ -4,7 +4,7 @@ namespace Tests.ScreensTests;
 
 public class LevelUpTests : ScreenTestBase
 {
-    /// <summary>Archived items can be exchanged only after a timed task that requires them has expired.</summary>
+    /// <summary>Archived items can be traded only after a timed task that requires them has expired.</summary>
     private const int SecondsUntilTradeCanBeOffered = 2 * 3600;
 
     [Fact]
@@ -168,11 +168,11 @@ public class LevelUpTests : ScreenTestBase
     public void TheTradeOfAnArchivedItemChainIsReported()
     {
         var makeupChain = ReachLevelThatArchivesMakeupAndCloseOffer();
-        var tradeReports = new RecordedBusEvents<AnalyticsEvents.TaskForArchivedItemsCompleted>();
+        var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
         var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         AcceptItemChainTrade();
         Assert.Equal(makeupChain.VersionId, Assert.Single(tradeReports).ArchivedItemChainVersion.VersionId);
-        Assert.Equal(makeupChain.GetArchivedItemsTaskNameForAnalytics(), Assert.Single(rewardReports).Reason);
+        Assert.Equal(makeupChain.GetArchiveTaskNameForAnalytics(), Assert.Single(rewardReports).Reason);
     }
 
     private ItemChainVersion ReachLevelThatArchivesMakeupAndCloseOffer()
@@ -246,7 +246,7 @@ public class LevelUpTests : ScreenTestBase
         Game.PutItemsForNextTaskOnBoard();
         Game.RunFor(1);
         Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewTaskForArchivedItems(), link.VersionId)
+            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), link.VersionId)
         );
         Game.Tap("DoneButton");
     }

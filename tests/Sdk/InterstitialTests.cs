@@ -273,7 +273,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [Fact]
     public void UnlimitedEnergyIsPausedDuringAnInterstitial()
     {
-        var usedBefore = StartUnlimitedEnergyAndGetElapsedMs();
+        var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
         AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
@@ -283,13 +283,13 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
         // The seconds of the ad do not count as used unlimited energy.
-        Assert.InRange(GetElapsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
+        Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
     [Fact]
     public void FailingToShowAnInterstitialDoesNotPauseUnlimitedEnergy()
     {
-        var usedBefore = StartUnlimitedEnergyAndGetElapsedMs();
+        var usedBefore = StartUnlimitedEnergyAndGetUsedMs();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
         AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
@@ -299,19 +299,19 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
         Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
-        Assert.InRange(GetElapsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
+        Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
-    private long StartUnlimitedEnergyAndGetElapsedMs()
+    private long StartUnlimitedEnergyAndGetUsedMs()
     {
         const int TenMinutesMs = 600_000;
         SetInterstitialRules(secondsBetween: 30);
         Game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.GameRoot.ResumeUnlimitedEnergy();
-        return GetElapsedUnlimitedEnergyMs();
+        return GetUsedUnlimitedEnergyMs();
     }
 
-    private long GetElapsedUnlimitedEnergyMs() => DateUtils.GetCurrentUnixMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
+    private long GetUsedUnlimitedEnergyMs() => DateUtils.GetCurrentUnixMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
 
     [Fact]
     public void PoppingBubblesShowsInterstitialsWithinTheConfiguredLimits()

@@ -133,7 +133,7 @@ public class PlatformServiceTests : ScreenTestBase
 
         public bool HasThrown { get; private set; }
 
-        public async Task<bool> ConnectToAnalyticsService()
+        public async Task<bool> ConnectToService()
         {
             await Async.WaitForFrames(3);
             return canConnect;

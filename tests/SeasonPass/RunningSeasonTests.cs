@@ -614,7 +614,7 @@ public sealed class RunningSeasonTests
         Assert.True(FlyingObject.FlyingObjectCount > 0);
     }
 
-    /// <summary>In another balance group, phases may need more or fewer points.</summary>
+    /// <summary>In another balance test group, phases may need more or fewer points.</summary>
     [Fact]
     public void ANewBalanceTestGroupKeepsTheReachedPhaseButNotThePointsWithinIt()
     {
@@ -624,7 +624,7 @@ public sealed class RunningSeasonTests
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
         Assert.True(pointsAtPhaseStart < PointsInMiddleOfPhase);
-        // The next start detects a change of the balance group.
+        // The next start detects a change of the balance test group.
         const int FormerBalanceGroup = -1;
         season.User.BalanceTestEntity = new() { SavedGroup = FormerBalanceGroup };
         season.User.SavePlayerData();

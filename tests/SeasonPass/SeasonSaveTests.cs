@@ -10,7 +10,7 @@ public class SeasonSaveTests
 
     private Season Season => ResumeSeason(_savedSeason, _track);
 
-    private const int RewardIdOfFreePhase = 0,
+    private const int FreePhaseId = 0,
         PaidRewardIdOffset = 100;
 
     private const int Phase1Points = SeasonRulesTests.Phase1Points,
@@ -24,9 +24,9 @@ public class SeasonSaveTests
         const int PointsBeforeFirstPhaseIsFull = 99;
         _savedSeason.Point = PointsBeforeFirstPhaseIsFull;
         var season = Season;
-        Assert.Equal([RewardIdOfFreePhase], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([FreePhaseId], GetRewardIds(season.ClaimableRewards));
         season.AddSeasonPoints(PointsForTwoPhases - PointsBeforeFirstPhaseIsFull);
-        Assert.Equal([1, 2, RewardIdOfFreePhase], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([1, 2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
     }
 
     [Fact]
@@ -35,7 +35,7 @@ public class SeasonSaveTests
         _savedSeason.Point = PointsForTwoPhases;
         var season = Season;
         _savedSeason.TryMarkRewardAsClaimed(1, isPaidPassReward: false);
-        Assert.Equal([2, RewardIdOfFreePhase], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
     }
 
     [Fact]
@@ -45,7 +45,7 @@ public class SeasonSaveTests
         var season = Season;
         _savedSeason.TryMarkRewardAsClaimed(1, isPaidPassReward: false);
         _savedSeason.SetPassType(PassType.GoldPass);
-        Assert.Equal([PaidRewardIdOffset + 1, 2, PaidRewardIdOffset + 2, RewardIdOfFreePhase], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([PaidRewardIdOffset + 1, 2, PaidRewardIdOffset + 2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
     }
 
@@ -219,10 +219,10 @@ public class SeasonSaveTests
 
     /// <summary>The free phase needs no points, so its paid reward is granted with the pass.</summary>
     [Fact]
-    public void ANewPassGrantsThePaidRewardOfThePhaseThatNeedsNoPoints()
+    public void ANewPassGrantsThePaidRewardOfTheFreePhase()
     {
         _savedSeason.SetPassType(PassType.SuperPass);
-        Assert.True(_savedSeason.IsRewardClaimed(RewardIdOfFreePhase, isPaidPassReward: true));
+        Assert.True(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));
     }
 
     [Fact]
@@ -232,11 +232,11 @@ public class SeasonSaveTests
         _savedSeason.SetPassType(PassType.None);
         Assert.False(_savedSeason.IsPaid);
         Assert.False(_savedSeason.IsPaidSuper);
-        Assert.False(_savedSeason.IsRewardClaimed(RewardIdOfFreePhase, isPaidPassReward: true));
+        Assert.False(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));
     }
 
     [Fact]
-    public void EqualRewardsOfSeveralPhasesAreMergedWithoutChangingTheConfig()
+    public void EqualRewardsOfSeveralPhasesAreCombinedWithoutChangingTheConfig()
     {
         var rewards = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).GetValidRewards().CombineEqualRewards();
         const int GemsOfFreeTrack = 2 + 3 + 4,

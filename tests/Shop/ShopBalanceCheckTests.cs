@@ -46,7 +46,7 @@ public sealed class ShopBalanceCheckTests
     }
 
     [Fact]
-    public void APackageInTheGemPackListThatIsNotAGemPackIsReported()
+    public void CheckReportsPackagesInTheGemPackListThatAreNotGemPacks()
     {
         const int IdOfAnotherPackage = 111;
         using var content = new ContentFolderCopy();

@@ -566,9 +566,9 @@ public class ShopOfferTests
         game.GoHomeAndClosePopupsUntil<StarterPackPopup>();
         game.CloseTopPopup();
         game.RunFor(1);
-        var follower = new TutorialAutoPlayer(game);
-        follower.FollowTutorial();
-        Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], follower.SeenStepNumbers);
+        var autoPlayer = new TutorialAutoPlayer(game);
+        autoPlayer.FollowTutorial();
+        Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], autoPlayer.SeenStepNumbers);
         // The tutorial does not open a second time.
         game.Tap("StarterPackHomeIcon/Button");
         game.RunFor(2);

@@ -221,21 +221,21 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.InRange(nextSlope - lastSlope, -0.001f, 0.001f);
     }
 
-    private const int ToneHertzOfHomeMusicInFirstFourSeconds = HertzOfA4,
-        ToneHertzOfHomeMusicAfterFourSeconds = HertzOfA5,
-        ToneHertzOfBoardMusic = HertzOfA3,
-        ToneHertzOfEventMusic = HertzOfA7;
+    private const int HertzOfHomeMusicInFirstFourSeconds = HertzOfA4,
+        HertzOfHomeMusicAfterFourSeconds = HertzOfA5,
+        HertzOfBoardMusic = HertzOfA3,
+        HertzOfEventMusic = HertzOfA7;
 
     [Fact]
     public void MusicFadesOutAndLaterContinuesWhereItStopped()
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
-        Assert.Equal(ToneHertzOfHomeMusicInFirstFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
+        Assert.Equal(HertzOfHomeMusicInFirstFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
         // The home music has faded out.
-        Assert.Equal(ToneHertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
+        Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
         // The home music continues after its first 3 seconds, and its second note begins after 4.
-        Assert.Equal(ToneHertzOfHomeMusicAfterFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
+        Assert.Equal(HertzOfHomeMusicAfterFourSeconds, PlayAndMeasureHertz(player, "home", seconds: 2), 20f);
     }
 
     [Fact]
@@ -248,8 +248,8 @@ public sealed class SynthesizedSoundTests : IDisposable
         // After these five seconds, the home music is silent.
         PlayAndMeasureHertz(player, "board", seconds: 5);
         // At first, the board's music is still louder than that of the event.
-        Assert.Equal(ToneHertzOfBoardMusic, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);
-        Assert.Equal(ToneHertzOfEventMusic, PlayAndMeasureHertz(player, "event", seconds: 2), 20f);
+        Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);
+        Assert.Equal(HertzOfEventMusic, PlayAndMeasureHertz(player, "event", seconds: 2), 20f);
     }
 
     [Fact]
@@ -258,7 +258,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         var player = CreateMusicPlayer();
         Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
         Audio.HasDevice = true;
-        Assert.Equal(ToneHertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 3), 20f);
+        Assert.Equal(HertzOfBoardMusic, PlayAndMeasureHertz(player, "board", seconds: 3), 20f);
         player.IsMuted = true;
         Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
     }

@@ -118,7 +118,7 @@ public sealed class ExpiryByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
-        game.StartTradeOfOldItemsForReward(hours: 1);
+        game.StartItemChainTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
 
@@ -135,7 +135,7 @@ public sealed class ExpiryByWrongClockTests
         {
             game.ShiftClock(ThreeDaysInSeconds);
             save.AddAbsenceMeasuredBySystemClock(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
-            save.BackUpExpiringOffersAndTasks();
+            save.BackUpExpiringEntities();
             // The game is interrupted before it removes the expired trade and safe.
         }
 
@@ -143,7 +143,7 @@ public sealed class ExpiryByWrongClockTests
         {
             game.ShiftClock(-ThreeDaysInSeconds);
             save.ShiftAllTimersByClockChange(-ThreeDaysInSeconds * 1000L);
-            save.RestoreExpiredOffersAndTasks();
+            save.RestoreExpiredEntities();
         }
     }
 
@@ -178,10 +178,10 @@ public sealed class ExpiryByWrongClockTests
             foreach (var timedItem in ExpirableOffersAndTimers)
                 timedItem.SetEnd(game, now + 900);
             save.AddAbsenceMeasuredBySystemClock(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
-            save.BackUpExpiringOffersAndTasks();
+            save.BackUpExpiringEntities();
         }
 
-        static void CompleteTrade() => CurrentGame.ItemChains.MarkTaskForArchivedItemsAsCompleted(new ItemChainVersionId(1, 0));
+        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskAsCompleted(new ItemChainVersionId(1, 0));
 
         void BuyStarterPackAndSafe()
         {
@@ -254,7 +254,7 @@ public sealed class ExpiryByWrongClockTests
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
-        Assert.Equal(HoursOfTrade, game.GetHoursLeftToTradeOldItemsForReward(), tolerance: 0.02);
+        Assert.Equal(HoursOfTrade, game.GetHoursLeftForItemChainTrade(), tolerance: 0.02);
     }
 
     [Fact]
@@ -264,7 +264,7 @@ public sealed class ExpiryByWrongClockTests
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixSeconds());
         // The save still contains the backup of an older trade.
         save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
-        game.StartTradeOfOldItemsForReward(hours: 1);
+        game.StartItemChainTrade(hours: 1);
         EventRaiser.RequestPlayerDataSave();
 
         game.Restart(24 * SecondsPerHour);

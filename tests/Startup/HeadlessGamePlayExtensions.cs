@@ -23,13 +23,13 @@ internal static class HeadlessGamePlayExtensions
         }
 
         /// <summary>Starts a trade of old items for a reward.</summary>
-        public void StartTradeOfOldItemsForReward(int hours) =>
+        public void StartItemChainTrade(int hours) =>
             game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems = [
                 new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainVersionId(1, 0)) { Activated = true },
             ];
 
         /// <summary>Returns 0 if there is no trade.</summary>
-        public double GetHoursLeftToTradeOldItemsForReward() =>
+        public double GetHoursLeftForItemChainTrade() =>
             game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Sum(trade =>
                 (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
             );

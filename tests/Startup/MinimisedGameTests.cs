@@ -51,7 +51,7 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void NoFullEnergyReminderIsScheduledIfThePlayerHasAQuarterOfTheEnergy()
+    public void NoReminderForFullEnergyIsScheduledIfAQuarterIsLeft()
     {
         const int QuarterOfMaxEnergy = 25;
         _game.User.Energy = QuarterOfMaxEnergy;

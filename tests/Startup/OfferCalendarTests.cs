@@ -61,7 +61,7 @@ public sealed class OfferCalendarTests : IDisposable
     private static IEnumerable<string> FindActiveOfferIds(string offerInCalendar)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
-        SpecialOfferDatesFromCalendar.ScheduleOfferFromFeatureCalendar(offers, CreateCalendar(offerInCalendar), savedOffers: null);
+        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, CreateCalendar(offerInCalendar), savedOffers: null);
         return offers
             .SpecialOffers.Where(offer =>
                 offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
@@ -155,7 +155,7 @@ public sealed class OfferCalendarTests : IDisposable
         };
         var dateNight =
             themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
-        SpecialOfferDatesFromCalendar.AdjustOffersToPlayersEventVariants(offers, CreateCalendar("", dateNight));
+        SpecialOfferCalendarApplier.AdjustOffersToPlayersEventVariants(offers, CreateCalendar("", dateNight));
         return offers.FeatureOffers;
     }
 }

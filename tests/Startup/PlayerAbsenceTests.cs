@@ -263,7 +263,7 @@ public sealed class PlayerAbsenceTests(PlayerAbsenceTests.SimulatedAbsences abse
                 StartedTimeStampMs = now,
                 Duration = SecondsPerHour * 1000,
             };
-            game.StartTradeOfOldItemsForReward(hours: 48);
+            game.StartItemChainTrade(hours: 48);
             game.Close();
             return folder;
         }

@@ -102,7 +102,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>The balance group decides, for example, which prices a player gets.</summary>
+    /// <summary>The balance test group decides, for example, which prices a player gets.</summary>
     [Fact]
     public void GettingTheFirstBalanceTestGroupResetsProgressSkipsEarlyTutorialsAndOpensANotice()
     {
@@ -117,7 +117,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.False(_game.GameRoot.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
-    /// <summary>Only a player's first balance group resets the save.</summary>
+    /// <summary>Only a player's first balance test group resets the save.</summary>
     [Fact]
     public void AChangeOfTheBalanceTestGroupKeepsProgressAndTutorialsWithoutANotice()
     {

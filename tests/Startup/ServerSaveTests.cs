@@ -177,7 +177,7 @@ public sealed class ServerSaveTests : IDisposable
     public void AWrongClockDoesNotShortenTimersOfAServerSave(int hoursWhileOpen, int hoursWhileClosed, int delaySeconds)
     {
         const int HoursOfTrade = 48;
-        _game.StartTradeOfOldItemsForReward(HoursOfTrade);
+        _game.StartItemChainTrade(HoursOfTrade);
         _game.Board.SavePlayerData();
         _game.RunFrames(3);
         var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
@@ -190,7 +190,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
-        Assert.Equal(HoursOfTrade, _game.GetHoursLeftToTradeOldItemsForReward(), tolerance: 0.1);
+        Assert.Equal(HoursOfTrade, _game.GetHoursLeftForItemChainTrade(), tolerance: 0.1);
     }
 
     [Theory]

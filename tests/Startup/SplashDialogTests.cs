@@ -341,11 +341,11 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal("board", _game.ScreenName);
     }
 
-    private NoConnectionPopup StartAndGoOffline(string onlineReminderStatus)
+    private NoConnectionPopup StartAndGoOffline(string goOnlineReminderStatus)
     {
         PublishFeature(
             RemoteFeatures.GoOnlineReminder.Key,
-            new { OnlineLogicStatus = onlineReminderStatus, PopupShowIntervalSeconds = 120 }
+            new { OnlineLogicStatus = goOnlineReminderStatus, PopupShowIntervalSeconds = 120 }
         );
         _game.Start();
         Device.IsOnline = false;

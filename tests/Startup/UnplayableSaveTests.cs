@@ -52,7 +52,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     }
 
     [Fact]
-    public void MissingExperienceIsGrantedAndReported()
+    public void MissingXpIsGrantedAndReported()
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: false);
         Assert.Equal(MinTotalXp, User.TotalXP);
@@ -67,7 +67,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areTasksGenerated: true);
         Assert.Equal(MinTotalXp, User.TotalXP);
-        // The missing experience would complete the current level if it counted for it.
+        // The missing XP would complete the current level if it counted for it.
         Assert.False(User.TempLevelUpPopupInfo.Set);
         Assert.Empty(reportsOfMissingXp);
         Assert.Empty(reportsOfXp);
@@ -90,7 +90,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areTasksGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         User.TotalXP = MinTotalXp - MissingXp;
-        // With the missing experience, the level is complete.
+        // With the missing XP, the level is complete.
         User.LevelXP = Levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.XpRaisedToLevelMinimum>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());

@@ -37,14 +37,14 @@ public sealed class WrongClockTests
             StayAway();
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
 
-            game.StartTradeOfOldItemsForReward(hours: 48);
+            game.StartItemChainTrade(hours: 48);
             EventRaiser.RequestPlayerDataSave();
             SetClock(secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             SetClock(-secondsAhead, isClosed);
             Assert.False(game.User.UnlimitedEnergyEntity.Active, $"{secondsAhead}");
             Assert.Single(game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems);
-            Assert.Equal(48, game.GetHoursLeftToTradeOldItemsForReward(), tolerance: 60.0 / SecondsPerHour);
+            Assert.Equal(48, game.GetHoursLeftForItemChainTrade(), tolerance: 60.0 / SecondsPerHour);
 
             // The energy is full again after ten hours.
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyRefillIntervalMs);
@@ -124,7 +124,7 @@ public sealed class WrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        game.StartTradeOfOldItemsForReward(hours: 48);
+        game.StartItemChainTrade(hours: 48);
         EventRaiser.RequestPlayerDataSave();
         foreach (var step in steps)
         {
@@ -158,7 +158,7 @@ public sealed class WrongClockTests
                 App.TryNotifyListenersOfComputerSleep();
             }
             game.RunFor(1);
-            Assert.Equal(step, $"{action}: {Math.Round(game.GetHoursLeftToTradeOldItemsForReward())}");
+            Assert.Equal(step, $"{action}: {Math.Round(game.GetHoursLeftForItemChainTrade())}");
         }
     }
 
@@ -191,11 +191,11 @@ public sealed class WrongClockTests
             HoursAway = 10;
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        game.StartTradeOfOldItemsForReward(HoursOfTrade);
+        game.StartItemChainTrade(HoursOfTrade);
         game.Close();
         game.ShiftClock(HoursAway * SecondsPerHour);
         (Device.VirtualSystemUptimeSeconds, Device.ComputerNameHash) = (100 * SecondsPerDay, "another");
         game.Start();
-        Assert.Equal(HoursOfTrade - HoursAway, game.GetHoursLeftToTradeOldItemsForReward(), tolerance: 0.1);
+        Assert.Equal(HoursOfTrade - HoursAway, game.GetHoursLeftForItemChainTrade(), tolerance: 0.1);
     }
 }

@@ -23,7 +23,7 @@ public class PerishableSpawnerTests
     [Theory]
     [InlineData(1, ItemOfFirstUse)]
     [InlineData(3, ItemOfThirdUse)]
-    public void PerishableSpawnerPicksFromTheItemGroupForItsUseCount(int useCount, string expectedItem) =>
+    public void PerishableSpawnerGivesAnItemOfTheGroupForItsNumberOfUses(int useCount, string expectedItem) =>
         Assert.Equal(expectedItem, PickItemByUseCount(useCount));
 
     /// <summary>The spawner has item groups for its first and third use.</summary>

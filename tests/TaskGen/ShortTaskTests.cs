@@ -9,7 +9,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     private CustomerTask? ShortTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
-    public void ShortTasksComeAtIntervalsAfterAnAdUpToTheLimitOfTheSession()
+    public void ShortTasksComeAtIntervalsAfterAnAdUpToTheSessionLimit()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit = 2;
@@ -82,7 +82,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     }
 
     [Fact]
-    public void NoShortTaskAppearsOnceTheSessionHasReachedItsLimitOfShortTasks()
+    public void NoShortTaskComesAfterTheSessionLimit()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         CurrentGame.ProgramSession.AddedShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;

@@ -78,7 +78,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
-    /// <summary>If the save already has an XP requirement, a new control version does not change it during the level.</summary>
+    /// <summary>If the save already has an XP requirement, a new config version does not change it during the level.</summary>
     [Fact]
     public void NewTaskConfigVersionSetsTheXpRequirementIfTheSaveHasNone()
     {
@@ -161,11 +161,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 0)]
     [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 1)]
     [InlineData(JsonPathOfSkillRatingTierAtLevel9, "ResetCountdownVersion", 0)]
-    public void RaisingTheCooldownResetVersionEndsSlotCooldownsAndKeepsTheTasks(
-        string jsonPath,
-        string countdownVersion,
-        int controlVersion
-    )
+    public void RaisingTheCooldownResetVersionEndsSlotCooldownsAndKeepsTheTasks(string jsonPath, string versionName, int controlVersion)
     {
         StartAtLevel(9, SportsBagLevel4);
         // Without a backup task, the slot starts a cooldown.
@@ -176,7 +172,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         // The slot needs a backup task after its cooldown.
         SavedTasks.BackupTaskCount = 2;
 
-        PublishConfig(config => (config.SelectToken(jsonPath)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
+        PublishConfig(config => (config.SelectToken(jsonPath)![versionName], config["ControlVersion"]) = (1, controlVersion));
 
         Assert.Empty(SavedTasks.SlotCooldowns);
         const int TasksInOtherSlots = TaskSlotCount - 1;
@@ -240,7 +236,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(newTasks, TaskNumbersInSlots);
     }
 
-    /// <summary>The first start in a new tier skips all resets. With a new control version, the global reset then counts as done.</summary>
+    /// <summary>The first start in a new tier skips all resets. With a new config version, the global reset then counts as done.</summary>
     [Fact]
     public void ATaskResetIsSkippedIfTheSkillRatingTierAndTheConfigVersionAreNew()
     {
@@ -354,7 +350,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         state.ActiveTasks.AddRange(
             new[] { 40, 9, 5, 8 }.Select(gems => new CustomerTask { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
         );
-        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         // The cheapest tasks move first, so both easy slots are taken before the task for 9 gems moves.
         Assert.Equal(
@@ -370,7 +366,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 35, maxGemValue: 60)] };
-        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         // The hard slot is for 30 to 50 gems.
         var cooldown = Assert.Single(state.SlotCooldowns);
@@ -383,7 +379,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
         var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 2, maxGemValue: 4)] };
-        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
         // The cooldown would move to an easy slot, whose shorter cooldown is already over.
         Assert.Empty(state.SlotCooldowns);
     }
@@ -408,7 +404,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var runningCooldown = new TaskSlotCooldown { EndTime = now + 1, GemMin = 1 };
         var state = new SavedTasksEntity { SlotCooldowns = [endedCooldown, runningCooldown] };
 
-        TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
+        TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithTwoEasySlotsAndOneHardSlot());
 
         Assert.Equal(
             [(Easy, now + EasyTaskSlotCooldownSeconds * 1000)],
@@ -449,7 +445,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void PlayerAssignedToABalanceTestGroupForTheFirstTimeLosesSurplusXpAndHasEnoughTasks(int level)
     {
         Game.StartAtBeginningOfLevel(level);
-        // The player had no balance group before, and has far too much XP.
+        // The player had no balance test group before, and has far too much XP.
         const int NoGroup = -1;
         Game.User.BalanceTestEntity = new() { SavedGroup = NoGroup };
         Game.User.TotalXP = 100_000;

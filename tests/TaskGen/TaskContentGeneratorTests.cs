@@ -262,7 +262,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     [Fact]
-    public void AGeneratedTaskSavesThePlayersSkillTiersForXpAndForTasks()
+    public void AGeneratedTaskSavesThePlayersSkillRatingTiersForXpAndForTasks()
     {
         StartAtLevel(6);
         // The XP rating belongs to a high tier, and the task rating to a low one.

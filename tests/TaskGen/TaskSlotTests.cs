@@ -81,7 +81,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void DebugReportShowsTheSecondsUntilEachNewBackupTask()
+    public void DebugReportShowsHowManySecondsOfEachBackupTaskCountdownHavePassed()
     {
         StartAtLevel(9, SportsBagLevel4);
         StartCountdownToNextBackupTask();

@@ -176,7 +176,7 @@ public class TaskCompletionTests
         void MakeOfferToExchangeOldMakeupDue() =>
             game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
                 new(
-                    CurrentGame.ItemChains.GetEndUnixSecondsOfNewTaskForArchivedItems(),
+                    CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(),
                     CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!.VersionId
                 )
             );

@@ -316,7 +316,7 @@ public sealed class TaskListTests : IDisposable
         // Without this mark, the XP would be raised to the start of level 3.
         _playerSave.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
 
-        _designedTaskList.LimitXpToRangeOfPlayerLevel(_playerSave, _levelData);
+        _designedTaskList.ClampXpToRangeOfPlayerLevel(_playerSave, _levelData);
 
         Assert.Equal(MissingXp, _designedTaskList.CalculateXpToAddToMatchPlayerLevel(_levelData, _playerSave));
     }

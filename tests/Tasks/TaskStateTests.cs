@@ -104,7 +104,7 @@ public class TaskStateTests
         // Task 4 is missing.
         Assert.Equal(3, state.CompletedMaxTaskNoInRow);
         Assert.True(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
-        // Task 5 joins the row only when the list of completed tasks is compacted.
+        // Task 5 joins the series only when the list of completed tasks is compacted.
         Assert.Equal(4, state.CompletedMaxTaskNoInRow);
     }
 
@@ -151,7 +151,7 @@ public class TaskStateTests
         Assert.Equal(2, FindFirstUncompletedTask([2, 1, 5], openTask: 2));
 
     [Fact]
-    public void NoUncompletedTaskIsFoundIfNoTaskWasSkippedAndNoneIsActive()
+    public void NoUncompletedTaskIsFoundIfNoTaskWasSkippedAndNoneIsOpen()
     {
         const int None = int.MaxValue;
         Assert.Equal(None, FindFirstUncompletedTask([1, 2, 3], openTask: null));
@@ -195,7 +195,7 @@ public class TaskStateTests
 
         state.SwitchSkillRatingGroup(OtherGroup, DefaultRating, DefaultRating);
         Assert.Equal(DefaultRating, state.GetSkillRatingForLevelXpRequirement());
-        Assert.Equal(DefaultRating, state.GetSkillRatingUsedForTasks());
+        Assert.Equal(DefaultRating, state.GetSkillRatingForTasks());
 
         state.SwitchSkillRatingGroup(OldGroup, DefaultRating, DefaultRating);
         Assert.Equal(OldXpRating, state.XpRating);
@@ -257,22 +257,22 @@ public class TaskStateTests
     [InlineData(15, 20, 1)]
     public void TimedTaskComesFromTheLowestLevelRangeThatContainsThePlayersLevel(
         int playerLevel,
-        int maxLevelOfBucket,
-        int positionAmongSortedBuckets
+        int maxLevelOfRange,
+        int positionAmongSortedRanges
     )
     {
         var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(playerLevel);
-        Assert.Equal(maxLevelOfBucket, found.Bucket!.MaxLevel);
-        Assert.Equal(positionAmongSortedBuckets, found.Position);
+        Assert.Equal(maxLevelOfRange, found.Bucket!.MaxLevel);
+        Assert.Equal(positionAmongSortedRanges, found.Position);
     }
 
     [Fact]
     public void TimedTaskComesFromTheHighestLevelRangeIfThePlayersLevelIsAboveAllRanges()
     {
-        const int PositionIfNoBucketIsForTheLevel = -1;
+        const int PositionIfLevelIsAboveAllRanges = -1;
         var found = ConfigWithMaxPlayerLevels10And20.GetTasksForPlayerLevel(25);
         Assert.Equal(20, found.Bucket!.MaxLevel);
-        Assert.Equal(PositionIfNoBucketIsForTheLevel, found.Position);
+        Assert.Equal(PositionIfLevelIsAboveAllRanges, found.Position);
     }
 
     [Fact]

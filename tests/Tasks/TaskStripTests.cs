@@ -201,7 +201,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void TheHintHandPointsAtDoneButtonsOnlyBelowLevelThree()
+    public void HandPointsAtDoneButtonsOnlyBelowLevelThree()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.CustomerTaskController;

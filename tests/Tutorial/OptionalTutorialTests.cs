@@ -315,7 +315,7 @@ public sealed class OptionalTutorialTests
             CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSinceScissors,
             EndedAt = now - minutesSinceScissors * 60_000,
         };
-        return TutorialController.Instance.CanStartStepsOfTopic(topic);
+        return TutorialController.Instance.CanStartTutorialTopic(topic);
     }
 
     [Fact]

@@ -425,8 +425,8 @@ public sealed class TutorialTriggerTests
             Step.UseCharger
         );
         // No tutorial opens by itself, so only the cheat can open one.
-        const Step AnyOtherTopic = Step.FirstJelly;
-        game.MarkTopicAsJustTaught(AnyOtherTopic);
+        const Step AnyOtherTutorialTopic = Step.FirstJelly;
+        game.MarkTopicAsJustTaught(AnyOtherTutorialTopic);
         return game;
     }
 

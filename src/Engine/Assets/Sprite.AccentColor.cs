@@ -5,7 +5,7 @@ namespace Engine;
 public sealed partial class Sprite
 {
     private const int ThumbnailPixelsPerSide = 20,
-        AccentColorHueBucketCount = 12;
+        AccentColorHueRangeCount = 12;
 
     private Color? _accentColor;
 
@@ -15,13 +15,13 @@ public sealed partial class Sprite
     private Color CalculateAccentColor()
     {
         using var samples = DrawThumbnailForAccentColor();
-        var hueRanges = new (float Weight, float WeightedHueSum)[AccentColorHueBucketCount];
+        var hueRanges = new (float Weight, float WeightedHueSum)[AccentColorHueRangeCount];
         foreach (var pixel in samples.Pixels)
         {
             // Saturated, bright pixels have the highest weight, so that outlines, shadows and pale highlights hardly count.
             pixel.ToHsv(out var hue, out var saturation, out var value);
             var weight = pixel.Alpha * saturation * value * value;
-            ref var range = ref hueRanges[(int)(hue / 360 * AccentColorHueBucketCount) % AccentColorHueBucketCount];
+            ref var range = ref hueRanges[(int)(hue / 360 * AccentColorHueRangeCount) % AccentColorHueRangeCount];
             range.Weight += weight;
             range.WeightedHueSum += weight * hue;
         }

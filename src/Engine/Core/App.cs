@@ -260,7 +260,7 @@ public static class App
         PixelPreloader.Reset();
         Http.ClearPendingResponses();
         Pointer.Reset();
-        Button.RemoveGlobalClickHandlers();
+        Button.RemoveGlobalClickListeners();
         Audio.Reset();
         ViewReloader.Reset();
         ContentPacks.Reset();

@@ -36,10 +36,10 @@ internal sealed class DrawOrder
         _clipAreas.Clear();
     }
 
-    /// <summary>The number of clips. Their indexes start at 0, and an outer clip has a lower index than the clips inside it.</summary>
+    /// <summary>The number of clip areas. Their indexes start at 0, and an outer area has a lower index than the areas inside it.</summary>
     public int ClipAreaCount => _clipAreas.Count;
 
-    public (Clip Clip, int Outer) GetClipAreaAndOuterIndex(int clipIndex) => _clipAreas[clipIndex];
+    public (Clip Clip, int Outer) GetClipAreaAndOuterIndex(int clipAreaIndex) => _clipAreas[clipAreaIndex];
 
     private void CollectNodeAndDescendants(Node node, SortedNode inheritedState)
     {

@@ -18,8 +18,8 @@ internal sealed class InMemoryPicture : IDisposable
     /// <param name="onTileDrawn">Called for each tile that has been drawn, on any thread.</param>
     public void RedrawMarkedTiles(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw, Action<SKRectI>? onTileDrawn = null)
     {
-        Resize(tilesToRedraw.TiledPictureSize);
-        draw(_recorder.BeginRecording(SKRect.Create(tilesToRedraw.TiledPictureSize), useRTree: true));
+        Resize(tilesToRedraw.PictureSize);
+        draw(_recorder.BeginRecording(SKRect.Create(tilesToRedraw.PictureSize), useRTree: true));
         using var recording = _recorder.EndRecording();
 
         var tiles = tilesToRedraw.GetTilesToRedraw();

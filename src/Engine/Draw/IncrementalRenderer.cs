@@ -31,8 +31,8 @@ internal sealed partial class IncrementalRenderer
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
     public void DetectChanges(SKSizeI pictureSize, SKRect targetArea)
     {
-        _backdropTilesToRedraw.TiledPictureSize = pictureSize;
-        ScreenTilesToRedraw.TiledPictureSize = pictureSize;
+        _backdropTilesToRedraw.PictureSize = pictureSize;
+        ScreenTilesToRedraw.PictureSize = pictureSize;
         if (_targetArea != targetArea)
             ForceFullRedraw();
         _targetArea = targetArea;
@@ -99,7 +99,7 @@ internal sealed partial class IncrementalRenderer
     private void DrawVisualsToRedraw(SKCanvas canvas, ReadOnlySpan<TrackedVisual> visuals, ScreenTilesToRedraw tilesToRedraw)
     {
         var canvasArea = canvas.DeviceClipBounds;
-        var clipIndex = -1;
+        var clipAreaIndex = -1;
         var clippedToTarget = canvas.Save();
         foreach (var drawn in visuals)
         {
@@ -108,12 +108,12 @@ internal sealed partial class IncrementalRenderer
             var visibleAreaToRedraw = tilesToRedraw.GetVisibleAreaToRedraw(drawn.PixelBounds, drawn.DrawOrderIndex);
             if (visibleAreaToRedraw.Width <= 0)
                 continue;
-            if (drawn.ClipAreaIndex != clipIndex)
+            if (drawn.ClipAreaIndex != clipAreaIndex)
             {
-                clipIndex = drawn.ClipAreaIndex;
+                clipAreaIndex = drawn.ClipAreaIndex;
                 canvas.RestoreToCount(clippedToTarget);
                 canvas.Save();
-                Renderer.ClipCanvas(canvas, _drawOrder, clipIndex, _worldToPixels);
+                Renderer.ClipCanvas(canvas, _drawOrder, clipAreaIndex, _worldToPixels);
             }
             DrawVisual(canvas, drawn, visibleAreaToRedraw);
         }
@@ -194,13 +194,13 @@ internal sealed partial class IncrementalRenderer
     private DrawState GetDrawState(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix) =>
         new(sortedNode.Alpha, matrix.GetLargestAxisScale(), _targetArea.Height / Screen.Height);
 
-    private void AddToOrderedVisuals(TrackedVisual trackedVisual, int clipIndex)
+    private void AddToOrderedVisuals(TrackedVisual trackedVisual, int clipAreaIndex)
     {
-        trackedVisual.ClipAreaIndex = clipIndex;
+        trackedVisual.ClipAreaIndex = clipAreaIndex;
         trackedVisual.LastChangeDetectionRound = _changeDetectionRound;
         trackedVisual.DrawOrderIndex = _orderedVisuals.Count;
         trackedVisual.OpaqueArea = trackedVisual.Visual is Picture picture
-            ? GetOpaqueArea(picture, trackedVisual, GetClipArea(clipIndex).Inner)
+            ? GetOpaqueArea(picture, trackedVisual, GetClipArea(clipAreaIndex).Inner)
             : SKRectI.Empty;
         _orderedVisuals.Add(trackedVisual);
     }
@@ -235,6 +235,6 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>Returns the area of a clip, the part of it that has no soft or round edges, and a hash of its look.</summary>
-    private (SKRectI Area, SKRectI Inner, int Look) GetClipArea(int clipIndex) =>
-        clipIndex < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clipAreas[clipIndex];
+    private (SKRectI Area, SKRectI Inner, int Look) GetClipArea(int clipAreaIndex) =>
+        clipAreaIndex < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clipAreas[clipAreaIndex];
 }

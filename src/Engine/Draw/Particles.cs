@@ -172,11 +172,11 @@ public sealed partial class Particles : Visual, IAnimated
         }
         EmitParticlesAtRate(seconds);
 
-        var isRoundOver = _emitterAgeSeconds >= Duration;
+        var isDurationOver = _emitterAgeSeconds >= Duration;
         var emitsOnlyBurst = Rate <= 0;
         if (!Loop)
-            _isEmitting = !emitsOnlyBurst && !isRoundOver;
-        else if (isRoundOver)
+            _isEmitting = !emitsOnlyBurst && !isDurationOver;
+        else if (isDurationOver)
             StartNextLoop();
     }
 

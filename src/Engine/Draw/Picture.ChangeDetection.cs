@@ -67,7 +67,7 @@ public sealed partial class Picture
         if (sprite.SliceEdges is null)
             return (sprite.GetImageForCanvasArea(area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
 
-        var unitsPerPoint = GetSlicedSpriteScale(sprite, area);
+        var unitsPerPoint = GetUnitsPerPointOfSlicedSprite(sprite, area);
         var margin = sprite.Margin * unitsPerPoint;
         var areaWithMargin = new SKRect(
             area.Left - margin.Left,
@@ -78,7 +78,7 @@ public sealed partial class Picture
         return (GetImageOfSlicedSprite(sprite, unitsPerPoint, state), areaWithMargin);
     }
 
-    private float GetSlicedSpriteScale(Sprite sprite, SKRect area) =>
+    private float GetUnitsPerPointOfSlicedSprite(Sprite sprite, SKRect area) =>
         SliceScale * (area.Height / sprite.PictureHeightForUnscaledCorners ?? Screen.ScreenUnitsPerPoint);
 
     private static SKImage GetImageOfSlicedSprite(Sprite sprite, float unitsPerPoint, in DrawState state) =>

@@ -89,8 +89,8 @@ public sealed partial class Picture
     /// <summary>The columns or rows of an image, of which only the middle is stretched when the image is drawn.</summary>
     private readonly record struct StretchedImageAxis(
         int Length,
-        int StretchedPartStart,
-        int StretchedPartEnd,
+        int StretchedMiddleStart,
+        int StretchedMiddleEnd,
         float DrawnStart,
         float DrawnEnd
     )
@@ -104,12 +104,12 @@ public sealed partial class Picture
 
         private float GetDrawnPosition(int pixel)
         {
-            if (pixel <= StretchedPartStart)
+            if (pixel <= StretchedMiddleStart)
                 return DrawnStart + pixel;
-            if (pixel >= StretchedPartEnd)
+            if (pixel >= StretchedMiddleEnd)
                 return DrawnEnd - (Length - pixel);
-            var share = (pixel - StretchedPartStart) / (float)(StretchedPartEnd - StretchedPartStart);
-            return Maths.Lerp(DrawnStart + StretchedPartStart, DrawnEnd - (Length - StretchedPartEnd), share);
+            var share = (pixel - StretchedMiddleStart) / (float)(StretchedMiddleEnd - StretchedMiddleStart);
+            return Maths.Lerp(DrawnStart + StretchedMiddleStart, DrawnEnd - (Length - StretchedMiddleEnd), share);
         }
     }
 }

@@ -129,7 +129,7 @@ public sealed partial class Picture : Visual
         in DrawState state
     )
     {
-        var unitsPerPoint = GetSlicedSpriteScale(sprite, area);
+        var unitsPerPoint = GetUnitsPerPointOfSlicedSprite(sprite, area);
         var image = GetImageOfSlicedSprite(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
         var middle = GetStretchedMiddle(image, slice * pixelsPerPoint);

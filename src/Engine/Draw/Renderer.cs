@@ -58,7 +58,7 @@ public static class Renderer
     {
         using var _ = drawing;
         using var picture = new InMemoryPicture();
-        picture.RedrawMarkedTiles(copy => copy.DrawPicture(drawing), new ScreenTilesToRedraw { TiledPictureSize = size });
+        picture.RedrawMarkedTiles(copy => copy.DrawPicture(drawing), new ScreenTilesToRedraw { PictureSize = size });
         return SKImage.FromBitmap(picture.Pixels);
     }
 
@@ -84,15 +84,15 @@ public static class Renderer
     internal static bool IsInView(Visual visual, Rect view, in Matrix3x2 matrix) =>
         MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transform(visual.Node.LocalToWorldMatrix).Overlaps(view);
 
-    internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int clipIndex, in Matrix3x2 worldToPixels)
+    internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int clipAreaIndex, in Matrix3x2 worldToPixels)
     {
-        while (clipIndex >= 0)
+        while (clipAreaIndex >= 0)
         {
-            var (clip, outerIndex) = order.GetClipAreaAndOuterIndex(clipIndex);
+            var (clip, outerIndex) = order.GetClipAreaAndOuterIndex(clipAreaIndex);
             canvas.SetMatrix(GetMatrixToPixels(clip.Node, worldToPixels).ToSkia());
             ClipShape.SetRect(clip.VisibleArea.ToCanvasRect(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
-            clipIndex = outerIndex;
+            clipAreaIndex = outerIndex;
         }
     }
 
@@ -100,18 +100,18 @@ public static class Renderer
     {
         var toPixels = GetMatrixToPixels(view, target);
         var unclipped = canvas.Save();
-        var clipIndex = -1;
+        var clipAreaIndex = -1;
         foreach (ref readonly var entry in DrawOrder.CollectSortedNodes(root, forHitTest: false))
         {
             var matrix = GetMatrixToPixels(entry.Node, toPixels);
             if (!IsInView(entry.Visual!, view, matrix))
                 continue;
-            if (entry.ClipAreaIndex != clipIndex)
+            if (entry.ClipAreaIndex != clipAreaIndex)
             {
-                clipIndex = entry.ClipAreaIndex;
+                clipAreaIndex = entry.ClipAreaIndex;
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
-                ClipCanvas(canvas, DrawOrder, clipIndex, toPixels);
+                ClipCanvas(canvas, DrawOrder, clipAreaIndex, toPixels);
             }
             canvas.SetMatrix(matrix.ToSkia());
             entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.GetLargestAxisScale(), pixelsPerScreenUnit));

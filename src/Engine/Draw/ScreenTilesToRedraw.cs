@@ -23,7 +23,7 @@ internal sealed class ScreenTilesToRedraw(ScreenTilesToRedraw? tilesOfWholePictu
     public int TileSize { get; private set; } = 1;
 
     /// <summary>The size of the whole picture. If it changes, everything must be redrawn.</summary>
-    public SKSizeI TiledPictureSize
+    public SKSizeI PictureSize
     {
         get;
         set
@@ -77,8 +77,8 @@ internal sealed class ScreenTilesToRedraw(ScreenTilesToRedraw? tilesOfWholePictu
     public void AddOpaqueArea(SKRectI area, int drawOrderIndex)
     {
         // The last row and column of tiles may reach beyond the picture. They count as covered if their part inside the picture is covered.
-        var bottom = area.Bottom >= TiledPictureSize.Height ? int.MaxValue : area.Bottom;
-        var right = area.Right >= TiledPictureSize.Width ? int.MaxValue : area.Right;
+        var bottom = area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom;
+        var right = area.Right >= PictureSize.Width ? int.MaxValue : area.Right;
         var rowCount = _mustTilesBeRedrawn.Length / _columnCount;
         var firstRow = (area.Top + TileSize - 1) / TileSize;
         var firstColumn = (area.Left + TileSize - 1) / TileSize;
@@ -161,5 +161,5 @@ internal sealed class ScreenTilesToRedraw(ScreenTilesToRedraw? tilesOfWholePictu
         }
     }
 
-    private SKRectI ClipToPicture(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(TiledPictureSize));
+    private SKRectI ClipToPicture(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(PictureSize));
 }

@@ -11,10 +11,10 @@ public sealed partial class Figure
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });
 
     /// <summary>
-    /// Gets the time since the figure last moved. Returns false if the figure need not move in this frame: looping clips stop behind a
-    /// popup, and move less often if an idle player has seen them for a while.
+    /// Takes the animation time since the figure last moved. Returns false if the figure need not move in this frame: looping clips stop
+    /// behind a popup, and move less often if an idle player has seen them for a while.
     /// </summary>
-    private bool TryGetSecondsSinceLastMovement(out float seconds)
+    private bool TryTakeUnplayedAnimationSeconds(out float seconds)
     {
         seconds = 0;
         var isOnlyLooping = IsPlayingOnlyLoops;

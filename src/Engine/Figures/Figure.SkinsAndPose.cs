@@ -164,10 +164,10 @@ public sealed partial class Figure
 
     private void BlendWithStartPose()
     {
-        var mixDuration = CurrentPoseBlendSeconds;
-        if (_blendStartPose is null || _secondsSincePoseBlendStart >= mixDuration)
+        var blendSeconds = CurrentPoseBlendSeconds;
+        if (_blendStartPose is null || _secondsSincePoseBlendStart >= blendSeconds)
             return;
-        var share = Ease.InOutSine.Evaluate(_secondsSincePoseBlendStart / mixDuration);
+        var share = Ease.InOutSine.Evaluate(_secondsSincePoseBlendStart / blendSeconds);
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
@@ -188,8 +188,8 @@ public sealed partial class Figure
                 PoseChannel.ScaleX or PoseChannel.ScaleY => minVisibleScaleChange,
                 _ => AlphaStep,
             };
-            var restValue = GetDefaultValueOfPoseChannel(i);
-            _poseValues[i] = restValue + MathF.Round((_poseValues[i] - restValue) / step) * step;
+            var defaultValue = GetDefaultValueOfPoseChannel(i);
+            _poseValues[i] = defaultValue + MathF.Round((_poseValues[i] - defaultValue) / step) * step;
         }
     }
 

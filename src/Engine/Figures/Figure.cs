@@ -102,7 +102,7 @@ public sealed partial class Figure : Visual, IAnimated
 
     void IAnimated.AdvanceAnimation()
     {
-        if (IsFrozen || !TryGetSecondsSinceLastMovement(out var seconds))
+        if (IsFrozen || !TryTakeUnplayedAnimationSeconds(out var seconds))
             return;
         _secondsSincePoseBlendStart += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)

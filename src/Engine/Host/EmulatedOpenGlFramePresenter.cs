@@ -63,14 +63,14 @@ internal sealed unsafe class EmulatedOpenGlFramePresenter : IFramePresenter
     {
         InMemoryPicture.RedrawMarkedTiles(draw, tilesToRedraw);
         UpdateTexture(tilesToRedraw);
-        CopyTextureToWindowUpsideDown(tilesToRedraw.TiledPictureSize.Width, tilesToRedraw.TiledPictureSize.Height);
+        CopyTextureToWindowUpsideDown(tilesToRedraw.PictureSize.Width, tilesToRedraw.PictureSize.Height);
         return SDL_GL_SwapWindow(_window);
     }
 
     private void UpdateTexture(ScreenTilesToRedraw tilesToRedraw)
     {
         var pixels = InMemoryPicture.Pixels;
-        var size = tilesToRedraw.TiledPictureSize;
+        var size = tilesToRedraw.PictureSize;
         _setPixelLayoutOption(UnpackRowLength, pixels.Width);
         if (_textureSize != size)
         {

@@ -195,7 +195,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
         var size = SizeInPixels;
-        _renderer.ScreenTilesToRedraw.TiledPictureSize = size;
+        _renderer.ScreenTilesToRedraw.PictureSize = size;
         _renderer.ForceFullRedraw();
         ShowWindowIfNotYetShown();
         _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.ScreenTilesToRedraw);

@@ -61,8 +61,8 @@ internal sealed unsafe class OpenGlFramePresenter(SDL_Window* window, SDL_GLCont
 
     public bool TryDrawAndShow(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw)
     {
-        if (_surfaceSize != tilesToRedraw.TiledPictureSize)
-            Resize(tilesToRedraw.TiledPictureSize);
+        if (_surfaceSize != tilesToRedraw.PictureSize)
+            Resize(tilesToRedraw.PictureSize);
         if (_frameSurface is null || _windowSurface is null)
             return false;
         foreach (var area in tilesToRedraw.GetAreasToRedraw())

@@ -12,7 +12,7 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
     public bool TryDrawAndShow(Action<SKCanvas> draw, ScreenTilesToRedraw tilesToRedraw)
     {
         var target = SDL_GetWindowSurface(window);
-        if (target is null || new SKSizeI(target->w, target->h) != tilesToRedraw.TiledPictureSize)
+        if (target is null || new SKSizeI(target->w, target->h) != tilesToRedraw.PictureSize)
         {
             // The window's old surface is released, so that the next frame gets a new one. On Wayland, a window that opens maximised would
             // otherwise keep its small surface forever.

@@ -8,7 +8,7 @@ public static class ActiveTweens
 {
     private static readonly List<Tween> AllTweens = [];
 
-    public static int ActiveTweenCount => AllTweens.Count(static tween => !tween.IsKilled && !tween.IsInSequence);
+    public static int Count => AllTweens.Count(static tween => !tween.IsKilled && !tween.IsInSequence);
 
     public static void KillByTarget(object? target, bool complete = false) => FindByTarget(target).ForEach(tween => tween.Kill(complete));
 

@@ -54,11 +54,11 @@ public static class EaseExtensions
         {
             In => EvaluateEaseIn(firstOfFamily, t, overshoot),
             Out => 1 - EvaluateEaseIn(firstOfFamily, 1 - t, overshoot),
-            _ => EvaluateInOut(firstOfFamily, t, overshoot),
+            _ => EvaluateEaseInOut(firstOfFamily, t, overshoot),
         };
     }
 
-    private static float EvaluateInOut(Ease family, float t, float overshoot)
+    private static float EvaluateEaseInOut(Ease family, float t, float overshoot)
     {
         const float OvershootFactor = 1.525f;
         var isFirstHalf = t < 0.5f;

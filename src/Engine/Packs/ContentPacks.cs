@@ -13,7 +13,7 @@ public static partial class ContentPacks
 
     private const string DownloadedPacksFolder = "packs";
 
-    private static readonly Dictionary<string, string> EmptyPathDictionary = [];
+    private static readonly Dictionary<string, string> EmptyDiskPaths = [];
 
     private static string _downloadHostUrl = "";
     private static IReadOnlyDictionary<string, Action<string, string>> _fileValidatorsByFolder =
@@ -24,7 +24,7 @@ public static partial class ContentPacks
     private static Dictionary<string, List<ContentPackFile>> _activeFilesByPackLabel = [];
 
     // Other threads read this dictionary, so it is never changed, only replaced.
-    private static volatile Dictionary<string, string> _diskPathsByContentPath = EmptyPathDictionary;
+    private static volatile Dictionary<string, string> _diskPathsByContentPath = EmptyDiskPaths;
 
     public static bool HasDownloadHost => _downloadHostUrl != "";
 
@@ -103,7 +103,7 @@ public static partial class ContentPacks
         MustKeepActiveFiles = false;
         _isDownloading = false;
         UnreadableFiles.Clear();
-        SetDiskPaths(EmptyPathDictionary);
+        SetDiskPaths(EmptyDiskPaths);
     }
 
     private static string GetDownloadedFileName(ContentPackFile file) => $"{DownloadedPacksFolder}/{file.Hash}";

@@ -87,7 +87,7 @@ public static class Http
     }
 
     /// <summary>Returns a response that arrived during <see cref="WaitForResponsesOnQuit"/>, or null.</summary>
-    public static HttpResponse? FindResponseReceivedWhileQuitting(HttpRequest request) =>
+    public static HttpResponse? FindResponseReceivedOnQuit(HttpRequest request) =>
         PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
     internal static void ClearPendingResponses() => PendingResponses.Clear();

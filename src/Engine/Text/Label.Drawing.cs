@@ -277,7 +277,7 @@ public sealed partial class Label
         Color OutlineColor,
         float OutlineWidth,
         Color ShadowColor,
-        float ShadowOffsetYInEms,
+        float ShadowDrop,
         float ArcDegrees,
         int VisibleGlyphCount
     );

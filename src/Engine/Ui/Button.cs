@@ -116,7 +116,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         }
     }
 
-    internal static void RemoveGlobalClickHandlers() => AnyButtonClicked = null;
+    internal static void RemoveGlobalClickListeners() => AnyButtonClicked = null;
 
     private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, MaxWidthGrowthWhileHovered / Math.Max(1, Node.Size.X)) : 1;
 

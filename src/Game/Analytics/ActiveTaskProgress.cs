@@ -10,7 +10,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
 {
     // The types of tasks in TaskNumbersText and TaskProgressText, and how many tasks of these types are reported: six ordinary tasks, and
     // one task of each other kind.
-    private static readonly (int Places, BoardTaskType[] Types)[] ReportedTaskCountsAndTypes =
+    private static readonly (int Count, BoardTaskType[] Types)[] ReportedTaskCountsAndTypes =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),
         (1, [BoardTaskType.Short, BoardTaskType.Sweeper]),
@@ -23,7 +23,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         var tasks = player.BoardTask.ActiveTasks;
         var goalsBySetId = tasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToLookup(goal => goal.ItemSet);
         var items = GetOwnedItemsForGoals(player, goalsBySetId);
-        var reportedTasks = ReportedTaskCountsAndTypes.SelectMany(group => PickTasksToReport(tasks, group.Places, group.Types)).ToList();
+        var reportedTasks = ReportedTaskCountsAndTypes.SelectMany(group => PickTasksToReport(tasks, group.Count, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
             string.Join(',', reportedTasks.Select(task => $"{task?.TaskNo}")),

@@ -25,7 +25,7 @@ public sealed partial class AnalyticsController : Component
     {
         if (AnalyticsService is not { } reports || AnalyticsServiceStatus != AnalyticsServiceStatus.WAITING)
             return;
-        var isConnected = await reports.CallPluginAndLogErrors(service => service.ConnectToAnalyticsService());
+        var isConnected = await reports.CallPluginAndLogErrors(service => service.ConnectToService());
         if (!isConnected)
         {
             StopReporting();

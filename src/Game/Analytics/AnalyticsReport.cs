@@ -38,7 +38,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private string? _storeKeyOfSentFlag;
     private SendMode _sendMode;
     private float _sendDelaySeconds;
-    private bool _canSendWithoutPlayerSave,
+    private bool _canSendWithoutPlayer,
         _omitsTimestamp;
 
     public AnalyticsReport<T> AddText(string name, Func<T, string?> getValue) =>
@@ -71,7 +71,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         foreach (string name in valueNames.Split(' '))
         {
             var value = PlayerReportValues.GetPlayerValue(name);
-            AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayerSave(player!), isPlayerValue: true);
+            AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayerSave(player!), isAboutPlayer: true);
         }
         return this;
     }
@@ -79,7 +79,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     public AnalyticsReport<T> AddPlayerLevelsAndCurrencies() => AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNames);
 
     /// <summary>Adds the points and the id of the season pass.</summary>
-    public AnalyticsReport<T> AddSeasonPassValues() => AddPlayerValues(PlayerReportValues.SpaceSeparatedSeasonPassValueNames);
+    public AnalyticsReport<T> AddSeasonPassValues() => AddPlayerValues(PlayerReportValues.SeasonPassValueNames);
 
     public AnalyticsReport<T> TakePlayerFromEvent(Func<T, PlayerSave?> getPlayer)
     {
@@ -90,7 +90,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// <summary>Sends the report even if there is no player yet.</summary>
     public AnalyticsReport<T> SendEvenWithoutPlayer()
     {
-        _canSendWithoutPlayerSave = true;
+        _canSendWithoutPlayer = true;
         return this;
     }
 
@@ -159,7 +159,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
             return;
         bool mustWaitBeforeReadingValues = _sendMode is SendMode.WhenServiceIsReady or SendMode.WhenPlayerExists || _sendDelaySeconds != 0;
         if (mustWaitBeforeReadingValues)
-            SendWhenServiceResponds(e, controller).FireAndForget();
+            SendAfterWaiting(e, controller).FireAndForget();
         else
             Log.RunAndLogErrors(() => Send(e, controller));
     }
@@ -172,15 +172,15 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         string name,
         string typeName,
         Func<T, PlayerSave?, AnalyticsController.ReportValue> getValue,
-        bool isPlayerValue = false
+        bool isAboutPlayer = false
     )
     {
-        Columns.Add(new(name, typeName, isPlayerValue));
+        Columns.Add(new(name, typeName, isAboutPlayer));
         _valueAdders.Add((e, player, list) => list.Add(getValue(e, player)));
         return this;
     }
 
-    private async Task SendWhenServiceResponds(T e, AnalyticsController controller)
+    private async Task SendAfterWaiting(T e, AnalyticsController controller)
     {
         if (_sendDelaySeconds > 0)
             await Async.Delay(_sendDelaySeconds, controller.DestroyToken);
@@ -195,7 +195,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private void Send(T e, AnalyticsController controller)
     {
         var player = _getPlayer(e);
-        if (player is null && !_canSendWithoutPlayerSave)
+        if (player is null && !_canSendWithoutPlayer)
             return;
         bool wasAlreadySent = _storeKeyOfSentFlag != null && KeyValueStore.GetInt(_storeKeyOfSentFlag) >= 1;
         if (wasAlreadySent || !_sendCondition(e))

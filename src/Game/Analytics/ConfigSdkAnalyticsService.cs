@@ -15,7 +15,7 @@ internal sealed class ConfigSdkAnalyticsService : IAnalyticsService
     public static ConfigSdkAnalyticsService? CreateIfConfigured() => AppSettings.Get(ServiceUrlSettingName) == "" ? null : new();
 
     // Always ready: reports that are created offline are stored on disk.
-    public Task<bool> ConnectToAnalyticsService() => Task.FromResult(true);
+    public Task<bool> ConnectToService() => Task.FromResult(true);
 
     public void SetPlayerId(string id) => StartEventCollector(id);
 

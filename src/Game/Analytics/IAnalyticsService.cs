@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public interface IAnalyticsService
 {
     /// <summary>Connects to the service. Returns true if it accepts reports. The game asks only once, when it starts.</summary>
-    Task<bool> ConnectToAnalyticsService();
+    Task<bool> ConnectToService();
 
     void SetPlayerId(string id);
 

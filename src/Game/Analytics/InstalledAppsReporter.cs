@@ -26,12 +26,12 @@ public static class InstalledAppsReporter
             .ReadJson<ReportedAppCodes>("defaults/default_install_app_tracker.json")
             .CodedNames.ToDictionary(code => code, _ => getInstalledState());
 
-    private static void RaiseInstalledAppsFound(Dictionary<string, bool> isInstalledByApp) =>
-        EventBus<AnalyticsEvents.InstalledAppsFound>.Raise(new(isInstalledByApp));
+    private static void RaiseInstalledAppsFound(Dictionary<string, bool> installedStateByAppCode) =>
+        EventBus<AnalyticsEvents.InstalledAppsFound>.Raise(new(installedStateByAppCode));
 
-    private static void LogInstalledApps(Dictionary<string, bool> isInstalledByApp) =>
+    private static void LogInstalledApps(Dictionary<string, bool> installedStateByAppCode) =>
         LogManager.LogAlways(
-            $"Install App Tracker: {(isInstalledByApp.Count == 0 ? "no app is asked for" : string.Concat(isInstalledByApp.Select(app => $"\n  {app.Key} => {app.Value}")))}"
+            $"Install App Tracker: {(installedStateByAppCode.Count == 0 ? "no app is asked for" : string.Concat(installedStateByAppCode.Select(app => $"\n  {app.Key} => {app.Value}")))}"
         );
 
     /// <summary>The apps to check, as the short codes that are used in the report.</summary>

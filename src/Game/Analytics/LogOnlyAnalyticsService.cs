@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Replaces the analytics service, but sends no reports.</summary>
 internal sealed class LogOnlyAnalyticsService : IAnalyticsService
 {
-    public Task<bool> ConnectToAnalyticsService() => Task.FromResult(true);
+    public Task<bool> ConnectToService() => Task.FromResult(true);
 
     public void SetPlayerId(string id) { }
 

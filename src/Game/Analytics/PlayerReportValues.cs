@@ -21,7 +21,7 @@ public static class PlayerReportValues
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    public const string SpaceSeparatedSeasonPassValueNames = "badge_balance season_id";
+    public const string SeasonPassValueNames = "badge_balance season_id";
 
     /// <summary>Nine values that the reports of many features contain, in this order.</summary>
     public const string FeatureReportValueNames =

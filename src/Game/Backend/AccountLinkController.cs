@@ -77,7 +77,7 @@ public sealed class AccountLinkController
         SaveAccountLink();
     }
 
-    public void CancelMessageAboutLostAccountLink()
+    public void ClearPendingLostAccountLinkMessage()
     {
         AccountLinkEntity!.IsLossUntold = false;
         SaveAccountLink();
@@ -130,7 +130,7 @@ public sealed class AccountLinkController
         // account should be unlinked anyway.
         if (!IsAccountLinked)
         {
-            CancelMessageAboutLostAccountLink();
+            ClearPendingLostAccountLinkMessage();
             return true;
         }
         var (kind, id) = LinkedAccount;
@@ -158,7 +158,7 @@ public sealed class AccountLinkController
         var isDeleted = await DeleteCloudSave(ownerKind, ownerId);
         if (!isDeleted)
             return false;
-        CancelMessageAboutLostAccountLink();
+        ClearPendingLostAccountLinkMessage();
         return true;
     }
 

@@ -12,7 +12,7 @@ public sealed partial class LeaderboardEntity
     public void UpdateRanksAndPlayerLevel(int level)
     {
         // The level is always updated, because the backend may not know the player's new level yet.
-        foreach (var row in GetRowsOfCurrentPlayer())
+        foreach (var row in GetCurrentPlayerRows())
             row.level = level;
         var usesLocalBackend = !BackendApiConfig.IsBackendConfigured;
         var doesBackendReturnRanks = use_new_leaderboard || usesLocalBackend;
@@ -55,7 +55,7 @@ public sealed partial class LeaderboardEntity
     public void SetCountryLeaderboard(List<LeaderboardPlayer> rows, int level) =>
         country_leaderboard_items = InsertCurrentPlayerAtRank(rows, rank_country, level);
 
-    private IEnumerable<LeaderboardPlayer> GetRowsOfCurrentPlayer() =>
+    private IEnumerable<LeaderboardPlayer> GetCurrentPlayerRows() =>
         (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsCurrentPlayerRow(row.id));
 
     // The inserted row replaces the player's row from the server, which may be older.

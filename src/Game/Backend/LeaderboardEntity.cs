@@ -41,7 +41,7 @@ public sealed partial class LeaderboardEntity
     }
 
     [JsonProperty("password")]
-    private string LegacyAccountPassword
+    private string LegacyPassword
     {
         set => password = value ?? "";
     }
@@ -74,7 +74,7 @@ public sealed partial class LeaderboardEntity
             EventBus<AnalyticsEvents.LeaderboardJoined>.Raise(new(name));
         (old_display_name, display_name) = (display_name, name);
         is_display_name_changed = is_temp_name_setted = true;
-        foreach (var row in GetRowsOfCurrentPlayer())
+        foreach (var row in GetCurrentPlayerRows())
             row.display_name = name;
     }
 

@@ -26,12 +26,12 @@ public enum ContentDownloadPriority
 }
 
 /// <summary>A feature's request for downloadable content. It stays open until the content is available.</summary>
-public sealed class ContentDownloadRequest(int featureID, string contentLabel) : IComparable<ContentDownloadRequest>
+public sealed class ContentDownloadRequest(int featureID, string contentPackLabel) : IComparable<ContentDownloadRequest>
 {
     private bool _isCompleted;
 
     public int FeatureID => featureID;
-    public string ContentPackLabel => contentLabel;
+    public string ContentPackLabel => contentPackLabel;
     public ContentDownloadTiming DownloadTiming { get; init; }
     public ContentDownloadPriority Priority { get; init; }
 

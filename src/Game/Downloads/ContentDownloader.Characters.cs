@@ -33,7 +33,7 @@ public sealed partial class ContentDownloader
     private static bool IsCharacterContentBuiltIn(int characterLevel) => characterLevel < GameRoot.GameConfig.FirstMetaContentLevel;
 
     /// <summary>
-    /// Returns the content label of the current character. If the player is waiting for the last character, its label is returned too.
+    /// Returns the pack label of the current character. If the player is waiting for the last character, its label is returned too.
     /// </summary>
     private static IEnumerable<string> GetCharacterPackLabelsForStartup(MetaEntity meta)
     {

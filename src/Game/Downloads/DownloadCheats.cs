@@ -30,11 +30,11 @@ internal static class DownloadCheats
             LogDownloadSize(label);
     }
 
-    private static void LogDownloadSize(string contentLabel)
+    private static void LogDownloadSize(string contentPackLabel)
     {
-        var isKnown = ContentPacks.PackLabels.Contains(contentLabel);
+        var isKnown = ContentPacks.PackLabels.Contains(contentPackLabel);
         LogManager.LogAlways(
-            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {contentLabel} size: {ContentPacks.GetMissingByteCount(contentLabel) / 1000} Kb"
+            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {contentPackLabel} size: {ContentPacks.GetMissingByteCount(contentPackLabel) / 1000} Kb"
         );
     }
 

@@ -58,7 +58,7 @@ public sealed partial class Localizer
 
     private static BoardItemSetData? FindItemSet(int itemSetId) => GameRoot.Instance?.MainBoardData.GetItemSet(itemSetId);
 
-    // Returns the key of the alternative text if the config selects that text and it exists, otherwise the key itself.
+    // Returns the key of the text variant if the config selects it and it exists, otherwise the key itself.
     private static string GetKeyOfTextToShow(string key) =>
         ConfigClient.IsRemoteConfigActivated && UsesTextVariant(key) && LocalizedTexts.Find(key + TextVariantKeySuffix) != null
             ? key + TextVariantKeySuffix

@@ -72,9 +72,9 @@ public partial class LevelUpChestChances
 {
     public List<BoosterChance> BoosterChances = [];
     public List<BoosterAmountChance> BoosterAmountChances = [];
-    public List<RewardCountChance> SlotChancesDefault = [];
-    public List<RewardCountChance> SlotChancesHard = [];
-    public List<RewardCountChance> SlotChancesSuperHard = [];
+    public List<RewardSlotCountChance> SlotChancesDefault = [];
+    public List<RewardSlotCountChance> SlotChancesHard = [];
+    public List<RewardSlotCountChance> SlotChancesSuperHard = [];
     public List<RewardTypeChance> RewardTypeChances = [];
 }
 
@@ -90,6 +90,6 @@ public record struct BoosterChance(int BoosterID, float Probability);
 
 public record struct BoosterAmountChance(int Amount, float Probability);
 
-public record struct RewardCountChance(int SlotCount, float Probability);
+public record struct RewardSlotCountChance(int SlotCount, float Probability);
 
 public record struct RewardTypeChance(RewardType RewardType, float Probability);

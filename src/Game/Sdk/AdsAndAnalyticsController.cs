@@ -121,8 +121,8 @@ public sealed partial class AdsAndAnalyticsController
     private async Task InitializeAdsAfterRemoteConfig()
     {
         await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
-        bool isBuffered = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
-        LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
-        AdController = isBuffered ? Node.AddComponent<AutoPreloadAdController>() : Node.AddComponent<HighestRevenueAdController>();
+        bool usesAdMob = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
+        LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(usesAdMob ? "AdMob" : "AppLovin MAX")}");
+        AdController = usesAdMob ? Node.AddComponent<AutoPreloadAdController>() : Node.AddComponent<HighestRevenueAdController>();
     }
 }

@@ -22,7 +22,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
             : "no_match";
     }
 
-    public static string GetRewardIdForReports(RewardEntry reward) =>
+    public static string GetRewardIdForAnalytics(RewardEntry reward) =>
         reward.Kind switch
         {
             RewardKind.Item => $"{reward.Id}_{reward.ItemLevel}",
@@ -58,7 +58,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
             .AddPlayerValues(
                 "coin_balance gem_balance energy_balance item_task_max level level_balance meta_level meta_task_max total_level_balance"
             )
-            .AddText("reward_id", e => GetRewardIdForReports(slot(e).OfferedReward))
+            .AddText("reward_id", e => GetRewardIdForAnalytics(slot(e).OfferedReward))
             .AddPlayerValues("booster_balance")
             .AddWholeNumber("remaining_stock", e => slot(e).RemainingStock)
             .AddWholeNumber("total_stock", e => slot(e).InitialStock)

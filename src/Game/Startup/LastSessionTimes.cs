@@ -8,18 +8,18 @@ namespace RibbonRoom;
 public static class LastSessionTimes
 {
     public const string LastKnownGameTimeKey = "last_known_time_game";
-    public const string LastPlayedTimeKeyOfMainBoard = "last_known_time";
+    public const string LastKnownMainBoardTimeKey = "last_known_time";
     public const string LastSessionDurationKey = "last_game_session_duration";
     private const string MainBoardLabel = "BoardController";
 
     public static long GetLastKnownGameTime() =>
         ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
 
-    public static long GetLastKnownBoardTime(string boardTag) =>
-        ReadTime(GetLastPlayedTimeKey(boardTag), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
+    public static long GetLastKnownBoardTime(string boardLabel) =>
+        ReadTime(GetLastKnownBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
 
-    public static string GetLastPlayedTimeKey(string boardTag) =>
-        boardTag == MainBoardLabel ? LastPlayedTimeKeyOfMainBoard : $"{boardTag}_{LastPlayedTimeKeyOfMainBoard}";
+    public static string GetLastKnownBoardTimeKey(string boardLabel) =>
+        boardLabel == MainBoardLabel ? LastKnownMainBoardTimeKey : $"{boardLabel}_{LastKnownMainBoardTimeKey}";
 
     public static long GetPreviousSessionDurationMs() => ReadDurationMs(LastSessionDurationKey);
 

@@ -27,7 +27,7 @@ public sealed class ProgramSession
     /// <summary>
     /// The value of <see cref="KeyValueStore.FlushCount"/> when the player was last warned that the save can't be written, or -1.
     /// </summary>
-    public int DiskWriteCountAtLastSaveWarning = -1;
+    public int FlushCountAtLastSaveWarning = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];

@@ -13,7 +13,7 @@ public partial class FeatureManager
         var startedAt = Environment.TickCount64;
         try
         {
-            // Generated ids are negative, because the fixed ids of features are positive.
+            // Assigned ids are negative, because the fixed ids of features are positive.
             if (handler.ID == 0)
                 handler.ID = --_lastAssignedFeatureId;
             handler.SetFeatureManager(this);

@@ -54,7 +54,7 @@ public partial class FeatureManager
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
         UpdateEventScheduleIfDue();
         PopupManager.TryOpenDuePopup();
-        ItemChainManager.RemoveExpiredTasksForArchivedItems();
+        ItemChainManager.RemoveExpiredArchiveTasks();
         GeneratedTaskHandler?.UpdateTasks(Time.DeltaSeconds);
     }
 

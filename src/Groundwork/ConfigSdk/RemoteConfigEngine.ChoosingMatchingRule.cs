@@ -6,7 +6,7 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     /// <summary>Returns the feature's value for this user, and the text that describes the value in analytics.</summary>
-    public (RemoteConfigValue Result, string Tracker) EvaluateConfigDefinition(string key, bool saveToDisk = true)
+    public (RemoteConfigValue Result, string ValueSource) EvaluateConfigDefinition(string key, bool saveToDisk = true)
     {
         if (!ConfigDefinitionsByKey.TryGetValue(key, out var feature))
             return (new(Value: null, ConfigUtils.UnknownValueSourceName), "");
@@ -15,9 +15,9 @@ public sealed partial class RemoteConfigEngine
             var isMatching = rule.Condition is null || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
             if (!isMatching)
                 continue;
-            var (result, trackerName) = EvaluateRule(rule, key);
+            var (result, ruleOrExperimentName) = EvaluateRule(rule, key);
             if (result is not null)
-                return (result, ReportAndGetConfigValueSource(result, key, trackerName, saveToDisk));
+                return (result, ReportAndGetConfigValueSource(result, key, ruleOrExperimentName, saveToDisk));
         }
         var defaultValue = SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key)?.DefaultValue;
         var defaultResult = new RemoteConfigValue(defaultValue, ConfigUtils.DefaultValueSourceName);

@@ -66,8 +66,8 @@ public sealed partial class RemoteConfigEngine
     private string GetRequestPath(string? encodedConfigKeys)
     {
         if (IsNewAppVersion() || IgnoresServerTimestamp)
-            ConfigSdkKeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, TimestampTextForFullFetch);
-        _ = long.TryParse(KeyValueStore.GetString(StoreKeyOfLastFetchTimestamp, TimestampTextForFullFetch), out var timestamp);
+            ConfigSdkKeyValueStore.SetString(LastFetchTimestampStoreKey, TimestampTextForFullFetch);
+        _ = long.TryParse(KeyValueStore.GetString(LastFetchTimestampStoreKey, TimestampTextForFullFetch), out var timestamp);
         return string.IsNullOrEmpty(encodedConfigKeys) ? $"/{timestamp}" : $"/{timestamp}/{encodedConfigKeys}";
     }
 
@@ -138,7 +138,7 @@ public sealed partial class RemoteConfigEngine
 
     private async Task<bool> SaveAndApplyFetchedConfigDefinitions(JObject features)
     {
-        ConfigSdkKeyValueStore.SetString(StoreKeyOfAppVersionAtLastFetch, App.Version);
+        ConfigSdkKeyValueStore.SetString(AppVersionAtLastFetchStoreKey, App.Version);
         var text = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.FormatFeaturesRaw, "Features ToString", () =>
             features.ToString(Formatting.None)
         );
@@ -164,7 +164,7 @@ public sealed partial class RemoteConfigEngine
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)
-            KeyValueStore.SetString(StoreKeyOfLastFetchTimestamp, _serverTimestamp.ToString().Trim());
+            KeyValueStore.SetString(LastFetchTimestampStoreKey, _serverTimestamp.ToString().Trim());
         SaveConfigUpdateTimes();
         ConfigSdkKeyValueStore.SetString(CacheFileFlagStoreKey, "1");
     }

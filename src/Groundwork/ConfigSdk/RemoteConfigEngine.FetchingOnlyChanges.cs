@@ -3,8 +3,8 @@ namespace ConfigSdk;
 // Asks the service which features have changed, and decides whether to fetch all features, some or none.
 public sealed partial class RemoteConfigEngine
 {
-    public const string StoreKeyOfLastFetchTimestamp = "vesksdk_last_updated_timestamp";
-    public const string StoreKeyOfAppVersionAtLastFetch = "vesksdk_last_updated_appversion";
+    public const string LastFetchTimestampStoreKey = "vesksdk_last_updated_timestamp";
+    public const string AppVersionAtLastFetchStoreKey = "vesksdk_last_updated_appversion";
     public const string SeparateCacheEntriesFlagStoreKey = "vesk_separated_system_save";
     public const string CacheFileFlagStoreKey = "vesk_local_save_system_save";
 
@@ -13,7 +13,7 @@ public sealed partial class RemoteConfigEngine
     /// <summary>The last decision about what to fetch, for the log.</summary>
     public string LastFetchReason { get; private set; } = "";
 
-    public static bool IsNewAppVersion() => App.Version != KeyValueStore.GetString(StoreKeyOfAppVersionAtLastFetch);
+    public static bool IsNewAppVersion() => App.Version != KeyValueStore.GetString(AppVersionAtLastFetchStoreKey);
 
     /// <summary>Returns the names of all features that are new or have changed, or null if there are no update times to compare.</summary>
     public static List<string>? GetChangedConfigKeys(ConfigUpdateTimes? saved, ConfigUpdateTimes? fetched)
@@ -42,7 +42,7 @@ public sealed partial class RemoteConfigEngine
     {
         ConfigDefinitionCache.DeleteCache();
         KeyValueStore.Delete(UserAttributes.ConfigUpdateTimesStoreKey);
-        KeyValueStore.Delete(StoreKeyOfLastFetchTimestamp);
+        KeyValueStore.Delete(LastFetchTimestampStoreKey);
     }
 
     /// <summary>Returns when each feature has changed on the service, or null if there is no valid response.</summary>

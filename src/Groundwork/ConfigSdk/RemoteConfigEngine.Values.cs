@@ -54,10 +54,10 @@ public sealed partial class RemoteConfigEngine
     {
         try
         {
-            var (result, tracker) = EvaluateConfigDefinition(key, saveToDisk);
+            var (result, valueSource) = EvaluateConfigDefinition(key, saveToDisk);
             if (result.HasValue)
             {
-                SaveConfigValueSource(tracker, saveToDisk);
+                SaveConfigValueSource(valueSource, saveToDisk);
                 return result.Value;
             }
         }
@@ -69,11 +69,11 @@ public sealed partial class RemoteConfigEngine
         return SdkOptions.DefaultConfigDefinitions[key].DefaultValue;
     }
 
-    private void SaveConfigValueSource(string analyticsText, bool saveToDisk)
+    private void SaveConfigValueSource(string valueSource, bool saveToDisk)
     {
-        if (_configValueSources.Contains(analyticsText))
+        if (_configValueSources.Contains(valueSource))
             return;
-        _configValueSources.Add(analyticsText);
+        _configValueSources.Add(valueSource);
         UserAttributes.SetAttribute(UserAttributes.CONFIG_VALUE_SOURCES, new JArray(_configValueSources), saveToDisk);
     }
 }

@@ -5,9 +5,9 @@ public static partial class JsonUtils
 {
     public const string DeveloperLogsEnabledKey = "zq_developer_logs";
     public const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
-    public const string IntegerSetByTesterKey = "zq_developer_custom_integer";
-    public const string FirstFloatSetByTesterKey = "zq_developer_custom_float_1";
-    public const string SecondFloatSetByTesterKey = "zq_developer_custom_float_2";
+    public const string CustomDebugIntegerKey = "zq_developer_custom_integer";
+    public const string CustomDebugFloat1Key = "zq_developer_custom_float_1";
+    public const string CustomDebugFloat2Key = "zq_developer_custom_float_2";
     public const string TesterClockOffsetKey = "zq_local_date_offset";
     public const string TesterServerTimeOffsetKey = "zq_remote_date_offset";
     public const string SceneLoadDurationOfFirstStartKey = "first_scene_load_time";

@@ -146,7 +146,7 @@ internal static partial class ConfigValueChecks
             EndlessTreasureConfig trail when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
                 "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
             EndlessTreasureConfig { EndlessOfferDataList.Count: > 0 } trail
-                when new[] { EndlessTreasureSteps.CreateStandardTrail(trail), EndlessTreasureSteps.CreateFashionTrail(trail) }.Any(way =>
+                when new[] { EndlessTreasureTrail.CreateStandardTrail(trail), EndlessTreasureTrail.CreateFashionTrail(trail) }.Any(way =>
                     way.EndsAfterLastStep(trail.ResetStepAtInit)
                 ) => "the steps that repeat at the end are all free: one of them needs a price",
             SpecialOfferPackageConfig { Rewards.ConfiguredContents.IsEmpty: true } => "the package is empty: fill Rewards",

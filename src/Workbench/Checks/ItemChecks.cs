@@ -112,8 +112,8 @@ internal static class ItemChecks
     internal static IEnumerable<string> FindItemTipErrors()
     {
         foreach (var set in AllItemSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
-            if (set.KeysOfItemsInItemTreeTip.Count != (set.HasSplitTip ? 3 : 2))
-                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.KeysOfItemsInItemTreeTip.Count}";
+            if (set.ItemTreeTipItemKeys.Count != (set.HasSplitTip ? 3 : 2))
+                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.ItemTreeTipItemKeys.Count}";
     }
 
     /// <summary>Finds errors in the levels at which item chains are archived.</summary>

@@ -50,12 +50,12 @@ internal static class MiniBoardChecks
         foreach (var merge in config.ItemMergeRewardList)
         foreach (var extraItem in merge.Rewards)
         {
-            var itemData = data.GetBoardItemData(ItemKeyConverter.ParseItemInfo(extraItem.SetIDLevel));
+            var itemData = data.GetItemData(ItemKeyConverter.ParseItemInfo(extraItem.SetIDLevel));
             if (itemData is null)
                 yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}, which does not exist on this board";
             if (extraItem.Quantity != 1)
                 yield return $"a merge of {merge.SetIDLevel} gives {extraItem.SetIDLevel}: Quantity must be 1. To give several, list the item several times";
-            if (itemData is BoardItemShowingReward && extraItem.Reward is null)
+            if (itemData is RewardDisplayBoardItem && extraItem.Reward is null)
                 yield return $"a merge of {merge.SetIDLevel} gives an empty gift: add a Reward";
         }
     }

@@ -129,7 +129,7 @@ internal static class ShopChecks
             .Packages.OfType<ShopEndlessTreasurePackage>();
         return from trail in BalanceChecks.GetConfigsOfType<EndlessTreasureConfig>()
             from step in (trail.Value.EndlessOfferDataList ?? []).Concat(trail.Value.FashionOfferDataList ?? [])
-            where step.ProductId != EndlessTreasureSteps.FreeStepProductId && !packages.Any(package => $"{package.ID}" == step.ProductId)
+            where step.ProductId != EndlessTreasureTrail.FreeStepProductId && !packages.Any(package => $"{package.ID}" == step.ProductId)
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 

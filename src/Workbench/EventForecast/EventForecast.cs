@@ -194,15 +194,15 @@ internal sealed class EventForecast : IDisposable
             );
     }
 
-    /// <summary>Returns for each part of the calendar the days of its first event run.</summary>
+    /// <summary>Returns for each entry of the calendar the days of its first event run.</summary>
     private IEnumerable<(object Key, List<DateTime> Days)> FindDaysOfFirstRunByCalendarEntry()
     {
         var plannedRuns = new PlannedEventRuns(_featureCalendar);
-        var runsByPart =
+        var runsByEntry =
             from day in Enumerable.Range(0, DaysSearchedForMissingEvents).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetEventRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
             group (eventRun.StartMs, Day: day) by GetCalendarEntryKey(eventRun);
-        return runsByPart.Select(runs => (runs.Key, GetDaysOfFirstRun(runs)));
+        return runsByEntry.Select(runs => (runs.Key, GetDaysOfFirstRun(runs)));
 
         static List<DateTime> GetDaysOfFirstRun(IEnumerable<(long StartMs, DateTime Day)> runsSortedByDay)
         {

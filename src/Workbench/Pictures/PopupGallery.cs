@@ -1,14 +1,14 @@
 namespace Workbench;
 
 /// <summary>Takes pictures of all popups, and reports texts that had to shrink too much.</summary>
-internal sealed partial class PopupGallery(string folder, string[] names, float scale, string language, bool films)
+internal sealed partial class PopupGallery(string folder, string[] names, float scale, string language, bool takesAnimationScreenshots)
 {
     // On this day, the daily challenge grants boxes that have their own popup.
     internal const double SecondsFromGameStartToSecondSunday = 11 * 86400;
 
     private const float MinReadableFontSize = 30;
 
-    // The films cover the slowest opening and closing animation, with an interval short enough to show jumps.
+    // The screenshots cover the slowest opening and closing animation, with an interval short enough to show jumps.
     private const int ScreenshotsPerAnimation = 20;
     private const float SecondsBetweenScreenshots = 0.03f;
 
@@ -94,7 +94,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
 
     private void StartAnimationScreenshots(string name)
     {
-        if (films)
+        if (takesAnimationScreenshots)
             _animationScreenshots = new(GetFilePath(name), ScreenshotsPerAnimation, SecondsBetweenScreenshots);
     }
 

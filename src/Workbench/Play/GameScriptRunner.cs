@@ -3,13 +3,13 @@ namespace Workbench;
 /// <summary>Runs the commands of a script in a game; docs/WORKBENCH.md lists them.</summary>
 public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter output)
 {
-    private readonly List<ScreenshotStrip> _filmStrips = [];
+    private readonly List<ScreenshotStrip> _screenshotStrips = [];
     private string _lastCommandOutput = "";
 
     /// <exception cref="HeadlessGameException">A command failed. The message contains its line.</exception>
     public void RunCommands(string script)
     {
-        game.FrameCompleted += () => _filmStrips.ForEach(film => film.OnFrame());
+        game.FrameCompleted += () => _screenshotStrips.ForEach(strip => strip.OnFrame());
         foreach (var (index, line) in script.Split('\n').Index())
         {
             try
@@ -24,7 +24,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
                 throw new HeadlessGameException($"line {index + 1}: {line.Trim()}\n{description}");
             }
         }
-        game.RunUntil(() => _filmStrips.TrueForAll(film => film.HasAllPictures), 60);
+        game.RunUntil(() => _screenshotStrips.TrueForAll(strip => strip.HasAllPictures), 60);
     }
 
     private void RunLine(string line)
@@ -146,7 +146,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
                 HeadlessEngine.SaveNodePicture(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
                 break;
             case ["film", var file, var count, var interval, .. var crop]:
-                _filmStrips.Add(new ScreenshotStrip(file, int.Parse(count), float.Parse(interval), ParseCropArea(crop)));
+                _screenshotStrips.Add(new ScreenshotStrip(file, int.Parse(count), float.Parse(interval), ParseCropArea(crop)));
                 break;
             case ["compare"]:
                 _ = new RenderingComparison(game);

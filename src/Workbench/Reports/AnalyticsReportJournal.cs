@@ -69,7 +69,7 @@ public sealed class AnalyticsReportJournal
 
     private sealed class Listener(AnalyticsReportJournal journal, bool isAttribution, IAnalyticsService? service) : IAdAttributionService
     {
-        public Task<bool> ConnectToAnalyticsService() => service?.ConnectToAnalyticsService() ?? Task.FromResult(true);
+        public Task<bool> ConnectToService() => service?.ConnectToService() ?? Task.FromResult(true);
 
         public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>
             Task.FromResult(AdAttributionController.OrganicAttributionData);

@@ -123,7 +123,7 @@ public sealed class FakeOnlineServices
 
     private sealed class FakeAttributionService(FakeOnlineServices services, IAdAttributionService? journal) : IAdAttributionService
     {
-        public async Task<bool> ConnectToAnalyticsService()
+        public async Task<bool> ConnectToService()
         {
             if (services.AttributionServiceState == FakeOnlineServiceState.Silent)
                 await new TaskCompletionSource().Task;

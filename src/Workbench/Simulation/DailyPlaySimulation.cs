@@ -113,15 +113,15 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
             SimulatedDayLog.LogSeenContent("a customer in a hurry");
         if (EndlessTreasureHandler.Current is { IsActive: true, IsFashionTrail: true })
             SimulatedDayLog.LogSeenContent("the Hatbox Trail");
-        SimulatedDayLog.LogSeenFeatureCharacterOrItems($"friend {game.GameRoot.PlayerSave.Meta.MetaLevel}");
+        SimulatedDayLog.LogSeenMajorContent($"friend {game.GameRoot.PlayerSave.Meta.MetaLevel}");
         foreach (
             var version in CurrentGame
                 .ItemChains.GetChainVersionsSortedByUnlockLevel()
                 .Where(version => version.UnlockedAtPlayerLevel <= game.User.Level)
         )
-            SimulatedDayLog.LogSeenFeatureCharacterOrItems($"things from {Localizer.GetText($"key_itemsetid{version.SpawnerSetId}")}");
+            SimulatedDayLog.LogSeenMajorContent($"things from {Localizer.GetText($"key_itemsetid{version.SpawnerSetId}")}");
         foreach (var icon in Node.Root.GetComponentsInChildren<TaskStripEntry>(activeOnly: true))
-            SimulatedDayLog.LogSeenFeatureCharacterOrItems(SimulatedPlayer.GetContentNameForLog(icon));
+            SimulatedDayLog.LogSeenMajorContent(SimulatedPlayer.GetContentNameForLog(icon));
     }
 
     private void LogEndOfDay(SimulatedDayLogEntry entry)

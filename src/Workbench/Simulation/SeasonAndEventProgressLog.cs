@@ -125,7 +125,7 @@ public sealed class SeasonAndEventProgressLog
 
     private static double GetPointsNeededForWholeEvent(RecurringEventHandlerBase handler) =>
         handler is MiniBoardProgressionHandler miniBoards
-            ? miniBoards.RoomsConfig.InitialBoardDataList.Count
+            ? miniBoards.RoomsAndItemsConfig.InitialBoardDataList.Count
             : handler.Steps.Sum(GetPointsNeededForStep);
 
     private static double GetPointsNeededForStep(RecurringEventStepData step) => Math.Max(1, step.NeededPoint);

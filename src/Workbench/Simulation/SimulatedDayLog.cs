@@ -13,7 +13,7 @@ public sealed class SimulatedDayLogEntry(int day, DateTime date)
     public List<string> NewContentNames { get; } = [];
 
     /// <summary>True if the new content includes items, a character, a feature or an event, and not only popups.</summary>
-    public bool HasNewFeatureCharacterOrItems { get; set; }
+    public bool HasMajorNewContent { get; set; }
 
     /// <summary>The popups that opened on the home screen, an entry for each play session.</summary>
     public List<string> HomeScreenPopupsOfEachSession { get; } = [];
@@ -37,7 +37,7 @@ public sealed class SimulatedDayLog
     private static readonly string[] Currencies = ["coins", "gems", "energy", "boosters"];
 
     private readonly HashSet<string> _seenContent = [],
-        _seenFeaturesCharactersAndItems = [];
+        _seenMajorContent = [];
 
     public List<SimulatedDayLogEntry> Entries { get; } = [];
 
@@ -71,11 +71,11 @@ public sealed class SimulatedDayLog
     }
 
     /// <summary>Records an item, character, feature or event if the player sees it for the first time.</summary>
-    public void LogSeenFeatureCharacterOrItems(string name)
+    public void LogSeenMajorContent(string name)
     {
-        if (!_seenFeaturesCharactersAndItems.Add(name))
+        if (!_seenMajorContent.Add(name))
             return;
-        CurrentEntry.HasNewFeatureCharacterOrItems = true;
+        CurrentEntry.HasMajorNewContent = true;
         LogSeenContent(name);
     }
 
@@ -84,7 +84,7 @@ public sealed class SimulatedDayLog
         var text = new StringBuilder();
         foreach (var entry in Entries.Where(entry => entry.DayNumber % 7 == 0))
             text.Append($"week {entry.DayNumber / 7}: level {entry.PlayerLevel}, {DescribeEndBalances(entry)}\n");
-        var daysWithoutNews = Entries.Where(entry => !entry.HasNewFeatureCharacterOrItems).Select(entry => entry.DayNumber).ToList();
+        var daysWithoutNews = Entries.Where(entry => !entry.HasMajorNewContent).Select(entry => entry.DayNumber).ToList();
         var firstDay = daysWithoutNews.Count == 0 ? "none" : $"{daysWithoutNews[0]}";
         text.Append($"first day without news: {firstDay}; all: {string.Join(' ', daysWithoutNews)}\n");
         return text.ToString();

@@ -57,7 +57,7 @@ public sealed partial class SimulatedPlayer
         var itemToOpen = items.Find(item =>
         {
             var canOpen =
-                item.Data is CollectableBoardItem or BoardItemShowingReward || (item.Data is PerishableSpawnerBoardItem && !isFull);
+                item.Data is CollectableBoardItem or RewardDisplayBoardItem || (item.Data is PerishableSpawnerBoardItem && !isFull);
             return canOpen && !item.Entity.IsInJellyOrBubbleOrBox();
         });
         if (itemToOpen == null)

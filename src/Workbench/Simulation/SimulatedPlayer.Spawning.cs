@@ -60,8 +60,8 @@ public sealed partial class SimulatedPlayer
     private static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
     {
         var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        return MergeAndTapCounter.CountLevelOneItemsNeededForLevel(goal.Level)
-            - usableItems.Sum(item => MergeAndTapCounter.CountLevelOneItemsNeededForLevel(item.Level));
+        return MergeCostCalculator.CountLevelOneItemsNeededForLevel(goal.Level)
+            - usableItems.Sum(item => MergeCostCalculator.CountLevelOneItemsNeededForLevel(item.Level));
     }
 
     private bool TryTapSpawner(ItemController spawner, int maxTaps)

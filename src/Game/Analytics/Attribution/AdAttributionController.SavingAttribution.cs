@@ -62,7 +62,7 @@ public sealed partial class AdAttributionController
     {
         _attributionEntity = CreateAttributionEntity(data);
         // Testers can replace the media source by opening the game with a special link.
-        string testerSource = KeyValueStore.GetString(ConfigClient.StoreKeyOfMediaSourceOverride);
+        string testerSource = KeyValueStore.GetString(ConfigClient.MediaSourceOverrideStoreKey);
         string? mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
         SetUserAttributesFromAttribution(_attributionEntity, mediaSource);
         LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");

@@ -88,7 +88,7 @@ public sealed partial class AdAttributionController : GameComponent
     /// </summary>
     private async Task<IReadOnlyDictionary<string, string>?> RequestAttributionData()
     {
-        _isServiceConnected = await _attributionService.CallPluginAndLogErrors(service => service.ConnectToAnalyticsService());
+        _isServiceConnected = await _attributionService.CallPluginAndLogErrors(service => service.ConnectToService());
         if (!_isServiceConnected)
             return null;
         _attributionService.TryCallPlugin(service => service.SetPlayerId(AnalyticsSave.IdentifierEntity.DeviceID));

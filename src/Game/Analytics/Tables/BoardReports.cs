@@ -5,13 +5,12 @@ namespace RibbonRoom;
 /// <summary>Reports about what the player does with the items of a board.</summary>
 internal sealed class BoardReports : AnalyticsReportGroup
 {
-    private const string SpaceSeparatedPlayerValueNames =
-        "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
+    private const string PlayerValueNames = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
 
     public BoardReports()
     {
         AddReport<BoardActionDone>("board_action")
-            .AddPlayerValues(SpaceSeparatedPlayerValueNames)
+            .AddPlayerValues(PlayerValueNames)
             .AddText("type", e => $"{e.BoardActionType}")
             .AddText("item", e =>
                 ToJson(
@@ -25,7 +24,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddText("coordinates", e => ToJson(new { From = e.StartCoordinateText, To = e.EndCoordinateText }))
             .AddText("board_event", _ => TimedEventTagOfShownBoard);
         AddReport<PickBoxItemSelected>("pick_box")
-            .AddPlayerValues(SpaceSeparatedPlayerValueNames)
+            .AddPlayerValues(PlayerValueNames)
             .AddText("item_list", e => GetPickBoxOptionsJson([.. e.OfferedItems.Select(GetItemKeyInFirstChainVersion)], e.SelectedIndex))
             .AddText("pick_box_id", e => $"{e.PickBox.ToItemInfo()}")
             .AddText("board_event", _ => TimedEventTagOfShownBoard);

@@ -22,7 +22,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
         AddSpecialTaskValues(AddReport<SpecialTaskItemLevelReached>("max_special_task_item"), e => e.SpecialTaskData, e => e.ItemLevel)
             .AddSeasonPassValues();
 
-        AddReport<TaskForArchivedItemsCompleted>("archive_task_done")
+        AddReport<ArchiveTaskCompleted>("archive_task_done")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
@@ -54,8 +54,8 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddWholeNumber("board_sweep_trigger_surplus", e => e.MinSurplusItemsToCreateTask)
             .AddWholeNumber("sweeper_task_request_count", e => e.RequiredItemCountOfSurplusItemTask)
             .AddRealNumber("energy_gem_index", e => e.GemValueOf100Energy)
-            .AddWholeNumber("global_reset_tasks_version", e => e.NumberOfLastResetOfAllTasks)
-            .AddWholeNumber("global_reset_countdown_version", e => e.NumberOfLastResetOfAllTaskCountdowns)
+            .AddWholeNumber("global_reset_tasks_version", e => e.GlobalTaskResetVersion)
+            .AddWholeNumber("global_reset_countdown_version", e => e.GlobalCountdownResetVersion)
             .CallAfterSending(e =>
                 Log(
                     $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ConfigVersion}, InitialLevel={e.FirstLevelWithGeneratedTasks}"
@@ -154,7 +154,7 @@ public static partial class AnalyticsEvents
 
     public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IBusEvent;
 
-    public record struct TaskForArchivedItemsCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IBusEvent;
+    public record struct ArchiveTaskCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IBusEvent;
 
     public record struct GeneratedTaskConfigLoaded(
         bool IsDefault,
@@ -163,8 +163,8 @@ public static partial class AnalyticsEvents
         int MinSurplusItemsToCreateTask,
         int RequiredItemCountOfSurplusItemTask,
         float GemValueOf100Energy,
-        int NumberOfLastResetOfAllTasks,
-        int NumberOfLastResetOfAllTaskCountdowns
+        int GlobalTaskResetVersion,
+        int GlobalCountdownResetVersion
     ) : IBusEvent;
 
     public record struct TaskSlotCountdownStartedOrEnded(

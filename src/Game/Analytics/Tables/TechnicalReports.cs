@@ -95,8 +95,10 @@ internal sealed class TechnicalReports : AnalyticsReportGroup
     /// <summary>
     /// Returns which apps are installed as a text such as "ab:1_cd:0", split into several values if it is too long for one.
     /// </summary>
-    public static IEnumerable<AnalyticsController.ReportValue> CreateInstalledAppsValues(Dictionary<string, bool> isInstalledByApp) =>
-        string.Join('_', isInstalledByApp.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
+    public static IEnumerable<AnalyticsController.ReportValue> CreateInstalledAppsValues(
+        Dictionary<string, bool> installedStateByAppCode
+    ) =>
+        string.Join('_', installedStateByAppCode.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
             .Chunk(MaxReportValueLength)
             .Select((piece, index) => new AnalyticsController.ReportValue($"batch_{index}", new string(piece)));
 

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
     private const int MaxBotLevelForNewAccount = 60,
-        RankIntervalOfBotsFromPlayersCountry = 3;
+        SameCountryBotInterval = 3;
 
     public static LeaderboardBots Load() =>
         new(Assets.ReadText("town/neighbours.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
@@ -20,12 +20,7 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
     public IEnumerable<(string Name, int Level, bool IsSameCountry)> GetRankedBots(double accountAgeDays) =>
         names
             .Select(
-                (name, place) =>
-                    (
-                        Name: name,
-                        Level: GetBotLevel(place, accountAgeDays),
-                        IsSameCountry: place % RankIntervalOfBotsFromPlayersCountry == 1
-                    )
+                (name, place) => (Name: name, Level: GetBotLevel(place, accountAgeDays), IsSameCountry: place % SameCountryBotInterval == 1)
             )
             .OrderByDescending(bot => bot.Level);
 

@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    public const string TrashNameInReports = "trash";
-    public const string InventoryNameInReports = "inventory";
-    public const string RewardsAreaNameInReports = "reward_area";
-    public const string TaskCardNameInReports = "task";
+    public const string SellButtonNameForAnalytics = "trash";
+    public const string InventoryNameForAnalytics = "inventory";
+    public const string RewardsAreaNameForAnalytics = "reward_area";
+    public const string TaskCardNameForAnalytics = "task";
 
     private static readonly HashSet<int> _spawnerSetIds = [];
 
@@ -74,9 +74,9 @@ public partial class BoardController
     {
         var panel = origin switch
         {
-            ItemOrigin.FromBag => InventoryNameInReports,
-            ItemOrigin.FromBin => TrashNameInReports,
-            ItemOrigin.Won => RewardsAreaNameInReports,
+            ItemOrigin.FromBag => InventoryNameForAnalytics,
+            ItemOrigin.FromBin => SellButtonNameForAnalytics,
+            ItemOrigin.Won => RewardsAreaNameForAnalytics,
             _ => null,
         };
         if (panel != null)

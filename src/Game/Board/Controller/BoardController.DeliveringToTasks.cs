@@ -66,7 +66,7 @@ public partial class BoardController
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetPointerEnabled(false);
-        ReportItemAction(ItemPointerInput.BoardActionType.Task, position.Coordinate, TaskCardNameInReports, item.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Task, position.Coordinate, TaskCardNameForAnalytics, item.Data);
         return item;
     }
 }

@@ -13,7 +13,7 @@ public partial class BoardController
             return;
         CountBoardActionInSession(CountedBoardAction.PutInBag);
         NotifyTutorialThatStepIsDone(TutorialStepId.StoreItem);
-        ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameInReports, e.ItemData);
+        ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameForAnalytics, e.ItemData);
         UnblockAutoSpawners();
         RemoveItem(e.Item, isStoredInInventory: true);
     }

@@ -39,7 +39,7 @@ public class ItemMaxLevelBadgeView : ItemViewPart
 }
 
 /// <summary>The mark on a chest that waits to be opened.</summary>
-public class UnopenedChestMarkView : ItemViewPart
+public class ItemUnopenedChestMarkView : ItemViewPart
 {
     public Picture LockPicture = null!;
     public Picture ExclamationMarkPicture = null!;

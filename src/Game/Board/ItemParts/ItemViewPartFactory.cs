@@ -16,11 +16,11 @@ public class ItemViewPartFactory(CrossSceneViewPool crossSceneViewPool, ViewPool
             CreateViewPoolSettings<ItemDebugTextView>(0),
             CreateViewPoolSettings<ItemBoxView>(0),
             CreateViewPoolSettings<ItemJellyView>(0),
-            CreateViewPoolSettings<UnopenedChestMarkView>(0),
+            CreateViewPoolSettings<ItemUnopenedChestMarkView>(0),
             CreateViewPoolSettings<ItemSpawnerEnergyView>(2),
             CreateViewPoolSettings<ItemProgressTextView>(1),
-            CreateViewPoolSettings<OpenedChestImageView>(1),
-            CreateViewPoolSettings<OpenedChestRaysView>(1),
+            CreateViewPoolSettings<ItemOpenedChestImageView>(1),
+            CreateViewPoolSettings<ItemOpenedChestRaysView>(1),
             CreateViewPoolSettings<ItemBubbleView>(0),
         ];
 
@@ -28,15 +28,15 @@ public class ItemViewPartFactory(CrossSceneViewPool crossSceneViewPool, ViewPool
     public T? CreateViewPart<T>(ItemControllerBase itemController, Node parent)
         where T : ItemViewPart
     {
-        var partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent) ?? CreateViewPartFromNewPool<T>(parent);
-        if (partView == null)
+        var viewPart = objectPool.TakeViewCopy<T>(typeof(T).Name, parent) ?? CreateViewPartFromNewPool<T>(parent);
+        if (viewPart == null)
             return null;
-        partView.Node.SetScale(1);
-        partView.Node.SiblingIndex = parent.Children.Count(sibling =>
-            sibling != partView.Node && GetSortingIndex(sibling) <= partView.SortingIndex
+        viewPart.Node.SetScale(1);
+        viewPart.Node.SiblingIndex = parent.Children.Count(sibling =>
+            sibling != viewPart.Node && GetSortingIndex(sibling) <= viewPart.SortingIndex
         );
-        partView.Initialize(itemController);
-        return partView;
+        viewPart.Initialize(itemController);
+        return viewPart;
     }
 
     /// <summary>The pool for a part that belongs to a feature is created when the first such part is needed.</summary>
@@ -53,10 +53,10 @@ public class ItemViewPartFactory(CrossSceneViewPool crossSceneViewPool, ViewPool
         return objectPool.TakeViewCopy<T>(typeof(T).Name, parent);
     }
 
-    public void ReturnToPool(ItemViewPart partView)
+    public void ReturnToPool(ItemViewPart viewPart)
     {
-        partView.Node.SetParent(crossSceneViewPool.Node, keepWorldTransform: false);
-        objectPool.ReturnViewCopy(partView.Node);
+        viewPart.Node.SetParent(crossSceneViewPool.Node, keepWorldTransform: false);
+        objectPool.ReturnViewCopy(viewPart.Node);
     }
 
     private static ViewPoolSettings CreateViewPoolSettings<T>(int initialCount) => new(typeof(T).Name, typeof(T).Name, initialCount);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The picture of an open chest without animation.</summary>
-public class OpenedChestImageView : ItemViewPart
+public class ItemOpenedChestImageView : ItemViewPart
 {
     public Picture Picture = null!;
 
@@ -13,7 +13,7 @@ public class OpenedChestImageView : ItemViewPart
 }
 
 /// <summary>The picture of an open chest with rotating light rays.</summary>
-public class OpenedChestRaysView : OpenedChestImageView
+public class ItemOpenedChestRaysView : ItemOpenedChestImageView
 {
     public Node LightRays = null!;
     public float RayDegreesPerSecond = 24;

@@ -36,8 +36,8 @@ public partial class ItemController
     private void ShowWhetherUsable(bool isUsable)
     {
         ItemIcon.ShowWhetherUsable(isUsable);
-        foreach (var partView in ViewParts)
-            partView.ShowWhetherUsable(isUsable);
+        foreach (var viewPart in ViewParts)
+            viewPart.ShowWhetherUsable(isUsable);
     }
 
     private void UpdateOpenedChestView(bool isAnimated, bool isUsable)

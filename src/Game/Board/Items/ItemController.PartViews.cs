@@ -8,8 +8,8 @@ public partial class ItemController
     public ItemProgressBarView? ProgressBarView => FindViewPart<ItemProgressBarView>();
     public ItemProgressTextView? ProgressTextView => FindViewPart<ItemProgressTextView>();
     public ItemSpawnerEnergyView? SpawnerEnergyView => FindViewPart<ItemSpawnerEnergyView>();
-    public UnopenedChestMarkView? UnopenedChestMarkView => FindViewPart<UnopenedChestMarkView>();
-    public OpenedChestRaysView? OpenedChestRaysView => FindViewPart<OpenedChestRaysView>();
+    public ItemUnopenedChestMarkView? UnopenedChestMarkView => FindViewPart<ItemUnopenedChestMarkView>();
+    public ItemOpenedChestRaysView? OpenedChestRaysView => FindViewPart<ItemOpenedChestRaysView>();
 
     public ItemBubbleView ShowBubble() => AttachViewPart<ItemBubbleView>(Node);
 
@@ -23,11 +23,11 @@ public partial class ItemController
 
     public ItemCheckMarkView ShowCheckMark() => AttachViewPart<ItemCheckMarkView>(Node);
 
-    public OpenedChestRaysView ShowOpenedChestRays() => AttachViewPart<OpenedChestRaysView>(IconNode);
+    public ItemOpenedChestRaysView ShowOpenedChestRays() => AttachViewPart<ItemOpenedChestRaysView>(IconNode);
 
-    public OpenedChestImageView ShowOpenedChestImage() => AttachViewPart<OpenedChestImageView>(IconNode);
+    public ItemOpenedChestImageView ShowOpenedChestImage() => AttachViewPart<ItemOpenedChestImageView>(IconNode);
 
-    public UnopenedChestMarkView ShowUnopenedChestMark() => AttachViewPart<UnopenedChestMarkView>(SpawnerIndicatorsParent);
+    public ItemUnopenedChestMarkView ShowUnopenedChestMark() => AttachViewPart<ItemUnopenedChestMarkView>(SpawnerIndicatorsParent);
 
     public ItemCountdownView ShowCountdown() => AttachViewPart<ItemCountdownView>(Node);
 
@@ -41,9 +41,9 @@ public partial class ItemController
 
     public void HideCheckMark() => DetachViewPart<ItemCheckMarkView>();
 
-    public void HideOpenedChestImage() => DetachViewPart<OpenedChestImageView>();
+    public void HideOpenedChestImage() => DetachViewPart<ItemOpenedChestImageView>();
 
-    public void HideUnopenedChestMark() => DetachViewPart<UnopenedChestMarkView>();
+    public void HideUnopenedChestMark() => DetachViewPart<ItemUnopenedChestMarkView>();
 
     public void HideCountdown() => DetachViewPart<ItemCountdownView>();
 

@@ -116,7 +116,7 @@ public partial class ItemController
         SetSpawnerState(GetSpawnerStateForCapacity(spawner, isAdReward), isChargingSkipPaid: isAdReward);
         if (isEmpty)
             EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
-        TryFinishTutorialOfChargerBooster();
+        TryFinishChargerBoosterTutorial();
     }
 
     private SpawnerState GetSpawnerStateForCapacity(RechargingSpawnerBoardItem spawner, bool isAdReward)
@@ -160,10 +160,10 @@ public partial class ItemController
             Entity.NextRechargeAt += intervalMs;
             AddRechargedCapacity(spawner, dueTimeMs);
             if (autoSpawner != null)
-                SpawnItemsOnNeighborCells(autoSpawner, dueTimeMs);
+                SpawnItemsIntoNeighborCells(autoSpawner, dueTimeMs);
         }
         if (autoSpawner != null)
-            SpawnItemsOnNeighborCells(autoSpawner, nowMs);
+            SpawnItemsIntoNeighborCells(autoSpawner, nowMs);
         if (Entity.CurrentCapacity >= fullCapacity)
             FinishRecharging(spawner);
     }
@@ -203,7 +203,7 @@ public partial class ItemController
     }
 
     /// <summary>Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge takes a full interval.</summary>
-    private void SpawnItemsOnNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
+    private void SpawnItemsIntoNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
         if (!CanAutoSpawn(spawner))
             return;
@@ -255,7 +255,7 @@ public partial class ItemController
     }
 
     /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
-    private void TryFinishTutorialOfChargerBooster()
+    private void TryFinishChargerBoosterTutorial()
     {
         if (Board.IsTutorialStepActive(TutorialStepId.UseCharger))
         {
@@ -267,7 +267,7 @@ public partial class ItemController
             // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
             var isNewSpawnerEmpty = !Board.Items.Contains(this) && Entity.SpawnerState == SpawnerState.NO_CAPACITY;
             if (!isNewSpawnerEmpty && !IsAnySpawnerOnBoardEmpty())
-                SkipTutorialOfChargerBooster();
+                SkipChargerBoosterTutorial();
         }
     }
 
@@ -276,7 +276,7 @@ public partial class ItemController
             item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
         );
 
-    private void SkipTutorialOfChargerBooster()
+    private void SkipChargerBoosterTutorial()
     {
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);

@@ -130,9 +130,9 @@ public sealed class EnergyMultiplierHandler
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        var wereEnoughKeptInThisSession = _skippedTokenUpgradesInThisSession >= MaxSkippedTokenUpgradesPerSession;
-        var wereEnoughKeptInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithSkippedTokenUpgrades;
-        if (wereEnoughKeptInThisSession || wereEnoughKeptInEarlierSessions)
+        var wereEnoughSkippedInThisSession = _skippedTokenUpgradesInThisSession >= MaxSkippedTokenUpgradesPerSession;
+        var wereEnoughSkippedInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithSkippedTokenUpgrades;
+        if (wereEnoughSkippedInThisSession || wereEnoughSkippedInEarlierSessions)
             return false;
         _skippedTokenUpgradesInThisSession++;
         var isLastOfThisSession = _skippedTokenUpgradesInThisSession == MaxSkippedTokenUpgradesPerSession;

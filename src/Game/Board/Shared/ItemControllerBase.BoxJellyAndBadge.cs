@@ -73,7 +73,7 @@ public abstract partial class ItemControllerBase
 
     /// <summary>
     /// Returns the attached part of exactly this class, not of a subclass. For example, an item can have an
-    /// <see cref="OpenedChestImageView"/> and its subclass <see cref="OpenedChestRaysView"/> at the same time.
+    /// <see cref="ItemOpenedChestImageView"/> and its subclass <see cref="ItemOpenedChestRaysView"/> at the same time.
     /// </summary>
     protected T? FindViewPart<T>()
         where T : ItemViewPart

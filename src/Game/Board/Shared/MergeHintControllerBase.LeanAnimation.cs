@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// The animation of a merge hint, in which two items lean towards each other.
+// The animation of a merge hint, in which two items move towards each other.
 public abstract partial class MergeHintControllerBase
 {
-    /// <summary>The distance by which an item leans towards its partner, in cells.</summary>
+    /// <summary>The distance by which an item moves towards its partner, in cells.</summary>
     public float HintedItemMoveDistance = 0.13f;
     public float HintedItemMoveDistanceInJelly = 0.06f;
 
-    /// <summary>The scale of a leaning item: by default, in jelly, and if the whole item is scaled instead of only its icon.</summary>
+    /// <summary>The scale of a hinted item: by default, in jelly, and if the whole item is scaled instead of only its icon.</summary>
     public float HintedItemScale = 1.12f,
         HintedItemScaleInJelly = 1.07f,
         HintedItemScaleIfWholeItemMoves = 1.08f;
@@ -24,11 +24,11 @@ public abstract partial class MergeHintControllerBase
     {
         if (!item.ItemRuntimeData.IsMergeHintPlaying)
             return;
-        var leaningItem = _hintedItems.Find(hintedItem => hintedItem.Item == item);
-        if (leaningItem == null)
+        var hintedItem = _hintedItems.Find(hinted => hinted.Item == item);
+        if (hintedItem == null)
             return;
         item.KillMergeHintAnimation();
-        ResetHintedItem(leaningItem);
+        ResetHintedItem(hintedItem);
         InterruptHint();
     }
 
@@ -51,7 +51,7 @@ public abstract partial class MergeHintControllerBase
         var movesWholeItem = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
         var hintedItem = CreateHintedItem(item, movesWholeItem);
         var offset = direction * (isInJelly ? HintedItemMoveDistanceInJelly : HintedItemMoveDistance);
-        var leanScale =
+        var scale =
             movesWholeItem ? HintedItemScaleIfWholeItemMoves
             : isInJelly ? HintedItemScaleInJelly
             : HintedItemScale;
@@ -61,7 +61,7 @@ public abstract partial class MergeHintControllerBase
         item.ShiftSortingForMergeHint(
             isInFront ? SortingLayerManager.MergeHintSortingOffsetOfFrontItem : SortingLayerManager.MergeHintSortingOffsetOfRearItem
         );
-        hintedItem.Data.MergeHintTween = AnimateHintedItem(hintedItem, offset, leanScale);
+        hintedItem.Data.MergeHintTween = AnimateHintedItem(hintedItem, offset, scale);
     }
 
     private static HintedItem CreateHintedItem(ItemControllerBase item, bool movesWholeItem)
@@ -125,7 +125,7 @@ public abstract partial class MergeHintControllerBase
         hintedItem.Item.RestoreSortingAfterMergeHint(hintedItem.SortingOrder);
     }
 
-    /// <summary>An item that leans towards its partner, and the values to restore after the hint.</summary>
+    /// <summary>An item that moves towards its partner, and the values to restore after the hint.</summary>
     private sealed record HintedItem(
         ItemControllerBase Item,
         ItemRuntimeDataBase Data,

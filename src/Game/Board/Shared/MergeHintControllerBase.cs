@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Shows merge hints when the player has been idle for some time: one after the other, pairs of mergeable items lean towards each other.
+/// Shows merge hints when the player has been idle for some time: one after the other, pairs of mergeable items move towards each other.
 /// </summary>
 public abstract partial class MergeHintControllerBase : GameComponent
 {
@@ -51,7 +51,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _secondsSinceMerge += Time.DeltaSeconds;
         if (!IsBoardInitialized || _hintState == MergeHintState.DeActive)
             return;
-        _hintedItems.RemoveAll(static lean => !lean.Item.IsStillSameItem(lean.Data));
+        _hintedItems.RemoveAll(static hinted => !hinted.Item.IsStillSameItem(hinted.Data));
         if (IsHintAnimationPlaying)
             return;
         var hasInterruptedHintEnded = _hintState == MergeHintState.Revert;

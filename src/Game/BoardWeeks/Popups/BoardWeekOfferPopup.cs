@@ -19,10 +19,10 @@ public sealed class BoardWeekOfferPopup : OfferPopupBase
     public override string GetNameForAnalytics() => $"board_event_offer_popup_packsleft_{_remainingPackageCount}";
 
     /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
-    /// <param name="reportedPurchaseReason">
+    /// <param name="purchaseReasonForAnalytics">
     /// The reason that is reported with a purchase; empty if the popup was opened from its own button.
     /// </param>
-    public static bool TryOpen(bool isOpenedByPlayer, string reportedPurchaseReason = "")
+    public static bool TryOpen(bool isOpenedByPlayer, string purchaseReasonForAnalytics = "")
     {
         var eventRun = CurrentGame.ShownBoard?.EventEntity;
         if (eventRun == null)
@@ -33,7 +33,7 @@ public sealed class BoardWeekOfferPopup : OfferPopupBase
         if (weekConfig == null || package == null)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, weekConfig, eventRun, reportedPurchaseReason),
+            popup => popup.Initialize(package, weekConfig, eventRun, purchaseReasonForAnalytics),
             isAutomatic: !isOpenedByPlayer
         );
         return true;
@@ -43,11 +43,11 @@ public sealed class BoardWeekOfferPopup : OfferPopupBase
         ShopTieredPackage package,
         BoardWeekConfig weekConfig,
         BoardWeekEntity eventEntity,
-        string reportedPurchaseReason
+        string purchaseReasonForAnalytics
     )
     {
         LogManager.Log("BoardEventOfferPopup initialized");
-        _purchaseReasonForAnalytics = reportedPurchaseReason;
+        _purchaseReasonForAnalytics = purchaseReasonForAnalytics;
         _eventEndMs = weekConfig.GetEventEndUnixMs();
         ShowRemainingPackageCount(weekConfig, eventEntity);
         OfferedPackageView.BoardReceivingContents = CurrentGame.ShownBoardData;

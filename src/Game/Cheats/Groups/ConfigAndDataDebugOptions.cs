@@ -40,10 +40,10 @@ public sealed partial class DebugOptions
     public float CustomFloat2 { get; set; }
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat1 => KeyValueStore.GetFloat(JsonUtils.FirstFloatSetByTesterKey);
+    public float SavedCustomFloat1 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat1Key);
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat2 => KeyValueStore.GetFloat(JsonUtils.SecondFloatSetByTesterKey);
+    public float SavedCustomFloat2 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat2Key);
 
     /// <summary>The code of the language to switch to, such as "de".</summary>
     [Option(LanguageChoiceMenuGroup)]
@@ -60,9 +60,9 @@ public sealed partial class DebugOptions
             UseDevelopmentEnvironment ? ConfigClient.DevClientKey
             : UseQAEnvironment ? ConfigClient.QAClientKey
             : ConfigClient.ProdClientKey;
-        KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, key);
+        KeyValueStoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, key);
         KeyValueStoreWriter.SaveString(
-            ConfigClient.StoreKeyOfServiceUrl,
+            ConfigClient.ServiceUrlStoreKey,
             UseFastApi ? ConfigClient.ServiceUrlBypassingCache : ConfigClient.ServiceCacheUrl
         );
     }
@@ -85,9 +85,9 @@ public sealed partial class DebugOptions
     [Option(DeveloperMenuGroup)]
     public void SetCustomValues()
     {
-        KeyValueStoreWriter.SaveInt(JsonUtils.IntegerSetByTesterKey, CustomInteger);
-        KeyValueStoreWriter.SaveFloat(JsonUtils.FirstFloatSetByTesterKey, CustomFloat1);
-        KeyValueStoreWriter.SaveFloat(JsonUtils.SecondFloatSetByTesterKey, CustomFloat2);
+        KeyValueStoreWriter.SaveInt(JsonUtils.CustomDebugIntegerKey, CustomInteger);
+        KeyValueStoreWriter.SaveFloat(JsonUtils.CustomDebugFloat1Key, CustomFloat1);
+        KeyValueStoreWriter.SaveFloat(JsonUtils.CustomDebugFloat2Key, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -105,9 +105,9 @@ public sealed partial class DebugOptions
 public sealed partial class DebugPanelController
 {
     /// <summary>For experiments: a value that testers can change without a new build.</summary>
-    public static int GeneralPurposeDebugInteger => KeyValueStore.GetInt(JsonUtils.IntegerSetByTesterKey);
+    public static int GeneralPurposeDebugInteger => KeyValueStore.GetInt(JsonUtils.CustomDebugIntegerKey);
 
-    public static float GeneralPurposeDebugFloat1 => KeyValueStore.GetFloat(JsonUtils.FirstFloatSetByTesterKey);
+    public static float GeneralPurposeDebugFloat1 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat1Key);
 
-    public static float GeneralPurposeDebugFloat2 => KeyValueStore.GetFloat(JsonUtils.SecondFloatSetByTesterKey);
+    public static float GeneralPurposeDebugFloat2 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat2Key);
 }

@@ -1,19 +1,19 @@
 public sealed partial class DebugPanelController
 {
-    private const string FeatureStatePopupOptionKeyPrefix = "RecurringEvent";
+    private const string TesterPopupOptionKeyPrefix = "RecurringEvent";
 
     public void AddOptionToOpenTesterPopup(int eventId)
     {
         if (eventId == FeatureIDs.PoolRace)
             AddDebugOption(
-                FeatureStatePopupOptionKeyPrefix + eventId,
-                new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenFeatureStatePopup(eventId))
+                TesterPopupOptionKeyPrefix + eventId,
+                new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenTesterPopup(eventId))
             );
     }
 
-    public void RemoveOptionToOpenTesterPopup(int eventId) => RemoveDebugOption(FeatureStatePopupOptionKeyPrefix + eventId);
+    public void RemoveOptionToOpenTesterPopup(int eventId) => RemoveDebugOption(TesterPopupOptionKeyPrefix + eventId);
 
-    public static void OpenFeatureStatePopup(int eventId)
+    public static void OpenTesterPopup(int eventId)
     {
         if (eventId == FeatureIDs.HotSales)
             TesterPopup.Open("HotSalesTesterPopup", HotSalesTesterLog.Instance);

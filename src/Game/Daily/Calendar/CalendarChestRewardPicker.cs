@@ -86,7 +86,7 @@ public static class CalendarChestRewardPicker
     private static WeightedValue PickAnotherRewardKind(List<WeightedValue> kinds, List<WeightedValue> pickedKinds)
     {
         var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
-        var roll = GetTotalProbabilityOfRewardKinds(kinds, lastUnpickedIndex) * Rng.NextFloat;
+        var roll = GetMaxRandomNumberForRewardKind(kinds, lastUnpickedIndex) * Rng.NextFloat;
         var rolledIndex = GetRolledIndex(kinds, roll);
         var nextUnpickedKind = kinds.Skip(rolledIndex).FirstOrDefault(kind => !pickedKinds.Contains(kind));
         return nextUnpickedKind ?? kinds[lastUnpickedIndex];
@@ -113,7 +113,7 @@ public static class CalendarChestRewardPicker
     /// kind also gets the rest if the probabilities add up to less than 1. After that, the limit is the sum of the probabilities up to the
     /// last unpicked kind, so that no other kind gets the rest.
     /// </summary>
-    private static float GetTotalProbabilityOfRewardKinds(List<WeightedValue> kinds, int lastUnpickedIndex)
+    private static float GetMaxRandomNumberForRewardKind(List<WeightedValue> kinds, int lastUnpickedIndex)
     {
         var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
         return isLastKindPicked ? Math.Min(1, kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage)) : 1;

@@ -31,8 +31,8 @@ public sealed partial class DebugOptions
     [Option(DailyChallengeDayMenuGroup)]
     public void ResetAllDailyChallengeDayAndCompleteTutorial()
     {
-        for (var concept = FirstDailyChallengeId; concept <= LastDailyChallengeId; concept++)
-            RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeDay(concept));
+        for (var challengeId = FirstDailyChallengeId; challengeId <= LastDailyChallengeId; challengeId++)
+            RunCheatAndRestartApp(() => DailyChallengeCheats.ForgetChallengeDay(challengeId));
         CompleteTutorialStepRange();
     }
 

@@ -13,7 +13,7 @@ public sealed class DailyChallengeFeature : GameFeature
     public override bool IsWaitingForConfig => RemoteConfig.IsUsingBuiltInFallback;
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() =>
-        DailyChallengeContent.ReadAllChallenges().Values.SelectMany(concept => concept.ItemSets.Values);
+        DailyChallengeContent.ReadAllChallenges().Values.SelectMany(challenge => challenge.ItemSets.Values);
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new DailyChallengeManager(RemoteConfig.Value));

@@ -6,7 +6,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
 
     public override RewardEntry OfferedReward => _configuredReward.ReplaceUnavailableItemOrEnergy();
 
-    public override string PurchaseReasonInReports => "daily_supply";
+    public override string PurchaseReasonForAnalytics => "daily_supply";
 
     public override Action? ShowInfoAction
     {
@@ -43,7 +43,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.FreeSupply);
         // Grants the reward. The flying rewards update the counters when they arrive.
-        OfferedReward.GrantReward($"{PurchaseReasonInReports}_{PriceType}".ToLowerInvariant());
+        OfferedReward.GrantReward($"{PurchaseReasonForAnalytics}_{PriceType}".ToLowerInvariant());
         ReduceStock();
     }
 }

@@ -68,10 +68,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private List<RewardBundleData> StepsOfferedToPlayer => _stepsOfferedToPlayer ??= CreateStepsOfferedToPlayer(PackageIdsOnSale);
 
-    private EndlessTreasureSteps CurrentTrailSteps =>
+    private EndlessTreasureTrail CurrentTrail =>
         IsFashionTrail
-            ? EndlessTreasureSteps.CreateFashionTrail(Config, User.EndlessTreasureSteps)
-            : EndlessTreasureSteps.CreateStandardTrail(Config, User.EndlessTreasureSteps);
+            ? EndlessTreasureTrail.CreateFashionTrail(Config, User.EndlessTreasureSteps)
+            : EndlessTreasureTrail.CreateStandardTrail(Config, User.EndlessTreasureSteps);
 
     /// <summary>
     /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
@@ -159,7 +159,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         if (stepsAhead < UnclaimedFreeSteps.Count)
             return UnclaimedFreeSteps[stepsAhead];
         int index = CurrentStepIndex + stepsAhead;
-        return IsBeyondTrailEnd(index) ? null : CurrentTrailSteps.GetStepAt(StepsOfferedToPlayer, index, Config.ResetStepAtInit);
+        return IsBeyondTrailEnd(index) ? null : CurrentTrail.GetStepAt(StepsOfferedToPlayer, index, Config.ResetStepAtInit);
     }
 
     /// <summary>Claims the current step, if it is free.</summary>
@@ -199,7 +199,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     /// <summary>Returns the free steps after the current one, up to the next paid step.</summary>
     internal IEnumerable<RewardBundleData> GetFreeStepsAfterCurrentStep() =>
-        Enumerable.Range(1, CurrentTrailSteps.Steps.Count).Select(GetUpcomingStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
+        Enumerable.Range(1, CurrentTrail.Steps.Count).Select(GetUpcomingStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
 
     internal bool DoesCurrentStepSellPackage(int packageId) => GetUpcomingStep(0)?.ProductId == $"{packageId}";
 
@@ -294,11 +294,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private List<RewardBundleData> GetFreeStepsFromCurrentStep(List<RewardBundleData> trailSteps)
     {
-        var indexOneTrailAhead = CurrentStepIndex + CurrentTrailSteps.Steps.Count;
+        var indexOneTrailAhead = CurrentStepIndex + CurrentTrail.Steps.Count;
         List<RewardBundleData> freeSteps = [];
         for (var index = CurrentStepIndex; index <= indexOneTrailAhead && !IsBeyondTrailEnd(index); index++)
         {
-            var step = CurrentTrailSteps.GetStepAt(trailSteps, index, Config.ResetStepAtInit);
+            var step = CurrentTrail.GetStepAt(trailSteps, index, Config.ResetStepAtInit);
             if (!IsFreeStep(step))
                 break;
             freeSteps.Add(step);
@@ -307,7 +307,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     private bool IsBeyondTrailEnd(int stepIndex) =>
-        stepIndex >= CurrentTrailSteps.Steps.Count && CurrentTrailSteps.EndsAfterLastStep(Config.ResetStepAtInit);
+        stepIndex >= CurrentTrail.Steps.Count && CurrentTrail.EndsAfterLastStep(Config.ResetStepAtInit);
 
     private void ShowNewTrailInPopup(EndlessTreasurePopup popup)
     {
@@ -325,17 +325,17 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     private List<RewardBundleData> CreateStepsOfferedToPlayer(List<int> packageIds)
     {
         if (Config.ResetStepAtInit)
-            return [.. CurrentTrailSteps.Steps];
-        return CurrentTrailSteps.GetStepsOfferedToPlayer(CurrentStepIndex, packageIds, BoughtPackageIds);
+            return [.. CurrentTrail.Steps];
+        return CurrentTrail.GetStepsOfferedToPlayer(CurrentStepIndex, packageIds, BoughtPackageIds);
     }
 
     private static bool IsPackageOfStepOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
-    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureSteps.FreeStepProductId;
+    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrail.FreeStepProductId;
 
     private void MoveToNextStep()
     {
-        User.EndlessTreasureSteps ??= [.. CurrentTrailSteps.Steps];
-        CurrentStepIndex = CurrentTrailSteps.GetNextStepIndex(CurrentStepIndex, PackageIdsOnSale, BoughtPackageIds, Config.ResetStepAtInit);
+        User.EndlessTreasureSteps ??= [.. CurrentTrail.Steps];
+        CurrentStepIndex = CurrentTrail.GetNextStepIndex(CurrentStepIndex, PackageIdsOnSale, BoughtPackageIds, Config.ResetStepAtInit);
     }
 }

@@ -42,7 +42,7 @@ public sealed class EndlessTreasureStepCard : Component
         _isLocked = isLocked;
         _popup = popup;
         Package = IAPController.GetPackagesConfig().GetEndlessTreasurePackages().Find(package => $"{package.ID}" == step.ProductId);
-        IsFree = step.ProductId == EndlessTreasureSteps.FreeStepProductId;
+        IsFree = step.ProductId == EndlessTreasureTrail.FreeStepProductId;
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
         InitializePurchaseButton();
 

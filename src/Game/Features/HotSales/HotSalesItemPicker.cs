@@ -6,7 +6,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     private const int MaxRejectionsInSearch = 200;
 
     private readonly HotSalesItemRanks _itemRanks = new(config.RankConfig);
-    private readonly HashSet<ItemInfo> _requestedItemsAlreadyHandled = [];
+    private readonly HashSet<ItemInfo> _requestedItemsWithPickedProduct = [];
     private readonly List<ItemInfo> _itemsOnSale = [];
 
     /// <summary>Logs every decision. Null for normal players.</summary>
@@ -59,7 +59,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private void ClearPreviousPicks()
     {
-        _requestedItemsAlreadyHandled.Clear();
+        _requestedItemsWithPickedProduct.Clear();
         _itemsOnSale.Clear();
         TesterLog?.StartNewLog();
     }
@@ -126,7 +126,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             var products = FindProductsForRequestedItem(slot, requestedItem);
             if (products.Count == 0)
                 continue;
-            _requestedItemsAlreadyHandled.Add(requestedItem);
+            _requestedItemsWithPickedProduct.Add(requestedItem);
             var product = Rng.PickElement(products);
             TesterLog?.LogItemPickerStep(
                 "5S",
@@ -202,9 +202,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private bool CanPickProductForRequestedItem(ItemInfo requestedItem)
     {
-        if (_requestedItemsAlreadyHandled.Contains(requestedItem))
+        if (_requestedItemsWithPickedProduct.Contains(requestedItem))
             TesterLog?.LogItemRejectedByItemPicker("2R1", requestedItem);
-        else if (IsMaxItemCountOfSetReached(_requestedItemsAlreadyHandled, requestedItem.SetID))
+        else if (IsMaxItemCountOfSetReached(_requestedItemsWithPickedProduct, requestedItem.SetID))
             TesterLog?.LogItemRejectedByItemPicker("2R2", requestedItem);
         else if (!_itemRanks.TryGetValue(requestedItem, out _))
             TesterLog?.LogItemRejectedByItemPicker("2R3", requestedItem);

@@ -37,7 +37,7 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     public override int GemPrice => entity.GemPrice;
     public override int InitialStock => entity.InitialStock;
     public override int RemainingStock => entity.RemainingCount;
-    public override string PurchaseReasonInReports => place == SaleLocation.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
+    public override string PurchaseReasonForAnalytics => place == SaleLocation.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
     public override Action ShowInfoAction => () => ShopHelper.ShowItemInfo(ItemInfo);
 
     /// <summary>Returns a copy of the slot that is sold in another place: in the shop or in the item tree.</summary>

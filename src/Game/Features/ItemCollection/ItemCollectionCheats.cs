@@ -19,12 +19,12 @@ internal static class ItemCollectionCheats
     {
         foreach (var element in CollectionHandler.DiscoverableItems.ToList())
             CollectionHandler.SetDiscoveryStateAndGrantGemIfDue(element, state);
-        ClearSavedItemsInOtherDiscoveryStates(state);
+        ClearSavedItemsWithOtherDiscoveryStates(state);
         EventRaiser.RequestPlayerDataSave();
     }
 
     // Clears the saved lists directly, because they may contain items that are no longer in the collection, and whose state cannot be set.
-    private static void ClearSavedItemsInOtherDiscoveryStates(State state)
+    private static void ClearSavedItemsWithOtherDiscoveryStates(State state)
     {
         var player = CurrentGame.Player!;
         if (state != State.Discovered)

@@ -54,7 +54,7 @@ public sealed partial class ItemCollectionHandler
     {
         _discoverableItemsByItemInfo.Clear();
         AddAlwaysDiscoveredItems();
-        CreateDiscoverableItemsOfTabs();
+        AddItemsShownOnTabs();
 
         AddItemsToCollection(BoardData.GetAllItemSets());
     }
@@ -72,7 +72,7 @@ public sealed partial class ItemCollectionHandler
         }
     }
 
-    private void CreateDiscoverableItemsOfTabs()
+    private void AddItemsShownOnTabs()
     {
         foreach (int setID in CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {

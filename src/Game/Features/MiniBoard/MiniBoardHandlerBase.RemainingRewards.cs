@@ -29,7 +29,7 @@ public abstract partial class MiniBoardHandlerBase
         return canUsePicked ? picked : rules.SpawnedItems.Find(IsKnownItem);
 
         bool IsKnownItem(SpawnableItemConfig output) =>
-            MiniBoardData.GetBoardItemData(ItemKeyConverter.ParseItemInfo(output.SetIDLevel)) != null;
+            MiniBoardData.GetItemData(ItemKeyConverter.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
     public IEnumerable<IReward> GetUnclaimedRewards()

@@ -67,7 +67,7 @@ public sealed class MiniBoardRewardBubble
     {
         var present = reward.GameMainReward;
         var contentsSprite = present == null ? null : MiniBoardPresentContentsView.FindContentsSprite(present);
-        return contentsSprite ?? handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
+        return contentsSprite ?? handler.MiniBoardData.GetItemData(reward.ToItemInfo())?.Image;
     }
 
     public void OnClicked()
@@ -75,7 +75,7 @@ public sealed class MiniBoardRewardBubble
         if (_board.AreItemMovesBlocked || RewardsInBubble.Count == 0)
             return;
         var reward = RewardsInBubble[^1];
-        var data = _board.MiniBoardHandler.MiniBoardData.GetBoardItemData(reward.ToItemInfo());
+        var data = _board.MiniBoardHandler.MiniBoardData.GetItemData(reward.ToItemInfo());
         if (data?.CanMoveFromRewardsAreaToBoard() != true)
             return;
         if (_board.GetFreePositionsNear(default).Count == 0)

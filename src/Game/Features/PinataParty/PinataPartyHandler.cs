@@ -20,7 +20,7 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventMainConfig 
 
     public string GetItemHitEffectName(int stepNumber) => Content.ImpactParticle;
 
-    public string GetClaimableRewardEffectName() => Content.ClaimableParticle;
+    public string GetClaimableStepEffectName() => Content.ClaimableParticle;
 
     protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
     {

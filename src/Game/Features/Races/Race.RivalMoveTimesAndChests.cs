@@ -62,7 +62,7 @@ public sealed partial class Race
 
     private void MoveBotsForInterval(long intervalStartMs)
     {
-        RemoveLogOfCoinsEarnedBefore(intervalStartMs);
+        RemoveCoinLogsOlderThan(intervalStartMs);
         var coinsInInterval = Player
             .SavedRacer.CoinLogs.Where(log => log.LogTime < intervalStartMs + _botConfig.UpdateIntervalMs)
             .Sum(log => log.CountAmount);
@@ -70,7 +70,7 @@ public sealed partial class Race
         AssignChestsToFinishers();
     }
 
-    private void RemoveLogOfCoinsEarnedBefore(long intervalStartMs)
+    private void RemoveCoinLogsOlderThan(long intervalStartMs)
     {
         var logs = Player.SavedRacer.CoinLogs;
         if (logs.Count == 0 || logs[0].LogTime >= intervalStartMs)

@@ -49,10 +49,10 @@ public sealed class RacerPositionsInPopup
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
         Racers.OrderByDescending(racer => racer.PlatformIndexAfterMove).ThenByDescending(racer => racer.Points);
 
-    public static int GetPlatformIndexOfRacer(int points, int chestRank, int goalPoints)
+    public static int GetPlatformIndexOfRacer(int points, int rankThatWonChest, int goalPoints)
     {
-        if (points >= goalPoints && chestRank is >= 1 and <= Race.ChestCount)
-            return GoldChestPlatformIndex + 1 - chestRank;
+        if (points >= goalPoints && rankThatWonChest is >= 1 and <= Race.ChestCount)
+            return GoldChestPlatformIndex + 1 - rankThatWonChest;
         var tenth = goalPoints / PlatformCountBeforeChests;
         return tenth == 0 ? 0 : Math.Min(PlatformCountBeforeChests - 1, points / tenth);
     }

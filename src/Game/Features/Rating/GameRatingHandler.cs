@@ -13,7 +13,7 @@ public sealed class GameRatingHandler
         TasksBeforeLikeQuestion = 13,
         TasksBeforeFirstReviewRequest = 60,
         TasksBeforeSecondReviewRequest = 100,
-        TasksBetweenReviewRequestsAfterFirst = 100;
+        TasksBetweenReviewRequests = 100;
 
     private enum RatingPromptKind
     {
@@ -101,7 +101,7 @@ public sealed class GameRatingHandler
         var wasAskedSinceMilestone = lastReviewAt >= reviewMilestone;
         if (!wasAskedSinceMilestone)
             return RatingPromptKind.HowManyStars;
-        var isWaitOver = completedTaskCount >= lastReviewAt + TasksBetweenReviewRequestsAfterFirst;
+        var isWaitOver = completedTaskCount >= lastReviewAt + TasksBetweenReviewRequests;
         return isWaitOver ? RatingPromptKind.HowManyStars : RatingPromptKind.None;
     }
 

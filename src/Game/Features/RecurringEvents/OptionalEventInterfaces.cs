@@ -58,7 +58,7 @@ public interface IEventWithIconReactingToItems
     /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
     string GetItemHitEffectName(int stepNumber);
 
-    string GetClaimableRewardEffectName();
+    string GetClaimableStepEffectName();
 }
 
 /// <summary>The occasions on which an event's special offer can open.</summary>

@@ -27,7 +27,7 @@ public sealed class GemSafePopup : BasePopup
         InactiveButtonSprite = null!;
     public FeatureCountdownView Countdown = null!;
 
-    private (int Total, int Level)? _shownGemCountAndSafeSize;
+    private (int GemCount, int SafeSize)? _shownGemCountAndSafeSize;
     private GemSafePackage? _package;
 
     private static PiggyBankEntity SavedGemSafe => GemSafeHandler.SavedGemSafe;

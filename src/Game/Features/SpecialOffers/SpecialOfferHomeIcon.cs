@@ -7,10 +7,9 @@ public sealed class SpecialOfferHomeIcon : BaseHomeIcon
     public Label? PackageAndGiftCountText;
 
     /// <summary>The content label of the offer that this icon belongs to.</summary>
-    public string OfferContentPackName = "";
+    public string OfferContentLabel = "";
 
-    private SpecialOffer? DisplayedOffer =>
-        SpecialOfferHandler.Current?.FindOffer(offer => offer.Config.ContentLabel == OfferContentPackName);
+    private SpecialOffer? DisplayedOffer => SpecialOfferHandler.Current?.FindOffer(offer => offer.Config.ContentLabel == OfferContentLabel);
 
     protected override void OnCreate()
     {

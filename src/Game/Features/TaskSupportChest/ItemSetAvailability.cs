@@ -9,16 +9,16 @@ public class ItemSetAvailability
         for (int level = 2; level <= levelCount; level++)
         {
             int countOnLevelBelow =
-                ItemCountsAfterMergingByLevel.GetValueOrDefault(level - 1) + BoardItemCountsByLevel.GetValueOrDefault(level - 1);
+                ItemCountsFromMergingByLevel.GetValueOrDefault(level - 1) + BoardItemCountsByLevel.GetValueOrDefault(level - 1);
             if (countOnLevelBelow > 1)
-                ItemCountsAfterMergingByLevel[level] = int.Log2(countOnLevelBelow);
+                ItemCountsFromMergingByLevel[level] = int.Log2(countOnLevelBelow);
         }
     }
 
     public Dictionary<int, int> BoardItemCountsByLevel { get; }
 
-    public Dictionary<int, int> ItemCountsAfterMergingByLevel { get; } = [];
+    public Dictionary<int, int> ItemCountsFromMergingByLevel { get; } = [];
 
     public bool IsItemLevelAvailable(int itemLevel) =>
-        BoardItemCountsByLevel.ContainsKey(itemLevel) || ItemCountsAfterMergingByLevel.ContainsKey(itemLevel);
+        BoardItemCountsByLevel.ContainsKey(itemLevel) || ItemCountsFromMergingByLevel.ContainsKey(itemLevel);
 }

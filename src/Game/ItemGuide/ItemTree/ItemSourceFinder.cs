@@ -42,7 +42,7 @@ public sealed class ItemSourceFinder(BoardController board)
             _ => false,
         };
 
-    public List<BoardItemData> FindProductsOfSpawnerOrSourcesOfItem(ItemInfo itemInfo)
+    public List<BoardItemData> FindSpawnedItemsOrSources(ItemInfo itemInfo)
     {
         var boardData = board.BoardData.GetItemData(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
         var item = boardData.GetItemData(itemInfo, skipWarning: true);

@@ -50,7 +50,7 @@ public sealed class ItemTreeCell : Component
         SpawnChanceText.Node.Active = true;
     }
 
-    public void ShowAsProductOrSource() => UpdateAlphaAndBackground(IsDiscovered, hasLightBackground: false);
+    public void ShowAsSpawnedItemOrSource() => UpdateAlphaAndBackground(IsDiscovered, hasLightBackground: false);
 
     public void ShowAsItemSpawnedByNextLevel() => UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: false);
 

@@ -59,7 +59,7 @@ public sealed class ItemTreeBuyButton : Component
     private void OpenShop()
     {
         PopupManager.Close<ItemTreePopup>();
-        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(_hotSalesSlot.GemPrice, _hotSalesSlot.PurchaseReasonInReports));
+        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(_hotSalesSlot.GemPrice, _hotSalesSlot.PurchaseReasonForAnalytics));
     }
 
     private void OnItemBought()

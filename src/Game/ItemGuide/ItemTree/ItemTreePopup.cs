@@ -20,7 +20,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     public Layout PanelsLayout = null!;
 
     private readonly List<ItemTreePanel> _panels = [];
-    private readonly List<BoardItemData> _productsOrSources = [];
+    private readonly List<BoardItemData> _spawnedItemsOrSources = [];
     private ItemTreePopupOptions _options = null!;
     private BoardItemSetData _shownItemSet = null!;
     private BoardItemData _shownItem = null!;
@@ -69,8 +69,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var isUnfinishedMachine = isEventMachineFinishedByNextLevel || IsUnfinishedMachineItem(_shownItem);
         if (!isDiscoveryBox && !isUnfinishedMachine)
         {
-            AddProductsOrSourcesPanel(new ItemSourceFinder(board).FindProductsOfSpawnerOrSourcesOfItem(_options.ItemInfo));
-            AddPanelWithProductsOfNextItemLevel();
+            AddSpawnedItemsOrSourcesPanel(new ItemSourceFinder(board).FindSpawnedItemsOrSources(_options.ItemInfo));
+            AddPanelWithItemsSpawnedByNextLevel();
         }
         AddShopButton();
     }
@@ -145,36 +145,36 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         }
     }
 
-    private void AddProductsOrSourcesPanel(List<BoardItemData> productsOrSources)
+    private void AddSpawnedItemsOrSourcesPanel(List<BoardItemData> spawnedItemsOrSources)
     {
         var spawnedItems = _shownItem.GetSpawnableItems();
         var isSpawner = spawnedItems != null;
 
         // For a spawner, all items that it gives are shown. For other items, undiscovered sources are hidden, unless there is just one
         // source.
-        var isOnlySource = productsOrSources.Count == 1;
+        var isOnlySource = spawnedItemsOrSources.Count == 1;
         var showsUndiscoveredItems = isSpawner || isOnlySource;
-        _productsOrSources.AddRange(
-            productsOrSources
+        _spawnedItemsOrSources.AddRange(
+            spawnedItemsOrSources
                 .Distinct()
                 .Where(other => showsUndiscoveredItems || ItemCollectionHandler?.IsUndiscovered(other.ToItemInfo()) != true)
         );
-        if (_productsOrSources.Count > 0)
-            AddCellsOfProductsOrSources(spawnedItems);
+        if (_spawnedItemsOrSources.Count > 0)
+            AddCellsOfSpawnedItemsOrSources(spawnedItems);
     }
 
-    private void AddCellsOfProductsOrSources(List<SpawnableItem>? spawnedItems)
+    private void AddCellsOfSpawnedItemsOrSources(List<SpawnableItem>? spawnedItems)
     {
         var isSpawner = spawnedItems != null;
         var title = Localizer.GetText(isSpawner ? "key_info_creates" : "key_info_createdby");
         var panel = AddCellPanel(ItemTreeCellsPanel.CellContentType.Creation, title);
-        foreach (var other in _productsOrSources)
+        foreach (var other in _spawnedItemsOrSources)
         {
             var cell = panel.AddCell(other);
             if (spawnedItems != null && _showsSpawnChances)
                 cell.ShowWithSpawnChance(GetSpawnChanceText(other, spawnedItems));
             else
-                cell.ShowAsProductOrSource();
+                cell.ShowAsSpawnedItemOrSource();
         }
     }
 
@@ -184,7 +184,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return NumberAndDateFormatter.FormatPercent((decimal)(probability * 100));
     }
 
-    private void AddPanelWithProductsOfNextItemLevel()
+    private void AddPanelWithItemsSpawnedByNextLevel()
     {
         var isMergeable = _options.ItemEntity != null && _shownItem.IsMergeable(_options.ItemEntity);
         if (_shownItem is ChestBoardItem && !isMergeable)
@@ -194,16 +194,16 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             return;
         if (!_shownItem.CanSpawnItems() && !nextLevelItem.CanSpawnItems())
             return;
-        var products = GetSpawnedItemsNotYetInPopup(nextLevelItem);
-        if (products.Count == 0)
+        var spawnedItems = GetSpawnedItemsNotYetInPopup(nextLevelItem);
+        if (spawnedItems.Count == 0)
             return;
 
         var title = Localizer.GetText(_shownItem.CanSpawnItems() ? "key_next_level_also_generates" : "key_next_level_generates");
         var panel = AddCellPanel(ItemTreeCellsPanel.CellContentType.NextLevel, title);
-        foreach (var product in products)
+        foreach (var item in spawnedItems)
         {
-            ItemCollectionHandler?.TryMarkSeenButNotObtained(product.ToItemInfo());
-            panel.AddCell(product).ShowAsItemSpawnedByNextLevel();
+            ItemCollectionHandler?.TryMarkSeenButNotObtained(item.ToItemInfo());
+            panel.AddCell(item).ShowAsItemSpawnedByNextLevel();
         }
     }
 
@@ -212,6 +212,6 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             .. (spawner.GetSpawnableItems() ?? [])
                 .Select(spawned => spawned.Item)
                 .Where(product => product != null && !IsNeverShownAsSource(product))
-                .Except(_productsOrSources),
+                .Except(_spawnedItemsOrSources),
         ];
 }

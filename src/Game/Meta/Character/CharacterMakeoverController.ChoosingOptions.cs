@@ -70,7 +70,7 @@ public sealed partial class CharacterMakeoverController
             ChangeOptionOfCompletedTask(task);
         else
         {
-            BoardSceneController.Instance!.CameraController.SlideOptionPanelOut(OptionPanel);
+            BoardSceneController.Instance!.CameraController.SlideMakeoverOptionPanelOut(OptionPanel);
             CompleteTask(task, _selectedOptionIndex).FireAndForget();
         }
         EventRaiser.RequestPlayerDataSave();

@@ -28,9 +28,9 @@ public sealed partial class CharacterMakeoverController : GameComponent
     /// True for a visit, in which finished tasks can be changed. False at home, where the makeover takes place.
     /// </param>
     /// <returns>True if the character exists.</returns>
-    public bool Initialize(MetaEntity metaEntity, MakeoverData makeoverData, int characterLevel, bool isVisitingCharacter)
+    public bool Initialize(MetaEntity savedMakeoverProgress, MakeoverData makeoverData, int characterLevel, bool isVisitingCharacter)
     {
-        _savedMakeoverProgress = metaEntity;
+        _savedMakeoverProgress = savedMakeoverProgress;
         _makeoverData = makeoverData;
         _characterLevel = characterLevel;
         _isVisitingCharacter = isVisitingCharacter;

@@ -10,7 +10,7 @@ public sealed class MakeoverTaskAnimation : Component
     public Sprite? ToolSprite;
     public Picture ToolPicture = null!;
     public float ToolMotionSeconds = 0.9f;
-    public float CharacterReactionDurationSeconds = 1.5f;
+    public float CharacterReactionSeconds = 1.5f;
 
     /// <summary>How often the tool moves from side to side and up and down.</summary>
     public Vector2 ToolSwingCountXAndY = new(2, 1);
@@ -35,7 +35,7 @@ public sealed class MakeoverTaskAnimation : Component
         character.PlayGesture(ReactionClip);
         trails.ForEach(trail => trail.Stop());
         _ = ToolPicture.Node.ScaleTo(0, ToolScaleAnimationSeconds).SetEase(Ease.InBack);
-        await Async.Delay(CharacterReactionDurationSeconds, DestroyToken);
+        await Async.Delay(CharacterReactionSeconds, DestroyToken);
         Node.SetActive(false);
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The characters of the makeover, as described in <c>content/makeover/README.md</c>.</summary>
+/// <summary>Builds the data of the makeover from its content files, which <c>content/makeover/README.md</c> describes.</summary>
 public sealed class MakeoverDataBuilder
 {
     private const int OutfitOptionsPerTaskOfGuestCharacter = 3;

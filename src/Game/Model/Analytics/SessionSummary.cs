@@ -50,17 +50,17 @@ public class SessionSummary
 
     public void IncrementTimesBoardOrInventoryWasFull(
         FullBoardAndInventoryCounters.BoardKind board,
-        FullBoardOrInventoryCounter.BoardOrInventory fullGridKind
-    ) => AddTimesBoardOrInventoryWasFull(board, fullGridKind, 1);
+        FullBoardOrInventoryCounter.BoardOrInventory boardOrInventory
+    ) => AddTimesBoardOrInventoryWasFull(board, boardOrInventory, 1);
 
     public void AddTimesBoardOrInventoryWasFull(
         FullBoardAndInventoryCounters.BoardKind board,
-        FullBoardOrInventoryCounter.BoardOrInventory fullGridKind,
+        FullBoardOrInventoryCounter.BoardOrInventory boardOrInventory,
         int amount
     )
     {
         AddMissingFullBoardAndInventoryCounters(this);
-        if (SlotCounters.Find(counter => counter.BoardTypeTag == board)?.FindCounter(fullGridKind) is { } slot)
+        if (SlotCounters.Find(counter => counter.BoardTypeTag == board)?.FindCounter(boardOrInventory) is { } slot)
             slot.Count += amount;
     }
 
@@ -80,8 +80,8 @@ public class SessionSummary
     public string GetTimesBoardOrInventoryWasFullText() =>
         $"boardfull{FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory.Board)}_inventoryfull{FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory.Inventory)}";
 
-    private string FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory kind) =>
-        string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(kind)?.Count ?? 0}") ?? []);
+    private string FormatTimesBoardOrInventoryWasFull(FullBoardOrInventoryCounter.BoardOrInventory boardOrInventory) =>
+        string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(boardOrInventory)?.Count ?? 0}") ?? []);
 }
 
 /// <summary>Counts how often one board and its inventory were full.</summary>
@@ -100,8 +100,8 @@ public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.BoardKi
         MFS,
     }
 
-    public FullBoardOrInventoryCounter? FindCounter(FullBoardOrInventoryCounter.BoardOrInventory kind) =>
-        SlotFulls.Find(slot => slot.SlotFullTypes == kind);
+    public FullBoardOrInventoryCounter? FindCounter(FullBoardOrInventoryCounter.BoardOrInventory boardOrInventory) =>
+        SlotFulls.Find(slot => slot.SlotFullTypes == boardOrInventory);
 }
 
 /// <summary>Counts how often a board or an inventory was full.</summary>

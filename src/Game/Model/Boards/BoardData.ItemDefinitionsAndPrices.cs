@@ -117,9 +117,9 @@ public partial class BoardData
 
     private static BoardItemSetData? FindItemSetInCurrentChainVersion(int itemSetId)
     {
-        var defaultSetID = ItemChainManager.GetSetIdInFirstChainVersion(itemSetId);
-        var activeLink = CurrentGame.ItemChains.FindActiveChainVersionByOriginalSetId(defaultSetID);
-        var activeSetID = activeLink?.FindReplacementSetId(itemSetId);
+        var setIdInFirstVersion = ItemChainManager.GetSetIdInFirstChainVersion(itemSetId);
+        var activeVersion = CurrentGame.ItemChains.FindActiveChainVersionBySetIdInFirstVersion(setIdInFirstVersion);
+        var activeSetID = activeVersion?.FindReplacementSetId(itemSetId);
         return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSet(activeSetID.Value);
     }
 

@@ -111,7 +111,7 @@ public static class BoardDataLoader
         new()
         {
             ChainIndex = chainIndex,
-            Versions = [.. entry.Links.Select((link, linkIndex) => CreateChainVersion(link, chainIndex, linkIndex))],
+            Versions = [.. entry.Links.Select((version, versionIndex) => CreateChainVersion(version, chainIndex, versionIndex))],
         };
 
     private static ItemChainVersion CreateChainVersion(ItemChainVersionFileEntry entry, int chainIndex, int versionIndex) =>

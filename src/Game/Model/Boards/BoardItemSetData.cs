@@ -18,7 +18,7 @@ public partial class BoardItemSetData
     /// </summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]
-    internal List<string> KeysOfItemsInItemTreeTip = [];
+    internal List<string> ItemTreeTipItemKeys = [];
     public int RemoveLevel;
     public bool UseVariantLocalization;
     public int FeatureID;
@@ -27,7 +27,7 @@ public partial class BoardItemSetData
     /// <summary>The items that are shown as a tip in the set's item information, in order.</summary>
     [JsonIgnore]
     public List<BoardItemData?> TipItems =>
-        KeysOfItemsInItemTreeTip
+        ItemTreeTipItemKeys
             .ConvertAll(ItemKeyConverter.ParseItemInfo)
             .ConvertAll(kind =>
                 CurrentGame.ShownBoardData.GetItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(kind)

@@ -78,7 +78,7 @@ internal static class ItemSetReader
             "SurpriseBox" => new SurpriseBoxBoardItem(),
             "Chest" => new ChestBoardItem(),
             "LevelBasedChest" => new PlayerLevelBasedChestBoardItem(),
-            "RewardHolder" => new BoardItemShowingReward(),
+            "RewardHolder" => new RewardDisplayBoardItem(),
             "StaticInteractable" => new ImmovableBoardItem(),
             "TaskSupportChest" => new TaskSupportChestBoardItem(),
             "PickBox" => new PickBoxBoardItem(),

@@ -56,5 +56,5 @@ public class ItemChainVersion
         return null;
     }
 
-    public string GetArchivedItemsTaskNameForAnalytics() => $"archive_task_{SpawnerSetId}";
+    public string GetArchiveTaskNameForAnalytics() => $"archive_task_{SpawnerSetId}";
 }

@@ -2,15 +2,14 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private List<InventoryEntity.ArchiveTaskEntity>? SavedTasksForArchivedItems =>
+    private List<InventoryEntity.ArchiveTaskEntity>? SavedArchiveTasks =>
         CurrentPlayerSave?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
-    public long GetEndUnixSecondsOfNewTaskForArchivedItems() =>
-        DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
+    public long GetEndUnixSecondsOfNewArchiveTask() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>The archived versions whose items the player can exchange for a reward, but has not been told about yet.</summary>
     public IEnumerable<ItemChainVersion> ArchivedChainVersionsWithUnshownTask =>
-        (SavedTasksForArchivedItems ?? [])
+        (SavedArchiveTasks ?? [])
             .Where(task => task.IsWaitingToBeShown())
             .Select(task => GetChainVersion(task.LinkId))
             .OfType<ItemChainVersion>();
@@ -30,25 +29,25 @@ public partial class ItemChainManager
         }
     }
 
-    public void MarkTaskForArchivedItemsAsCompleted(ItemChainVersionId versionId)
+    public void MarkArchiveTaskAsCompleted(ItemChainVersionId versionId)
     {
-        if (SavedTasksForArchivedItems?.Find(candidate => candidate.LinkId == versionId.PackedChainAndVersionIndex) is { } task)
+        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == versionId.PackedChainAndVersionIndex) is { } task)
             task.Activated = task.Removed = true;
         CurrentPlayerSave?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == versionId.PackedChainAndVersionIndex);
     }
 
-    public void MarkCompletedTasksForArchivedItemsAsRemovable()
+    public void MarkCompletedArchiveTasksAsRemovable()
     {
-        foreach (var task in SavedTasksForArchivedItems?.FindAll(task => task.IsCompletedButStillShown()) ?? [])
+        foreach (var task in SavedArchiveTasks?.FindAll(task => task.IsCompletedButStillShown()) ?? [])
             task.Activated = false;
     }
 
     /// <summary>
     /// Removes expired offers to exchange archived items. An offer does not expire before the player has been told about it.
     /// </summary>
-    public void RemoveExpiredTasksForArchivedItems()
+    public void RemoveExpiredArchiveTasks()
     {
-        if (SavedTasksForArchivedItems is not { Count: > 0 } tasks)
+        if (SavedArchiveTasks is not { Count: > 0 } tasks)
             return;
         long now = DateUtils.GetCurrentUnixSeconds();
         for (int i = 0; i < tasks.Count; i++)
@@ -57,14 +56,14 @@ public partial class ItemChainManager
             var hasReward = GetRewardForArchivedItems(task.LinkId) != null;
             var isExpired = !task.IsWaitingToBeShown() && task.EndTimeSeconds <= now;
             if (!hasReward || isExpired)
-                EndTaskForArchivedItems(task);
+                EndArchiveTask(task);
         }
         var removedCount = tasks.RemoveAll(task => task.CanBeRemovedFromSave());
         if (removedCount > 0)
             EventRaiser.RequestPlayerDataSave();
     }
 
-    private static void EndTaskForArchivedItems(InventoryEntity.ArchiveTaskEntity task)
+    private static void EndArchiveTask(InventoryEntity.ArchiveTaskEntity task)
     {
         task.Activated = false;
         task.Removed = true;

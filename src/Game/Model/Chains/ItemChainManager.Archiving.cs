@@ -25,7 +25,7 @@ public partial class ItemChainManager
     /// </summary>
     public RewardEntry? GetRewardForArchivedItems(ItemChainVersionId versionId)
     {
-        var task = SavedTasksForArchivedItems?.Find(task => task.LinkId == versionId.PackedChainAndVersionIndex);
+        var task = SavedArchiveTasks?.Find(task => task.LinkId == versionId.PackedChainAndVersionIndex);
         var reward = task is { RewardSet: > 0 }
             ? RewardEntry.CreateForItem(task.RewardSet, task.RewardLevel, 1)
             : _rewardsForArchivedItemsByChainVersion.GetValueOrDefault(versionId);
@@ -50,10 +50,10 @@ public partial class ItemChainManager
     {
         // Without a reward, the exchange is not offered to the player.
         var reward = GetRewardForArchivedItems(versionId);
-        if (reward == null || SavedTasksForArchivedItems!.Exists(task => task.LinkId == versionId))
+        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == versionId))
             return;
-        SavedTasksForArchivedItems.Add(
-            new(GetEndUnixSecondsOfNewTaskForArchivedItems(), versionId) { RewardSet = reward.Id, RewardLevel = reward.ItemLevel }
+        SavedArchiveTasks.Add(
+            new(GetEndUnixSecondsOfNewArchiveTask(), versionId) { RewardSet = reward.Id, RewardLevel = reward.ItemLevel }
         );
     }
 
@@ -171,7 +171,7 @@ public partial class ItemChainManager
     /// ones that are needed to merge one of the top level. For spawners on the board, the positions are returned, and the caller must clear
     /// them.
     /// </summary>
-    public List<BoardPosition> RemoveSurplusSpawnersExceptThoseOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
+    public List<BoardPosition> RemoveSurplusSpawnersAndGetThoseLeftOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {
         var inventory = CurrentPlayerSave!.Inventory;
         var user = CurrentPlayerSave.User;

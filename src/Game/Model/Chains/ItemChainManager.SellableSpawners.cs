@@ -31,7 +31,7 @@ public partial class ItemChainManager
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
-        int guaranteedLevel = GetSpawnerLevelThatPlayerMustHave(setID);
+        int guaranteedLevel = GetGuaranteedSpawnerLevel(setID);
         var remainingValue = ownedValues.Sum() - value;
         return guaranteedLevel == 0 || remainingValue >= CountLevelOneItemsNeededForLevel(guaranteedLevel);
     }
@@ -49,7 +49,7 @@ public partial class ItemChainManager
     /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is
     /// only used to replace lost spawners.
     /// </summary>
-    private int GetSpawnerLevelThatPlayerMustHave(int itemSetId) =>
+    private int GetGuaranteedSpawnerLevel(int itemSetId) =>
         GetSpawnersGuaranteedAtPlayerLevel()
             .Where(spawner => GetSetIdInCurrentChainVersion(spawner.SetID) == itemSetId)
             .Select(spawner => spawner.SpawnerLevel)

@@ -8,7 +8,7 @@ public partial class ItemChainManager
     private readonly List<ItemChainVersion> _chainVersions = [];
     private readonly Dictionary<int, ItemChainVersion> _activeVersionsByChainIndex = [];
     private readonly Dictionary<int, int> _chainIndexesBySetId = [];
-    private readonly Dictionary<int, int> _chainIndexesByOriginalSetId = [];
+    private readonly Dictionary<int, int> _chainIndexesBySetIdInFirstVersion = [];
     private PlayerSave? _playerSave;
 
     /// <summary>Creates a manager without chains, for the time before the config is loaded.</summary>
@@ -43,8 +43,8 @@ public partial class ItemChainManager
     public ItemChainVersion? FindActiveChainVersionBySetId(int itemSetId) =>
         FindActiveChainVersion(FindChainOfItemSet(itemSetId)?.ChainIndex);
 
-    public ItemChainVersion? FindActiveChainVersionByOriginalSetId(int firstVersionSetId) =>
-        _chainIndexesByOriginalSetId.TryGetValue(firstVersionSetId, out int index) ? FindActiveChainVersion(index) : null;
+    public ItemChainVersion? FindActiveChainVersionBySetIdInFirstVersion(int setIdInFirstVersion) =>
+        _chainIndexesBySetIdInFirstVersion.TryGetValue(setIdInFirstVersion, out int index) ? FindActiveChainVersion(index) : null;
 
     public ItemChainVersion? FindChainVersionOfItemSet(int itemSetId)
     {
@@ -102,7 +102,7 @@ public partial class ItemChainManager
         foreach (int setId in chainVersion.AllItemSetIds)
         {
             _chainIndexesBySetId[setId] = chainIndex;
-            _chainIndexesByOriginalSetId[GetSetIdInFirstChainVersion(setId)] = chainIndex;
+            _chainIndexesBySetIdInFirstVersion[GetSetIdInFirstChainVersion(setId)] = chainIndex;
         }
     }
 }

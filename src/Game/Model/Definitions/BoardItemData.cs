@@ -81,7 +81,7 @@ public abstract partial class BoardItemData
     /// <summary>True if the item is a spawner, or can be merged into one.</summary>
     public bool BelongsToSpawnerItemSet() => CanSpawnItems() || FindMaxLevelItemOfSet()?.CanSpawnItems() == true;
 
-    public bool IsPartOfSpawnerButNotChest() => IsNonChestSpawner() || FindMaxLevelItemOfSet()?.IsNonChestSpawner() == true;
+    public bool IsNonChestSpawnerOrPartOfOne() => IsNonChestSpawner() || FindMaxLevelItemOfSet()?.IsNonChestSpawner() == true;
 
     public override string ToString() => $"{SetID}_{Level}";
 

@@ -65,7 +65,7 @@ public class PlaceholderBoardItem : BoardItemData
 }
 
 /// <summary>An item that is only used to show a reward and can't be merged.</summary>
-public class BoardItemShowingReward : BoardItemData
+public class RewardDisplayBoardItem : BoardItemData
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 

@@ -17,7 +17,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
     /// </summary>
     public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetMsToRechargeOneItem();
 
-    public int GetMsToRechargeFromPartialToFullCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
+    public int GetMsToRechargeFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
 
     public int GetStartCapacity(SpawnerState startState) =>
         startState switch

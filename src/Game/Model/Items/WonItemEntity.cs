@@ -51,7 +51,7 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
         if (board.DiscoveryBoxIdList.Contains(SetID))
             return RewardType.DiscoveryBox;
 
-        bool isSpawnerPart = data.IsPartOfSpawnerButNotChest();
+        bool isSpawnerPart = data.IsNonChestSpawnerOrPartOfOne();
         if (player.User.IsDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
         bool isRegularSpawner =

@@ -5,9 +5,9 @@ namespace RibbonRoom;
 public partial class PlayerSave
 {
     private const long BackupTimeBeforeExpiryMs = 2000;
-    public ExpiredOffersAndTasksBackup? RunOut;
+    public ExpiredEntitiesBackup? RunOut;
 
-    private IEnumerable<IExpiring> ActiveExpiringOffersAndTasks =>
+    private IEnumerable<IExpiring> ActiveExpiringEntities =>
         new IExpiring?[]
         {
             User.UnlimitedEnergyEntity,
@@ -19,8 +19,7 @@ public partial class PlayerSave
             .OfType<IExpiring>()
             .Where(entity => entity.EndsAtMs > 0);
 
-    private IEnumerable<IExpiring> ActiveAndExpiredOffersAndTasks =>
-        ActiveExpiringOffersAndTasks.Concat(RunOut?.ExpiredOffersAndTasks ?? []);
+    private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
 
     /// <param name="absenceMs">How much of the time since <paramref name="lastPlayedAtMs"/> is known from the clock alone.</param>
     /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
@@ -28,7 +27,7 @@ public partial class PlayerSave
     {
         if (absenceMs > 0)
             StartMeasuringAbsenceBySystemClock(lastPlayedAtMs, clockAheadByMs);
-        foreach (var entity in ActiveAndExpiredOffersAndTasks)
+        foreach (var entity in ActiveAndExpiredEntities)
         {
             if (entity.DoubtfulTime is { } doubtfulTime)
                 entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryShiftMs(absenceMs);
@@ -37,7 +36,7 @@ public partial class PlayerSave
 
     private void StartMeasuringAbsenceBySystemClock(long lastPlayedAtMs, long clockAheadByMs)
     {
-        foreach (var entity in ActiveExpiringOffersAndTasks.Where(entity => entity.EndsAtMs > lastPlayedAtMs))
+        foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAtMs > lastPlayedAtMs))
             entity.DoubtfulTime ??= new()
             {
                 Since = lastPlayedAtMs - clockAheadByMs,
@@ -47,7 +46,7 @@ public partial class PlayerSave
     }
 
     /// <summary>Backs up everything that expires within two seconds. Called every second, before expired entities are removed.</summary>
-    public void BackUpExpiringOffersAndTasks()
+    public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
 
@@ -58,7 +57,7 @@ public partial class PlayerSave
             return mayExpireByWrongClock && isNearlyOver;
         }
 
-        if (!ActiveExpiringOffersAndTasks.Any(NeedsBackup))
+        if (!ActiveExpiringEntities.Any(NeedsBackup))
             return;
         var backups = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && NeedsBackup(energy))
@@ -75,7 +74,7 @@ public partial class PlayerSave
         RunOut = backups.IsEmpty ? null : backups;
     }
 
-    private static void BackUpArchiveTask(ExpiredOffersAndTasksBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
+    private static void BackUpArchiveTask(ExpiredEntitiesBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
     {
         backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
         backups.Trades.Add(InMemorySaveCopier.CreateCopy(archiveTask));
@@ -83,7 +82,7 @@ public partial class PlayerSave
         bool IsTooOldToRestore(IExpiring entity) => entity.EndsAtMs + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
     }
 
-    private void BackUpTimeLimitedTask(ExpiredOffersAndTasksBackup backups, TimeLimitedTaskEntity timeLimit)
+    private void BackUpTimeLimitedTask(ExpiredEntitiesBackup backups, TimeLimitedTaskEntity timeLimit)
     {
         var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         if (task == null)
@@ -96,7 +95,7 @@ public partial class PlayerSave
     /// Restores everything that has not expired according to the corrected clock. The rest stays backed up, because a clock may be
     /// corrected in several steps.
     /// </summary>
-    public void RestoreExpiredOffersAndTasks()
+    public void RestoreExpiredEntities()
     {
         if (RunOut is not { } backups)
             return;
@@ -131,7 +130,7 @@ public partial class PlayerSave
             RunOut = null;
     }
 
-    private void RestoreArchiveTasks(ExpiredOffersAndTasksBackup backups, long now)
+    private void RestoreArchiveTasks(ExpiredEntitiesBackup backups, long now)
     {
         foreach (var archiveTask in backups.Trades.FindAll(archiveTask => archiveTask.EndTimeSeconds * 1000 > now))
         {
@@ -183,7 +182,7 @@ public partial class PlayerSave
 }
 
 /// <summary>Backups of what expired while the clock may have been ahead.</summary>
-public class ExpiredOffersAndTasksBackup
+public class ExpiredEntitiesBackup
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;
     public List<InventoryEntity.ArchiveTaskEntity> Trades = [];
@@ -192,12 +191,12 @@ public class ExpiredOffersAndTasksBackup
     public PiggyBankEntity? Safe;
     public StarterPackEntity? StarterPack;
 
-    internal IEnumerable<IExpiring> ExpiredOffersAndTasks =>
+    internal IEnumerable<IExpiring> ExpiredEntities =>
         new IExpiring?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
             .Concat(Trades)
             .OfType<IExpiring>();
 
-    internal bool IsEmpty => !ExpiredOffersAndTasks.Any();
+    internal bool IsEmpty => !ExpiredEntities.Any();
 }
 
 /// <summary>Something that belongs to the player for a limited time, such as an offer or unlimited energy.</summary>

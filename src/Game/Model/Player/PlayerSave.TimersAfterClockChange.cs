@@ -41,7 +41,7 @@ public partial class PlayerSave
     /// <summary>Shifts only the end times of things that expire, such as offers.</summary>
     public void ShiftExpiryTimes(long milliseconds)
     {
-        foreach (var entity in ActiveAndExpiredOffersAndTasks)
+        foreach (var entity in ActiveAndExpiredEntities)
             entity.EndsAtMs += entity.DoubtfulTime?.ApplyClockChangeAndGetExpiryShiftMs(milliseconds) ?? milliseconds;
         foreach (var item in ItemsWithTimers)
             ShiftTimestamp(ref item.BubbleFinishAtTick, milliseconds);

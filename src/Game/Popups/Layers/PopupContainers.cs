@@ -16,19 +16,19 @@ public sealed class PopupContainers : SceneService
 
     public PopupLayer CreateLayer(PopupContainerType containerType)
     {
-        PopupContainer screen = containerType switch
+        PopupContainer container = containerType switch
         {
             PopupContainerType.HeightScaled => HeightScaledPopupContainer,
             PopupContainerType.World => WorldSpacePopupContainer,
             _ => DefaultPopupContainer,
         };
-        (screen as WorldSpacePopupContainer)?.MoveToBoardOrHomeScreen(CurrentGame.IsBoardShown);
-        var layer = LayerPool.TakeViewCopy<PopupLayer>(LayerViewName, screen.Node)!;
+        (container as WorldSpacePopupContainer)?.MoveToBoardOrHomeScreen(CurrentGame.IsBoardShown);
+        var layer = LayerPool.TakeViewCopy<PopupLayer>(LayerViewName, container.Node)!;
         layer.PopupContainerType = containerType;
         layer.Node.Stretch();
         layer.Node.Rotation = 0;
         if (containerType == PopupContainerType.Default)
-            PopupCloseAnimation.MoveClosingPopupsBehindLayer(layer, screen.Node);
+            PopupCloseAnimation.MoveClosingPopupsBehindLayer(layer, container.Node);
         return layer;
     }
 

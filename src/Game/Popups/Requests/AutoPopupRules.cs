@@ -20,8 +20,8 @@ public sealed class AutoPopupRules
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
         Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseTimeMs) >= PopupPauseAfterPurchaseMs
-        && TutorialController.Instance is { IsCharacterSpeechOrFeatureTutorialDue: false } lessons
-        && !lessons.HasActiveStep();
+        && TutorialController.Instance is { IsCharacterSpeechOrFeatureTutorialDue: false } tutorials
+        && !tutorials.HasActiveStep();
 
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
@@ -36,7 +36,7 @@ public sealed class AutoPopupRules
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
     {
-        if (!TutorialController.Instance.CanStartStepsOfTopic(request.TutorialAfterPopup))
+        if (!TutorialController.Instance.CanStartTutorialTopic(request.TutorialAfterPopup))
             return false;
         if (request.IsCausedByPlayer)
             return true;

@@ -18,7 +18,7 @@ public sealed class LinkAccountPopup : BasePopup
         if (!AccountController.ShouldShowLostAccountLinkMessage)
             return;
         DescriptionText.Text = Localizer.GetText("key_link_lost_desc");
-        AccountController.CancelMessageAboutLostAccountLink();
+        AccountController.ClearPendingLostAccountLinkMessage();
     }
 
     public void OnFacebookLoginClicked() => LoginToFacebook().FireAndForget();

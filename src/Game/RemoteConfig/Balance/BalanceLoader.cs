@@ -53,7 +53,7 @@ public static class BalanceLoader
         if (groupChange.IsChanged)
             gameRoot!.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
         else
-            gameRoot?.UpdateSaveForNewBalanceValues().FireAndForget();
+            gameRoot?.UpdateSaveForLoadedBalanceValues().FireAndForget();
         return activeConfig;
     }
 

@@ -41,7 +41,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public AllSpecialTasksConfig SpecialTasksConfig = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.SpecialTasksConfig);
     public TimeLimitedTaskConfig TimeLimitedTaskConfig = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.TimeLimitedTaskConfig);
 
-    // These two configs apply only to the main board. Use the ShownBoard properties below for the visible board.
+    // These two configs apply only to the main board. Use the OfShownBoard properties below for the visible board.
     public BubblesConfig BubblesConfigOfMainBoard = ReadConfig(RemoteFeatures.Bubbles, builtIn?.BubblesConfigOfMainBoard);
     public ItemSetsConfig ItemSetsConfigOfMainBoard = ReadConfig(RemoteFeatures.ItemSets, builtIn?.ItemSetsConfigOfMainBoard);
 

@@ -8,7 +8,7 @@ public static class ItemChainConfigSelector
 {
     private const string ItemChainConfigSuffix = "_newspawner";
     private const int FirstGameVersionWithItemChains = 400;
-    private const int MaxPlayerLevelWhenItemChainsWereIntroduced = 29;
+    private const int MaxPlayerLevelToGetItemChains = 29;
 
     /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
     public static int? PlayerLevelWhenItemChainsWereIntroduced =>
@@ -23,8 +23,7 @@ public static class ItemChainConfigSelector
     /// </summary>
     public static string GetConfigNameForPlayer(string baseConfigName)
     {
-        var canUseVariant =
-            PlayerLevelsAtGameVersions is null || PlayerLevelWhenItemChainsWereIntroduced <= MaxPlayerLevelWhenItemChainsWereIntroduced;
+        var canUseVariant = PlayerLevelsAtGameVersions is null || PlayerLevelWhenItemChainsWereIntroduced <= MaxPlayerLevelToGetItemChains;
         var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(baseConfigName + ItemChainConfigSuffix));
         return hasVariant ? baseConfigName + ItemChainConfigSuffix : baseConfigName;
     }

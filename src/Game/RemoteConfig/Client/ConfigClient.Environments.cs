@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // The URL and the keys of the config service, which come from the app settings. Testers can switch to another environment.
 public static partial class ConfigClient
 {
-    public const string StoreKeyOfClientKey = "vesksdk_client_key_partial";
-    public const string StoreKeyOfServiceUrl = "vesksdk_api_url_partial";
-    public const string StoreKeyOfMediaSourceOverride = "vesk_media_source";
+    public const string ClientKeyStoreKey = "vesksdk_client_key_partial";
+    public const string ServiceUrlStoreKey = "vesksdk_api_url_partial";
+    public const string MediaSourceOverrideStoreKey = "vesk_media_source";
 
     private const string SavedValueKeyPrefix = "vesksdk_",
-        StoreKeyOfPreviousClientKey = "cached_client_key";
+        PreviousClientKeyStoreKey = "cached_client_key";
 
     public static string DevClientKey => AppSettings.Get("VeskClientKeyDev");
     public static string ProdClientKey => AppSettings.Get("VeskClientKeyProd");
@@ -20,15 +20,14 @@ public static partial class ConfigClient
     /// <summary>The URL of the config service itself, which returns changes of a config immediately.</summary>
     public static string ServiceUrlBypassingCache => GetServiceUrlSetting("VeskDomainRaw", ServiceCacheUrl);
 
-    public static string ActiveClientKey =>
-        KeyValueStore.GetString(StoreKeyOfClientKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
+    public static string ActiveClientKey => KeyValueStore.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
 
     /// <summary>The URL that the game uses at the moment. A saved URL is only used if the settings still contain it.</summary>
     public static string ActiveServiceUrl
     {
         get
         {
-            var savedUrl = KeyValueStore.GetString(StoreKeyOfServiceUrl);
+            var savedUrl = KeyValueStore.GetString(ServiceUrlStoreKey);
             if (savedUrl == ServiceUrlBypassingCache || savedUrl == ServiceCacheUrl)
                 return savedUrl;
             return App.IsDeveloperMode ? ServiceUrlBypassingCache : ServiceCacheUrl;
@@ -54,12 +53,12 @@ public static partial class ConfigClient
 
     private static void DeleteConfigDefinitionsOfPreviousEnvironment()
     {
-        var lastClientKey = GetSavedString(StoreKeyOfPreviousClientKey);
+        var lastClientKey = GetSavedString(PreviousClientKeyStoreKey);
         if (lastClientKey == ActiveClientKey)
             return;
         if (lastClientKey != "")
             RemoteConfigEngine.DeleteFetchedConfigDefinitions();
-        SaveString(StoreKeyOfPreviousClientKey, ActiveClientKey);
+        SaveString(PreviousClientKeyStoreKey, ActiveClientKey);
     }
 
     private static string GetServiceUrlSetting(string settingName, string defaultUrl) =>

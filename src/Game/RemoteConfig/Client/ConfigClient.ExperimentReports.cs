@@ -58,7 +58,7 @@ public static partial class ConfigClient
 }
 
 /// <summary>
-/// Reports the player's position in each experiment namespace, if it is new or has changed. The position, from 0 to 1, determines which
+/// Reports the player's assignment hash in each experiment namespace, if it is new or changed. The hash, from 0 to 1, determines which
 /// experiments include the player.
 /// </summary>
 public class ExperimentAssignmentHashReporter(ExperimentNamespacesEntity entity)
@@ -68,7 +68,7 @@ public class ExperimentAssignmentHashReporter(ExperimentNamespacesEntity entity)
     public void ReportChangedAssignmentHashes()
     {
         var hasChanges = false;
-        foreach (var (name, position) in RemoteFeatures.GetAssignmentHashesByExperimentNamespace())
+        foreach (var (name, hash) in RemoteFeatures.GetAssignmentHashesByExperimentNamespace())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
             if (reported is null)
@@ -76,9 +76,9 @@ public class ExperimentAssignmentHashReporter(ExperimentNamespacesEntity entity)
                 reported = new() { NamespaceName = name };
                 entity.NamespaceEntityItems.Add(reported);
             }
-            else if (Math.Abs(reported.NamespaceValue - position) < MinHashDifferenceToReport)
+            else if (Math.Abs(reported.NamespaceValue - hash) < MinHashDifferenceToReport)
                 continue;
-            reported.NamespaceValue = position;
+            reported.NamespaceValue = hash;
             EventBus<AnalyticsEvents.PlayerAssignedToExperimentNamespace>.Raise(new(reported));
             hasChanges = true;
         }

@@ -27,10 +27,10 @@ public class RemoteConfigStarter : Component
         };
         if (clientKey is not null)
         {
-            KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfClientKey, clientKey);
-            KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfServiceUrl, ConfigClient.ServiceUrlBypassingCache);
+            KeyValueStoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, clientKey);
+            KeyValueStoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, ConfigClient.ServiceUrlBypassingCache);
         }
         if (link.MediaSourceOverride != "")
-            KeyValueStoreWriter.SaveString(ConfigClient.StoreKeyOfMediaSourceOverride, link.MediaSourceOverride);
+            KeyValueStoreWriter.SaveString(ConfigClient.MediaSourceOverrideStoreKey, link.MediaSourceOverride);
     }
 }

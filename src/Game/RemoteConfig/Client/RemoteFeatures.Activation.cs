@@ -100,7 +100,7 @@ public static partial class RemoteFeatures
         new PlayerProgressMigration(player, balanceConfig.BalanceValues).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
     }
 
-    /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
+    /// <summary>Returns the player's assignment hash, from 0 to 1, in every experiment namespace that a rule uses.</summary>
     public static Dictionary<string, double> GetAssignmentHashesByExperimentNamespace()
     {
         var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);

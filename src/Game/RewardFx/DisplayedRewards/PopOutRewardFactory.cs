@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Creates the views of displayed rewards. One after the other, they pop out of the same point and move to their positions.
 /// </summary>
-public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, LayoutForManyRewards crowdedOptions)
+public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, LayoutForManyRewards layoutForMany)
 {
     private const float OvershootDistance = 0.25f,
         UnlimitedEnergyOvershootDistance = 0.5f;
@@ -21,9 +21,9 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Lay
     )
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
-        bool isCrowded = crowdedOptions.IsNeededFor(rewards);
-        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (isCrowded ? crowdedOptions.Scale : 1);
-        string? glow = isCrowded ? null : animationData.ParticleItems.GetValueOrDefault(options.Glow);
+        bool needsGrid = layoutForMany.IsNeededFor(rewards);
+        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (needsGrid ? layoutForMany.Scale : 1);
+        string? glow = needsGrid ? null : animationData.ParticleItems.GetValueOrDefault(options.Glow);
 
         List<Node> created = [];
         foreach (var (index, reward) in rewards.Index())

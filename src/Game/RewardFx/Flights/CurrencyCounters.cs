@@ -152,7 +152,7 @@ public sealed class CurrencyCounters
         }
 
         /// <summary>
-        /// Removes a change that the counter shows now. The cost can fall below 0, because the counter may show that a price was paid
+        /// Removes a change that is now shown. The spent amount can fall below 0, because the counter may show that a price was paid
         /// before the save contains the payment.
         /// </summary>
         public void MarkChangeAsShown(int change)

@@ -42,9 +42,9 @@ public sealed partial class RewardFlights
     /// <summary>Displays the rewards of a presentation around the centre of the animation area.</summary>
     public List<Node> DisplayRewards(IReadOnlyList<RewardEntry> rewards, RewardDisplayOptions options)
     {
-        bool isCrowded = LayoutForManyRewards.IsNeededFor(rewards);
+        bool needsGrid = LayoutForManyRewards.IsNeededFor(rewards);
         Func<int, int, Vector2> layout =
-            isCrowded ? RewardPositionsAndPulse.GetPositionInRewardGrid
+            needsGrid ? RewardPositionsAndPulse.GetPositionInRewardGrid
             : options.RewardsPositionData is { } configured ? configured.GetPosition
             : RewardPositionsAndPulse.GetRewardPositionAboveChest;
         var downwardShift = new Vector2(0, GetDownwardShift(rewards.Count));

@@ -31,14 +31,14 @@ public sealed partial class RewardFlights
 
     private List<RewardEntry> TakeRewardsOfNextGroup()
     {
-        int tier = GetFlightGroupAndOrder(_queuedRewards[0]).Tier;
-        var rewards = _queuedRewards.FindAll(reward => GetFlightGroupAndOrder(reward).Tier == tier);
+        int group = GetFlightGroupAndOrder(_queuedRewards[0]).Group;
+        var rewards = _queuedRewards.FindAll(reward => GetFlightGroupAndOrder(reward).Group == group);
         _queuedRewards.RemoveRange(0, rewards.Count);
         return rewards;
     }
 
-    /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>
-    private static (int Tier, int Order) GetFlightGroupAndOrder(RewardEntry reward) =>
+    /// <summary>Returns the group in which a reward flies, and its order in that group.</summary>
+    private static (int Group, int Order) GetFlightGroupAndOrder(RewardEntry reward) =>
         reward.Kind switch
         {
             RewardKind.Collectable => (1, reward.Id == (int)CollectableType.Gem ? 2 : 1),

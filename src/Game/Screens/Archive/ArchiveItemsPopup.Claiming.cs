@@ -9,7 +9,7 @@ public partial class ArchiveItemsPopup
         var removedItems = RemoveItemsFromSave(archiveTask);
         EventRaiser.RequestRewardsAreaUpdate();
         EventRaiser.SaveAndRaiseInventoryUpdated();
-        var grantedRewards = reward.GrantReward(_itemChainVersion.GetArchivedItemsTaskNameForAnalytics());
+        var grantedRewards = reward.GrantReward(_itemChainVersion.GetArchiveTaskNameForAnalytics());
         MarkAndReportTaskCompleted();
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
         EventRaiser.RequestPlayerDataSave();
@@ -18,8 +18,8 @@ public partial class ArchiveItemsPopup
 
     private void MarkAndReportTaskCompleted()
     {
-        ItemChains.MarkTaskForArchivedItemsAsCompleted(_itemChainVersion.VersionId);
-        EventBus<AnalyticsEvents.TaskForArchivedItemsCompleted>.Raise(new(_itemChainVersion, _board.PlayerSave));
+        ItemChains.MarkArchiveTaskAsCompleted(_itemChainVersion.VersionId);
+        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemChainVersion, _board.PlayerSave));
     }
 
     /// <summary>Removes the outdated items from the save and returns the views of those on the board.</summary>
@@ -50,7 +50,7 @@ public partial class ArchiveItemsPopup
         List<BoardPosition> clearedPositions = [];
         foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
-            foreach (var position in ItemChains.RemoveSurplusSpawnersExceptThoseOnBoard(_board.Positions, setId))
+            foreach (var position in ItemChains.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(_board.Positions, setId))
             {
                 _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);
@@ -74,7 +74,7 @@ public partial class ArchiveItemsPopup
             );
         }
 
-        ItemChains.MarkCompletedTasksForArchivedItemsAsRemovable();
+        ItemChains.MarkCompletedArchiveTasksAsRemovable();
         EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new(_itemChainVersion.VersionId));
         EventRaiser.RequestPlayerDataSave();
         grantedRewards.FlyToCounters();

@@ -22,7 +22,7 @@ public partial class ArchiveItemsPopup
         if (savedTask != null)
         {
             savedTask.Activated = true;
-            savedTask.EndTimeSeconds = ItemChains.GetEndUnixSecondsOfNewTaskForArchivedItems();
+            savedTask.EndTimeSeconds = ItemChains.GetEndUnixSecondsOfNewArchiveTask();
         }
         EventRaiser.RequestPlayerDataSave();
     }
@@ -35,11 +35,9 @@ public partial class ArchiveItemsPopup
         // The picture first moves away from the icon, then flies to it.
         var distance = targetPosition - TaskPicture.WorldPosition;
         var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
-        var drawBackDistance = FlyTaskToStripAnimation
-            .FindStepByKey<DoAnchorPosOffset>(AnimationStepKeyOfMoveAwayFromIcon)!
-            .Offset.Length();
+        var moveAwayDistance = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>(MoveAwayFromIconStepKey)!.Offset.Length();
         return FlyTaskToStripAnimation
-            .CopyWithOffset(AnimationStepKeyOfMoveAwayFromIcon, -drawBackDistance * directionToIcon)
+            .CopyWithOffset(MoveAwayFromIconStepKey, -moveAwayDistance * directionToIcon)
             .StartAnimation(TaskPicture, targetPosition);
     }
 }

@@ -7,7 +7,7 @@ public partial class ArchiveItemsPopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;
     private const float IntroDelaySeconds = 0.4f;
-    private const string AnimationStepKeyOfMoveAwayFromIcon = "doAnchor";
+    private const string MoveAwayFromIconStepKey = "doAnchor";
 
     public AnimationPreset FlyTaskToStripAnimation = null!,
         FlyItemToIconAnimation = null!,

@@ -15,16 +15,16 @@ public class ArchiveTask(BoardData boardData, ItemChainVersion itemChainVersion)
     public List<int> GetItemSetIdsToRemove() =>
         [
             .. ChainVersionAndChildChainVersions
-                .Where(link => link.IsSpawnerRemovedWhenArchived)
-                .Select(link => link.SpawnerSetId)
-                .Concat(ChainVersionAndChildChainVersions.SelectMany(link => link.SpawnedItemSetIds))
+                .Where(version => version.IsSpawnerRemovedWhenArchived)
+                .Select(version => version.SpawnerSetId)
+                .Concat(ChainVersionAndChildChainVersions.SelectMany(version => version.SpawnedItemSetIds))
                 .Select(ItemChains.GetSetIdUsedInSave),
         ];
 
     public List<int> GetSpawnerSetIdsToKeep() =>
         [
             .. ChainVersionAndChildChainVersions
-                .Where(link => !link.IsSpawnerRemovedWhenArchived)
-                .Select(link => ItemChains.GetSetIdUsedInSave(link.SpawnerSetId)),
+                .Where(version => !version.IsSpawnerRemovedWhenArchived)
+                .Select(version => ItemChains.GetSetIdUsedInSave(version.SpawnerSetId)),
         ];
 }

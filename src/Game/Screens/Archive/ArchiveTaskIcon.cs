@@ -15,7 +15,7 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
         _archiveTask = new(board.BoardData, chainVersion);
         _savedArchiveTask = board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => IsForChainVersion(task.LinkId));
         SpawnerImage.Sprite = _archiveTask.GetMaxLevelSpawnerData().Image;
-        EventRaiser.ReportScreenElementShown(new("scrollable", _archiveTask.ItemChainVersion.GetArchivedItemsTaskNameForAnalytics()));
+        EventRaiser.ReportScreenElementShown(new("scrollable", _archiveTask.ItemChainVersion.GetArchiveTaskNameForAnalytics()));
     }
 
     public bool IsForChainVersion(ItemChainVersionId versionId) => versionId == _archiveTask.ItemChainVersionId;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class SellButtonController
 {
-    private const string SellButtonNameInReports = "trash";
+    private const string SellButtonNameForAnalytics = "trash";
 
     private UndoableSale? _undoableSale;
     private Tween? _itemRemovalTween;
@@ -31,7 +31,7 @@ public partial class SellButtonController
         BoardController.ReportItemAction(
             ItemPointerInput.BoardActionType.Drag,
             entity.BoardIndex,
-            SellButtonNameInReports,
+            SellButtonNameForAnalytics,
             _undoableSale.ItemData
         );
         PlayItemRemovalAnimation(e);

@@ -16,7 +16,7 @@ public partial class CameraController
 
     private float _defaultHomeCameraSize;
     private float _defaultHomeCameraY;
-    private Vector2? _optionPanelScaleBeforeZoom;
+    private Vector2? _makeoverOptionPanelScaleBeforeZoom;
 
     /// <summary>The camera settings for one makeover task.</summary>
     public record struct MakeoverCameraSettings(
@@ -38,20 +38,25 @@ public partial class CameraController
         SetHomeCanvasesPinnedToScreen(isPinned: false);
 
         if (optionPanel != null)
-            SlideOptionPanelIn(optionPanel, y - size * MakeoverOptionPanelFinalOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
+            SlideMakeoverOptionPanelIn(
+                optionPanel,
+                y - size * MakeoverOptionPanelFinalOffsetInHalfScreens,
+                cameraSettings.ZoomInScaler,
+                seconds
+            );
 
         var inputBlock = InputBlocker.Block(this);
         ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(inputBlock.Dispose);
     }
 
-    private void SlideOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
+    private void SlideMakeoverOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
     {
         panel.KillTweens(complete: true);
-        _optionPanelScaleBeforeZoom ??= panel.Scale;
+        _makeoverOptionPanelScaleBeforeZoom ??= panel.Scale;
         panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * MakeoverOptionPanelStartOffsetInHalfScreens);
         panel.SetActive(true);
         panel.MoveY(targetY, seconds).SetDelay(SecondsBeforeAndAfterZoom);
-        panel.ScaleTo(_optionPanelScaleBeforeZoom.Value * scaleFactor, seconds).SetDelay(SecondsBeforeAndAfterZoom);
+        panel.ScaleTo(_makeoverOptionPanelScaleBeforeZoom.Value * scaleFactor, seconds).SetDelay(SecondsBeforeAndAfterZoom);
     }
 
     public async Task ZoomOut(
@@ -63,7 +68,7 @@ public partial class CameraController
         using var inputBlock = InputBlocker.Block();
         SetHomeCanvasesPinnedToScreen(isPinned: false);
         if (optionPanel != null)
-            SlideOptionPanelOut(optionPanel);
+            SlideMakeoverOptionPanelOut(optionPanel);
 
         await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, cameraSettings.ZoomOutDuration).WaitForEnd(DestroyToken);
         SetHomeCanvasesPinnedToScreen(isPinned: true);
@@ -72,7 +77,7 @@ public partial class CameraController
     }
 
     /// <summary>Moves the option panel down and out of the screen.</summary>
-    public void SlideOptionPanelOut(Node panel)
+    public void SlideMakeoverOptionPanelOut(Node panel)
     {
         panel.KillTweens();
         panel
@@ -84,8 +89,8 @@ public partial class CameraController
             .OnComplete(() =>
             {
                 panel.SetActive(false);
-                panel.Scale = _optionPanelScaleBeforeZoom ?? panel.Scale;
-                _optionPanelScaleBeforeZoom = null;
+                panel.Scale = _makeoverOptionPanelScaleBeforeZoom ?? panel.Scale;
+                _makeoverOptionPanelScaleBeforeZoom = null;
             });
     }
 

@@ -48,7 +48,7 @@ public partial class CameraController : SelfRegisteringSceneService<CameraContro
         RaiseScreenChangeStarted();
     }
 
-    /// <summary>Raises the events that follow a completed switch between home screen and board.</summary>
+    /// <summary>Raises the events that follow a completed change between home screen and board.</summary>
     public void RaiseScreenChangeCompleted(bool isAfterLevelUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");

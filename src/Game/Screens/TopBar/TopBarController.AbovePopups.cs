@@ -24,9 +24,9 @@ public abstract partial class TopBarController
     public static bool AreTopBarButtonsDisabled =>
         PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
 
-    public void RaiseElementsAbovePopup(int baseSortingOrder, string[] elementKeys)
+    public void RaiseElementsAbovePopup(int baseSortingOrder, string[] elementNames)
     {
-        foreach (var key in elementKeys)
+        foreach (var key in elementNames)
         {
             var element = FindElement(key);
             if (element is null)
@@ -42,9 +42,9 @@ public abstract partial class TopBarController
         }
     }
 
-    public void LowerElementsBehindPopup(string[] elementKeys)
+    public void LowerElementsBehindPopup(string[] elementNames)
     {
-        foreach (var key in elementKeys)
+        foreach (var key in elementNames)
         {
             var sortingsBeforePopups = _sortingLayersBeforePopupsByElementName.GetValueOrDefault(key);
             if (sortingsBeforePopups is not { Count: > 0 })
@@ -59,36 +59,36 @@ public abstract partial class TopBarController
         }
     }
 
-    private List<SortingLayerAndOrder> GetOrAddSortingLayersBeforePopups(string elementKey)
+    private List<SortingLayerAndOrder> GetOrAddSortingLayersBeforePopups(string elementName)
     {
-        if (!_sortingLayersBeforePopupsByElementName.TryGetValue(elementKey, out var sortingsBeforePopups))
+        if (!_sortingLayersBeforePopupsByElementName.TryGetValue(elementName, out var sortingsBeforePopups))
         {
             sortingsBeforePopups = [];
-            _sortingLayersBeforePopupsByElementName[elementKey] = sortingsBeforePopups;
+            _sortingLayersBeforePopupsByElementName[elementName] = sortingsBeforePopups;
         }
         return sortingsBeforePopups;
     }
 
-    private void RestoreLayerWhenPopupIsGone(string elementKey, SortingLayerAndOrder originalSorting)
+    private void RestoreLayerWhenPopupIsGone(string elementName, SortingLayerAndOrder originalSorting)
     {
-        _sortingLayerToRestoreAfterFadeByElementName[elementKey] = originalSorting;
+        _sortingLayerToRestoreAfterFadeByElementName[elementName] = originalSorting;
         // If the popup closes without an animation, the element returns to its own layer immediately. Otherwise it would look too bright
         // above the dark background.
         if (ServiceLocator.Instance.Find<PopupContainers>()?.IsPopupClosingWithoutAnimation == true)
-            RestoreElementLayer(elementKey);
+            RestoreElementLayer(elementName);
         else
-            Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(elementKey), Node);
+            Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(elementName), Node);
     }
 
-    private void RestoreElementLayer(string elementKey)
+    private void RestoreElementLayer(string elementName)
     {
-        var isStillRaised = _sortingLayerToRestoreAfterFadeByElementName.Remove(elementKey, out var sorting);
+        var isStillRaised = _sortingLayerToRestoreAfterFadeByElementName.Remove(elementName, out var sorting);
         if (isStillRaised)
-            SortingLayerManager.SetLayerAndOrder(FindElement(elementKey)!, sorting!);
+            SortingLayerManager.SetLayerAndOrder(FindElement(elementName)!, sorting!);
     }
 
-    private Node? FindElement(string elementKey) =>
-        elementKey switch
+    private Node? FindElement(string elementName) =>
+        elementName switch
         {
             AvatarButtonName => PlayerAvatar?.Node,
             EnergyPanelName => EnergyPanel,

@@ -212,7 +212,7 @@ public abstract partial class AdController
                 revenue,
                 ad.Currency,
                 isRewarded ? "rewarded" : "interstitial",
-                MediationNameInReports
+                MediationNameForAnalytics
             )
         );
         if (isRewarded)

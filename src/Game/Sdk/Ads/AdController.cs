@@ -25,7 +25,7 @@ public abstract partial class AdController : GameComponent
 
     protected abstract string LogPrefix { get; }
 
-    protected abstract string MediationNameInReports { get; }
+    protected abstract string MediationNameForAnalytics { get; }
 
     /// <summary>True if requests for rewarded ads are currently counted in the session summary.</summary>
     protected virtual bool ShouldCountRewardedAdRequests => true;
@@ -40,7 +40,7 @@ public abstract partial class AdController : GameComponent
 
     /// <summary>Describes the ad controller in use and its loaded ads, for testers.</summary>
     public virtual string GetDebugDescription() =>
-        $"{MediationNameInReports}, {(IsSdkInitialized ? "connected" : "not connected")}"
+        $"{MediationNameForAnalytics}, {(IsSdkInitialized ? "connected" : "not connected")}"
         + string.Concat(Enum.GetValues<AdKind>().Select(kind => $"\n{kind}: {(FindReadyAdUnitId(kind) != null ? "ready" : "none")}"));
 
     protected override void OnCreate()

@@ -12,7 +12,7 @@ public sealed class AutoPreloadAdController : AdController
 
     protected override string LogPrefix => "[MEDIATION][ADMOB]";
 
-    protected override string MediationNameInReports => AdNetworkName;
+    protected override string MediationNameForAnalytics => AdNetworkName;
 
     protected override string UnknownAdNetworkNameForAnalytics => AdNetworkName;
 

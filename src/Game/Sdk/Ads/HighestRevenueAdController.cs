@@ -41,7 +41,7 @@ public sealed class HighestRevenueAdController : AdController
 
     protected override string LogPrefix => "[MEDIATION][MAX]";
 
-    protected override string MediationNameInReports => "max";
+    protected override string MediationNameForAnalytics => "max";
 
     protected override float AdNetworkConnectDelaySeconds => 1;
 

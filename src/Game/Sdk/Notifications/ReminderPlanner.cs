@@ -127,7 +127,7 @@ public static class ReminderPlanner
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
                 return null;
-            var refillTime = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsToRechargeFromPartialToFullCapacity());
+            var refillTime = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsToRechargeFromSmallToBigCapacity());
             if (firstRefillTime is null || refillTime < firstRefillTime)
                 firstRefillTime = refillTime;
         }

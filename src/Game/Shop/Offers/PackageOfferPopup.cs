@@ -63,10 +63,10 @@ public sealed class PackageOfferPopup : OfferPopupBase
     }
 
     /// <param name="keepsBubbleCountdownsPaused">True if the shop was just closed, in which the countdowns of bubbles are paused.</param>
-    /// <param name="reportedPurchaseReason">The reported reason for opening the offer.</param>
-    public void Initialize(ShopPackage package, bool keepsBubbleCountdownsPaused = false, string reportedPurchaseReason = "")
+    /// <param name="purchaseReasonForAnalytics">The reported reason for opening the offer.</param>
+    public void Initialize(ShopPackage package, bool keepsBubbleCountdownsPaused = false, string purchaseReasonForAnalytics = "")
     {
-        _purchaseReasonForAnalytics = reportedPurchaseReason;
+        _purchaseReasonForAnalytics = purchaseReasonForAnalytics;
         var meta = CurrentGame.Player!.Meta;
         bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
         _offeredPackage = usesPayerVariant ? package.FindNextOfferVariantForPayingPlayer(meta) : package;

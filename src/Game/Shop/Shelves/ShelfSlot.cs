@@ -19,7 +19,7 @@ public abstract class ShelfSlot
     public abstract int RemainingStock { get; }
 
     /// <summary>The reported reason for spending gems or watching the ad.</summary>
-    public abstract string PurchaseReasonInReports { get; }
+    public abstract string PurchaseReasonForAnalytics { get; }
 
     public virtual bool ShowsRemainingStock => true;
 
@@ -50,10 +50,10 @@ public abstract class ShelfSlot
             return;
         if (PriceType == ShelfSlotPriceType.Rewarded)
         {
-            AdController.ShowRewardedAdOrWarning(button, PurchaseReasonInReports, GrantSlot);
+            AdController.ShowRewardedAdOrWarning(button, PurchaseReasonForAnalytics, GrantSlot);
             return;
         }
-        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemPrice, PurchaseReasonInReports);
+        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemPrice, PurchaseReasonForAnalytics);
         if (isPaid)
             GrantSlot();
         else

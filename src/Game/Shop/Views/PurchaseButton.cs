@@ -10,13 +10,13 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<HomeScreenEve
     /// <summary>Starts the purchase of a package that is offered outside the shop.</summary>
     public static void StartPurchase(ShopPackage package) => StartPurchase(package, "");
 
-    /// <param name="reportedPurchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>
-    public static void StartPurchase(ShopPackage package, string reportedPurchaseReason) =>
+    /// <param name="purchaseReasonForAnalytics">The reported reason for the purchase. If empty, the current screen is reported.</param>
+    public static void StartPurchase(ShopPackage package, string purchaseReasonForAnalytics) =>
         IAPController.Instance?.StartPurchase(
             new(
                 package.GetProductId(),
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
-                PurchaseReasonForAnalytics: reportedPurchaseReason
+                PurchaseReasonForAnalytics: purchaseReasonForAnalytics
             )
         );
 

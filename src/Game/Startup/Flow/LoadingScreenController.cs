@@ -20,7 +20,7 @@ public sealed class LoadingScreenController : GameComponent
 
     public float CurtainOffsetXWhenOpen = 900;
 
-    private int _curtainClosingsSoFar;
+    private int _curtainClosingCount;
 
     private static GameRoot GameRoot => GameRoot.Instance;
 
@@ -46,10 +46,10 @@ public sealed class LoadingScreenController : GameComponent
     {
         LoadingLabel.KillTweens();
         _ = LoadingLabel.ScaleTo(0, LabelScaleAnimationSeconds).OnComplete(() => LoadingLabel.SetActive(false));
-        var closings = _curtainClosingsSoFar;
+        var closings = _curtainClosingCount;
         await SlideCurtains(CurtainOffsetXWhenOpen, CurtainOpeningSeconds, Ease.InCubic);
         // Hides the opened curtain, unless another switch of screens has already started to close it again.
-        if (closings == _curtainClosingsSoFar)
+        if (closings == _curtainClosingCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();
     }
@@ -105,15 +105,15 @@ public sealed class LoadingScreenController : GameComponent
     {
         EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme);
         DefaultCurtainBrooch.SetActive(eventTheme?.CurtainChar == null);
-        _curtainClosingsSoFar++;
+        _curtainClosingCount++;
         LoadingScreenParent.SetActive(true);
         return SlideCurtains(0, CurtainClosingSeconds, Ease.OutCubic);
     }
 
-    private Task SlideCurtains(float distance, float seconds, Ease ease)
+    private Task SlideCurtains(float offsetX, float seconds, Ease ease)
     {
-        LeftCurtain.MoveToAnchoredPosition(new(-distance, 0), seconds).SetEase(ease);
-        return RightCurtain.MoveToAnchoredPosition(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
+        LeftCurtain.MoveToAnchoredPosition(new(-offsetX, 0), seconds).SetEase(ease);
+        return RightCurtain.MoveToAnchoredPosition(new(offsetX, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
     // Reports how long the very first loading of a scene on this computer took. Later starts report the stored value again.

@@ -147,13 +147,13 @@ internal sealed class ClockChangeDetector
     /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. The computer may have been off, or
     /// the clock may have been set ahead.
     /// </summary>
-    public long GetMsOfAbsenceMeasuredBySystemClock(long lastPlayedAt)
+    public long GetAbsenceMsMeasuredBySystemClock(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
         // The time between lastPlayedAt and the last run on this computer can't be verified either.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSessionByClock);
-        var unverifiedSeconds = Math.Min(secondsAway, _absenceSecondsMeasuredBySystemClock + secondsBeforeLastRun);
-        return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
+        var absenceSeconds = Math.Min(secondsAway, _absenceSecondsMeasuredBySystemClock + secondsBeforeLastRun);
+        return absenceSeconds < MaxDriftSeconds ? 0 : (long)(absenceSeconds * 1000);
     }
 
     /// <summary>

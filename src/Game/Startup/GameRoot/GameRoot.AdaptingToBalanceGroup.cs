@@ -23,7 +23,7 @@ public sealed partial class GameRoot
             _wasInventoryOfferShown = true;
     }
 
-    public async Task UpdateSaveForNewBalanceValues()
+    public async Task UpdateSaveForLoadedBalanceValues()
     {
         var save = await WaitForSaveAndMarkBalanceValuesAsReceived();
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
@@ -56,7 +56,7 @@ public sealed partial class GameRoot
 
     private void CorrectXpAfterScreenSwitch(DesignedTaskData designedTasks, LevelData levelData)
     {
-        designedTasks.LimitXpToRangeOfPlayerLevel(PlayerSave, levelData);
+        designedTasks.ClampXpToRangeOfPlayerLevel(PlayerSave, levelData);
         var missingXp = designedTasks.CalculateXpToAddToMatchPlayerLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);

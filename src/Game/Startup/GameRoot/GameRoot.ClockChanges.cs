@@ -25,7 +25,7 @@ public sealed partial class GameRoot
     private void BackUpExpiringOffersAndTasks()
     {
         _lastBackupOfOffersAndTasksAtSeconds = DateUtils.GetCurrentUnixSeconds();
-        _playerSave?.BackUpExpiringOffersAndTasks();
+        _playerSave?.BackUpExpiringEntities();
     }
 
     /// <summary>
@@ -49,7 +49,7 @@ public sealed partial class GameRoot
         KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
         var milliseconds = (long)(clockChangeSeconds * 1000);
         save.ShiftAllTimersByClockChange(milliseconds);
-        save.RestoreExpiredOffersAndTasks();
+        save.RestoreExpiredEntities();
         ShiftLastPlayedTimes(save, milliseconds);
         AdjustDailyFeaturesToClockChange(save.User, save.BoardTask.TimeLimitedTaskEntity);
         FeatureManager.RequestEventScheduleUpdate();
@@ -61,7 +61,7 @@ public sealed partial class GameRoot
     {
         foreach (var label in GetBoardLabelsForSaveKeys(save))
             KeyValueStore.SetInt(
-                LastSessionTimes.GetLastPlayedTimeKey(label),
+                LastSessionTimes.GetLastKnownBoardTimeKey(label),
                 LastSessionTimes.GetLastKnownBoardTime(label) + milliseconds
             );
         KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
@@ -143,7 +143,7 @@ public sealed partial class GameRoot
             AdjustDailyFeaturesToClockChange(user, save.BoardTask.TimeLimitedTaskEntity);
 
         AddAbsenceMeasuredBySystemClockToSave(save, lastPlayedAt);
-        save.RestoreExpiredOffersAndTasks();
+        save.RestoreExpiredEntities();
         BackUpExpiringOffersAndTasks();
         KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
     }
@@ -159,9 +159,9 @@ public sealed partial class GameRoot
 
     private void AddAbsenceMeasuredBySystemClockToSave(PlayerSave save, long lastPlayedAt)
     {
-        var unverifiedMs = _clockChangeDetector.GetMsOfAbsenceMeasuredBySystemClock(lastPlayedAt);
+        var absenceMs = _clockChangeDetector.GetAbsenceMsMeasuredBySystemClock(lastPlayedAt);
         var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
-        save.AddAbsenceMeasuredBySystemClock(lastPlayedAt, unverifiedMs, clockAheadMs);
+        save.AddAbsenceMeasuredBySystemClock(lastPlayedAt, absenceMs, clockAheadMs);
     }
 
     private long GetLastPlayedTime(PlayerSave save)
@@ -185,7 +185,7 @@ public sealed partial class GameRoot
         KeyValueStore.Delete(SavedClockStateKey);
         KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, lastPlayedAt);
         foreach (var label in GetBoardLabelsForSaveKeys(playerSave))
-            KeyValueStore.SetInt(LastSessionTimes.GetLastPlayedTimeKey(label), lastPlayedAt);
+            KeyValueStore.SetInt(LastSessionTimes.GetLastKnownBoardTimeKey(label), lastPlayedAt);
     }
 
     private IEnumerable<string> GetBoardLabelsForSaveKeys(PlayerSave playerSave) =>

@@ -48,12 +48,12 @@ public sealed partial class GameRoot
             return null;
         // If the player of this account has left a save on this computer, sends that save instead of the current one. Otherwise the backend
         // could store another player's save for this account.
-        var inactiveSave = isLogout ? null : FindLocalSaveOfOtherAccount(platformUserID!);
-        var sentSave = inactiveSave?.Save ?? _playerSave;
+        var localSave = isLogout ? null : FindLocalSaveOfOtherAccount(platformUserID!);
+        var sentSave = localSave?.Save ?? _playerSave;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinkingAccount: true), isGameStart: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
-        var isSaveReadable = response != null && TryUseSaveFromAccountLinkResponse(response, isLogout, platformUserID, inactiveSave);
+        var isSaveReadable = response != null && TryUseSaveFromAccountLinkResponse(response, isLogout, platformUserID, localSave);
         return isSaveReadable ? response : null;
     }
 
@@ -62,7 +62,7 @@ public sealed partial class GameRoot
         SaveUploadResponse response,
         bool isLogout,
         string? platformUserID,
-        DecompressedSave? inactiveSave
+        DecompressedSave? localSave
     )
     {
         var containsSave = !string.IsNullOrWhiteSpace(response.new_board_data);
@@ -82,7 +82,7 @@ public sealed partial class GameRoot
         }
 
         if (!isLogout)
-            SwitchToAccountSave(platformUserID!, inactiveSave, serverSave);
+            SwitchToAccountSave(platformUserID!, localSave, serverSave);
         else if (hasUsableServerSave || mustDeleteSave)
             ReplaceSave(serverSave, platformUserID, _playerSave);
         return true;
@@ -103,18 +103,18 @@ public sealed partial class GameRoot
     /// Switches to the save of the given account: the one on the server or the one on this computer, whichever contains more progress. If
     /// the current save belongs to another player, it is kept on this computer.
     /// </summary>
-    private void SwitchToAccountSave(string account, DecompressedSave? inactiveSave, DecompressedSave? serverSave)
+    private void SwitchToAccountSave(string account, DecompressedSave? localSave, DecompressedSave? serverSave)
     {
         var lastAccount = AccountLinkController.AccountLinkEntity!.LastUserID;
         // If the last account is unknown, the current save is treated as the save of this account.
-        var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
+        var isCurrentSaveOfAccount = localSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
             ReplaceCurrentSaveIfServerSaveIsAhead(account, serverSave);
             return;
         }
         StoreCurrentSaveForAccount(lastAccount);
-        SwitchToLocalOrServerSave(account, inactiveSave, serverSave);
+        SwitchToLocalOrServerSave(account, localSave, serverSave);
     }
 
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, DecompressedSave? serverSave)
@@ -126,11 +126,11 @@ public sealed partial class GameRoot
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
     }
 
-    private void SwitchToLocalOrServerSave(string account, DecompressedSave? inactiveSave, DecompressedSave? serverSave)
+    private void SwitchToLocalOrServerSave(string account, DecompressedSave? localSave, DecompressedSave? serverSave)
     {
-        var saveOfAccount = IsLocalSaveAheadOfServerSave(inactiveSave?.Save, serverSave?.Save) ? inactiveSave : serverSave;
+        var saveOfAccount = IsLocalSaveAheadOfServerSave(localSave?.Save, serverSave?.Save) ? localSave : serverSave;
         if (saveOfAccount != null)
-            ReplaceSave(saveOfAccount, account, localAccountSave: inactiveSave?.Save);
+            ReplaceSave(saveOfAccount, account, localAccountSave: localSave?.Save);
         KeyValueStore.Delete(AccountSaveKeyPrefix + account);
     }
 
@@ -142,16 +142,16 @@ public sealed partial class GameRoot
         KeyValueStore.SetString(AccountSaveKeyPrefix + account, currentSave);
     }
 
-    private static bool IsLocalSaveAheadOfServerSave(PlayerSave? inactiveSave, PlayerSave? serverSave)
+    private static bool IsLocalSaveAheadOfServerSave(PlayerSave? localSave, PlayerSave? serverSave)
     {
-        if (inactiveSave == null)
+        if (localSave == null)
             return false;
         if (serverSave == null)
             return true;
-        if (inactiveSave.User.Level != serverSave.User.Level)
-            return inactiveSave.User.Level > serverSave.User.Level;
+        if (localSave.User.Level != serverSave.User.Level)
+            return localSave.User.Level > serverSave.User.Level;
         // If both saves have reached the same level, the one that was written last has more progress.
-        return GetLastSaveTime(inactiveSave) >= GetLastSaveTime(serverSave);
+        return GetLastSaveTime(localSave) >= GetLastSaveTime(serverSave);
     }
 
     /// <summary>

@@ -34,7 +34,7 @@ public sealed partial class GameRoot
         var now = DateUtils.GetCurrentUnixMilliseconds();
         KeyValueStore.SetInt(LastSessionTimes.LastKnownGameTimeKey, now);
         KeyValueStore.SetInt(LastSessionTimes.LastSessionDurationKey, (long)CurrentGame.ProgramSession.DurationMilliseconds);
-        KeyValueStore.SetInt(LastSessionTimes.GetLastPlayedTimeKey(board.BoardData.Label), now);
+        KeyValueStore.SetInt(LastSessionTimes.GetLastKnownBoardTimeKey(board.BoardData.Label), now);
     }
 
     public void QueueSaveToDisk(PlayerSave playerSave)

@@ -19,7 +19,7 @@ public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialA
         if (package == null)
             return;
         PopupManager.Open<PackageOfferPopup>(
-            popup => popup.Initialize(package, reportedPurchaseReason: AnalyticsEvents.AnalyticsReasonPrefix.Interstitial.Text),
+            popup => popup.Initialize(package, purchaseReasonForAnalytics: AnalyticsEvents.AnalyticsReasonPrefix.Interstitial.Text),
             isAutomatic: true
         );
     }

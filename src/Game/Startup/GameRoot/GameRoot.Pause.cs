@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Saves the game when it is paused or closed. Minimizing the window pauses the game.
 public sealed partial class GameRoot : IAppListener
 {
-    private const int MaxMsBetweenDuplicatePauseNotifications = 50,
+    private const int MaxMsBetweenRepeatedPauseChanges = 50,
         RequestTimeoutWhenQuittingSeconds = 2;
 
     private long _lastPausedAtMs;
@@ -68,7 +68,7 @@ public sealed partial class GameRoot : IAppListener
     private bool IsRepeatedPauseChange(bool isPaused, long now)
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
-        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenDuplicatePauseNotifications;
+        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenRepeatedPauseChanges;
     }
 
     private void PauseGame()

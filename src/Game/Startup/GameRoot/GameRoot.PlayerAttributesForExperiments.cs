@@ -63,7 +63,7 @@ public sealed partial class GameRoot
     private void UpdatePlayerAttributesForExperiments(PlayerSave? playerSave, AnalyticsSaveData analytics)
     {
         var user = playerSave?.User;
-        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDevicePerformanceScore(user);
+        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
         var energyChangePercent = user == null ? 0 : StoreEnergyAndGetPercentChangeSinceLastSession(user, analytics);
         var levelAtVersion4Start = GetOrSavePlayerLevelAtFirstStartOfVersion4(playerSave);
         var history = playerSave == null ? null : analytics;
@@ -119,7 +119,7 @@ public sealed partial class GameRoot
         return previous == 0 ? 0 : (float)(user.Energy - previous) / previous * 100;
     }
 
-    private static int UpdateDevicePerformanceScore(UserEntity user)
+    private static int UpdateDeviceScore(UserEntity user)
     {
         var isSetByTester = ConfigClient.IsTester() && user.DeviceScoreOverridden;
         if (!isSetByTester)

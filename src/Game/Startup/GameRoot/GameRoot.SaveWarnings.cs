@@ -8,13 +8,13 @@ public sealed partial class GameRoot
 
     bool IAppListener.CanClose()
     {
-        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.DiskWriteCountAtLastSaveWarning == KeyValueStore.FlushCount;
+        var isWarnedSinceLastFlush = CurrentGame.ProgramSession.FlushCountAtLastSaveWarning == KeyValueStore.FlushCount;
         if (isWarnedSinceLastFlush || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
         if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
             return true;
-        CurrentGame.ProgramSession.DiskWriteCountAtLastSaveWarning = KeyValueStore.FlushCount;
+        CurrentGame.ProgramSession.FlushCountAtLastSaveWarning = KeyValueStore.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }

@@ -15,7 +15,7 @@ public sealed partial class GameRoot
     {
         try
         {
-            SpecialOfferDatesFromCalendar.ScheduleOfferFromFeatureCalendar(
+            SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(
                 SpecialOffersConfig,
                 FeatureCalendarConfig,
                 _playerSave?.PopupOffersEntity
@@ -31,8 +31,8 @@ public sealed partial class GameRoot
     {
         var offers = InMemorySaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
         var calendar = FeatureCalendarConfig;
-        SpecialOfferDatesFromCalendar.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
-        SpecialOfferDatesFromCalendar.AdjustOffersToPlayersEventVariants(offers, calendar);
+        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
+        SpecialOfferCalendarApplier.AdjustOffersToPlayersEventVariants(offers, calendar);
         SpecialOffersConfig = offers;
     }
 }

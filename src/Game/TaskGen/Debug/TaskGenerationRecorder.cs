@@ -47,11 +47,11 @@ public static class TaskGenerationRecorder
             RecordsByTaskNumber[taskNo] = LastTaskGeneration;
     }
 
-    public static void RecordConfiguredGemPriceOfTask(int taskNo, int targetGemPrice)
+    public static void RecordConfiguredGemPriceOfTask(int taskNo, int configuredGemPrice)
     {
         if (!IsEnabled)
             return;
-        LastTaskGeneration.ConfiguredGemPriceOfTask = targetGemPrice;
+        LastTaskGeneration.ConfiguredGemPriceOfTask = configuredGemPrice;
         AssignLastRecordToTask(taskNo);
     }
 

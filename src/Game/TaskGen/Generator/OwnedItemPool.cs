@@ -43,7 +43,7 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
         var candidates = _unusedItems.FindAll(item => item.Level <= maxItemLevel && item.SetID == itemSetId);
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
-            float itemEnergy = MergeAndTapCounter.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
+            float itemEnergy = MergeCostCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
             bool isNeedCovered = coveredEnergy >= neededEnergy;
             bool wouldExceedNeed = coveredEnergy + itemEnergy > neededEnergy;
             bool mustKeepItem = canUseMoreThanNeeded ? isNeedCovered : wouldExceedNeed;

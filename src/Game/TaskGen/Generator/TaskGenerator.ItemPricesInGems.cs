@@ -1,4 +1,4 @@
-using static RibbonRoom.MergeAndTapCounter;
+using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
@@ -9,15 +9,15 @@ public partial class TaskGenerator
     private const float MaxPlausibleMachinesToBuildPerItem = 1000;
     private const float DefaultMachinesToBuildPerItem = 10;
 
-    private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
+    private readonly Dictionary<ItemInfo, float> _gemPricesIgnoringOwnedItems = [];
 
     public float GetGemPriceIgnoringOwnedItems(int itemSetId, int level)
     {
         var item = new ItemInfo(itemSetId, level);
-        if (!_fullGemPricesByItem.TryGetValue(item, out float price))
+        if (!_gemPricesIgnoringOwnedItems.TryGetValue(item, out float price))
         {
             price = CalculateGemPrice(item, new OwnedItemPool([])) ?? 0;
-            _fullGemPricesByItem[item] = price;
+            _gemPricesIgnoringOwnedItems[item] = price;
         }
         return price;
     }
@@ -26,7 +26,7 @@ public partial class TaskGenerator
     public float CalculateGemPriceReducedByOwnedItems(
         int itemSetId,
         int level,
-        float fullGemPrice,
+        float gemPriceIgnoringOwnedItems,
         List<ItemInfo> ownedItems,
         out List<ItemInfo> usedItems
     )
@@ -34,7 +34,7 @@ public partial class TaskGenerator
         var item = new ItemInfo(itemSetId, level);
         var pool = new OwnedItemPool(ownedItems);
         bool isOwned = pool.TryUseItem(item);
-        float price = isOwned ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
+        float price = isOwned ? 0 : CalculateGemPrice(item, pool) ?? gemPriceIgnoringOwnedItems;
         usedItems = pool.ItemsUsedForTask;
         return price;
     }
@@ -83,7 +83,7 @@ public partial class TaskGenerator
     /// <summary>Updates all prices, and removes the item sets for which no price can be calculated.</summary>
     private void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
-        _fullGemPricesByItem.Clear();
+        _gemPricesIgnoringOwnedItems.Clear();
         var unpriced = availableSets
             .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetGemPriceIgnoringOwnedItems(set.Key, level) > 0))
             .Select(set => set.Key)

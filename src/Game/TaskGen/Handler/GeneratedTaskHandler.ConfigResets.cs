@@ -5,8 +5,8 @@ namespace RibbonRoom;
 public partial class GeneratedTaskHandler
 {
     /// <summary>
-    /// Returns the resets that are due, and saves them as done. When the player reaches a level and rating tier for the first time, the
-    /// resets for this level and tier are skipped, but also saved as done.
+    /// Returns the resets that are due, and marks them as applied. When the player reaches a level and rating tier for the first time, the
+    /// resets for this level and tier are skipped, but also marked as applied.
     /// </summary>
     /// <param name="entity">The saved state, which contains the applied versions.</param>
     /// <param name="hasLevelOrConfigChanged">
@@ -20,9 +20,9 @@ public partial class GeneratedTaskHandler
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(TaskConfigKey);
         if (isTierNewToPlayer)
         {
-            MarkTaskResetsOfTierAsDone(entity, _taskConfigOfSkillRatingTier);
+            MarkTaskResetsOfTierAsApplied(entity, _taskConfigOfSkillRatingTier);
             if (hasLevelOrConfigChanged)
-                MarkGlobalTaskResetsAsDone(entity);
+                MarkGlobalTaskResetsAsApplied(entity);
             return default;
         }
         bool resetsTasks = IsResetDueAndMarkAsApplied(
@@ -56,13 +56,13 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void MarkTaskResetsOfTierAsDone(SavedTasksEntity entity, TaskTierConfig tier)
+    private void MarkTaskResetsOfTierAsApplied(SavedTasksEntity entity, TaskTierConfig tier)
     {
         entity.AppliedResetTasksVersions[TaskConfigKey] = tier.ResetTasksVersion;
         entity.AppliedResetCountdownVersions[TaskConfigKey] = tier.ResetCountdownVersion;
     }
 
-    private void MarkGlobalTaskResetsAsDone(SavedTasksEntity entity)
+    private void MarkGlobalTaskResetsAsApplied(SavedTasksEntity entity)
     {
         entity.LastAppliedGlobalResetTasksVersion = _config!.GlobalResetTasksVersion;
         entity.LastAppliedGlobalResetCountdownVersion = _config.GlobalResetCountdownVersion;

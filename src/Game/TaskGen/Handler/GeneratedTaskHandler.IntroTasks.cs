@@ -25,7 +25,7 @@ public partial class GeneratedTaskHandler
     private static bool HasUncompletedDesignedTasks(SavedTasksEntity entity) =>
         entity.ActiveTasks.Exists(task => task is { IsStaticTask: false, BoardTaskType: BoardTaskType.Default });
 
-    private static bool HasActiveIntroTaskOfPlayerLevel(SavedTasksEntity entity, int batchLevel)
+    private static bool HasActiveIntroTaskOfBatch(SavedTasksEntity entity, int batchLevel)
     {
         foreach (var task in entity.ActiveTasks)
         {
@@ -86,7 +86,7 @@ public partial class GeneratedTaskHandler
             return;
         foreach (var batch in entity.PendingIntroBatches)
         {
-            if (batch.Tasks is not [var task, ..] || HasActiveIntroTaskOfPlayerLevel(entity, batch.Level))
+            if (batch.Tasks is not [var task, ..] || HasActiveIntroTaskOfBatch(entity, batch.Level))
                 continue;
             batch.Tasks.RemoveAt(0);
             if (RequiresArchivedItems(task))
@@ -131,7 +131,7 @@ public partial class GeneratedTaskHandler
     /// <summary>Ends a batch if all its tasks are completed.</summary>
     private bool TryEndIntroTaskBatch(SavedTasksEntity entity, IntroTaskBatch batch)
     {
-        if (batch.Tasks is { Count: > 0 } || HasActiveIntroTaskOfPlayerLevel(entity, batch.Level))
+        if (batch.Tasks is { Count: > 0 } || HasActiveIntroTaskOfBatch(entity, batch.Level))
             return false;
         entity.UnlockedItemSetIds.AddRange(batch.UnlockedItemSets ?? []);
         entity.PendingIntroBatches.Remove(batch);

@@ -59,7 +59,7 @@ public partial class GeneratedTaskHandler
         bool isReset = resetsTasks || resetsCountdown;
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
-            TaskMigrationForNewSkillRating.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfSkillRatingTier);
+            TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfSkillRatingTier);
         bool isPurged = RemoveTasksOfSkillRatingTiersIfConfigRequiresIt(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={TaskConfigKey}, ControlVersion={_config.ControlVersion}, "

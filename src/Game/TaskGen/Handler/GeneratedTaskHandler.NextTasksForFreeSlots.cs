@@ -61,7 +61,7 @@ public partial class GeneratedTaskHandler
         }
         bool needsBackupTasks =
             entity.BackupsInitialized && reason is not (ReasonToFillTaskSlotsAfterCooldown or ReasonToFillTaskSlotsAfterReset);
-        if (needsBackupTasks && completedTask != null && TryTakeBackupTask(entity, completedTask))
+        if (needsBackupTasks && completedTask != null && TryUseUpBackupTask(entity, completedTask))
             needsBackupTasks = false;
         AddFirstBackupTasks(entity);
         if (CountTasksUsingSlots(entity.ActiveTasks) == 0)
@@ -129,7 +129,7 @@ public partial class GeneratedTaskHandler
 
     // Uses up one backup task to replace a completed generated task. Returns false if none is left. For other tasks, and for tasks whose
     // slot no longer exists, returns true without using up a backup task.
-    private static bool TryTakeBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
+    private static bool TryUseUpBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)
             return true;

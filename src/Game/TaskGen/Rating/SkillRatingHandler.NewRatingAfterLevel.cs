@@ -35,7 +35,7 @@ public partial class SkillRatingHandler
                 request.xp_tier,
                 request.task_tier,
                 entity.GetSkillRatingForLevelXpRequirement(),
-                entity.GetSkillRatingUsedForTasks(),
+                entity.GetSkillRatingForTasks(),
                 IsSkillRatingActive: true,
                 Device.UtcNow.ToString("o"),
                 request.k_factor,
@@ -56,7 +56,7 @@ public partial class SkillRatingHandler
                 EventRaiser.RequestPlayerDataSave();
                 LogManager.Log(
                     $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
-                        + $"New ratings: XP={entity.GetSkillRatingForLevelXpRequirement()}, Task={entity.GetSkillRatingUsedForTasks()}"
+                        + $"New ratings: XP={entity.GetSkillRatingForLevelXpRequirement()}, Task={entity.GetSkillRatingForTasks()}"
                 );
             }
             else

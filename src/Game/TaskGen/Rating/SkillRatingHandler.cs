@@ -18,7 +18,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
     public void InitializeRatingsIfNeeded()
     {
         int xpRating = entity.GetSkillRatingForLevelXpRequirement();
-        int taskRating = entity.GetSkillRatingUsedForTasks();
+        int taskRating = entity.GetSkillRatingForTasks();
         if (xpRating == 0 || taskRating == 0)
             entity.SetSkillRatings(
                 xpRating == 0 ? DefaultSkillRatingForLevelXpRequirement : xpRating,
@@ -43,7 +43,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         var tiers = levelConfig?.TierConfigs;
         if (tiers == null || tiers.Count == 0)
             return null;
-        int activeRating = entity.GetSkillRatingUsedForTasks();
+        int activeRating = entity.GetSkillRatingForTasks();
         int rating = activeRating == 0 ? DefaultSkillRatingForTasks : activeRating;
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
@@ -59,7 +59,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
 
     public (int TaskTier, int XpTier) GetSkillRatingTiersForTasksAndXp(int playerLevel) =>
         (
-            GetSkillRatingTier(playerLevel, entity.GetSkillRatingUsedForTasks(), isXpRating: false),
+            GetSkillRatingTier(playerLevel, entity.GetSkillRatingForTasks(), isXpRating: false),
             GetSkillRatingTier(playerLevel, entity.GetSkillRatingForLevelXpRequirement(), isXpRating: true)
         );
 }

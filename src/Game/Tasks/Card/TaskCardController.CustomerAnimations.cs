@@ -111,12 +111,12 @@ public partial class TaskCardController : IAnimatedOnScreenChange
             TaskReadyParticles.Play();
     }
 
-    protected void UpdateGoalsAndPlayAppearAnimations(bool animatesStandAndRewards)
+    protected void UpdateGoalsAndPlayAppearAnimations(bool animatesGoalsPanelAndRewards)
     {
         ResetCardView();
-        GoalsPanelNode.Scale = new Vector2(1, animatesStandAndRewards ? 0 : 1);
+        GoalsPanelNode.Scale = new Vector2(1, animatesGoalsPanelAndRewards ? 0 : 1);
         UpdateGoalViewsAndSortOrder();
-        RewardsPanel.SetPanelVisible(isVisible: true, animatesStandAndRewards);
+        RewardsPanel.SetPanelVisible(isVisible: true, animatesGoalsPanelAndRewards);
         GoalsPanelAppearAnimation.StartAnimation(GoalsPanelNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 

@@ -81,7 +81,7 @@ public partial class TaskCardController
             UpdateGoalViewsAndSortOrder();
         else
             UpdateGoalsAndPlayAppearAnimations(
-                animatesStandAndRewards: _boardWeekEntity == null && entrance == CustomerArrivalType.Walking
+                animatesGoalsPanelAndRewards: _boardWeekEntity == null && entrance == CustomerArrivalType.Walking
             );
     }
 

@@ -9,12 +9,12 @@ public partial class DesignedTaskData
     {
         if (playerSave.BoardTask == null)
             return;
-        LimitXpToRangeOfPlayerLevel(playerSave, levelData);
+        ClampXpToRangeOfPlayerLevel(playerSave, levelData);
         CompleteActiveTasksWithLevelOrOrderCondition(playerSave);
         EventRaiser.RequestPlayerDataSave();
     }
 
-    public void LimitXpToRangeOfPlayerLevel(PlayerSave playerSave, LevelData levelData)
+    public void ClampXpToRangeOfPlayerLevel(PlayerSave playerSave, LevelData levelData)
     {
         var user = playerSave.User;
         if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } balanceTest)

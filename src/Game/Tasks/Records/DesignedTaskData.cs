@@ -29,11 +29,11 @@ public partial class DesignedTaskData
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
-    /// <summary>Returns the round of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
+    /// <summary>Returns the repetition of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
     public int GetTaskListRepetitionNumberOfNextTask(int completedTaskNumber) =>
         Mod > 0 && completedTaskNumber >= DesignedTaskCount ? (completedTaskNumber - DesignedTaskCount) / Mod + 1 : 0;
 
-    /// <summary>Returns the number of the task that is created from this definition in the given round of the loop.</summary>
+    /// <summary>Returns the number of the task that is created from this definition in the given repetition of the loop.</summary>
     public int GetTaskNumberInTaskListRepetition(int originalTaskNumber, int repetitionNumber) =>
         repetitionNumber == 0
             ? originalTaskNumber

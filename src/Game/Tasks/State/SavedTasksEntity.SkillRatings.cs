@@ -14,7 +14,7 @@ public partial class SavedTasksEntity
 
     public int GetSkillRatingForLevelXpRequirement() => FindSkillRatingGroup(CurrentGroupId)?.XpRating ?? XpRating;
 
-    public int GetSkillRatingUsedForTasks() => FindSkillRatingGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
+    public int GetSkillRatingForTasks() => FindSkillRatingGroup(CurrentGroupId)?.TaskRating ?? TaskRating;
 
     public void SetSkillRatings(int xpRating, int taskRating)
     {

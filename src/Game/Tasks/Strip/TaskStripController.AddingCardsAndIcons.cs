@@ -137,10 +137,10 @@ public partial class TaskStripController
     private T CreateEntry<T>(string viewName, TaskStripEntryType type, Node? parent = null)
         where T : TaskStripEntry
     {
-        var element = ViewFactory.Create<T>(viewName, parent ?? Node);
-        element.EntryType = type;
-        element.SortOrderOfType = GetSortOrderOfType(type);
-        return element;
+        var entry = ViewFactory.Create<T>(viewName, parent ?? Node);
+        entry.EntryType = type;
+        entry.SortOrderOfType = GetSortOrderOfType(type);
+        return entry;
     }
 
     private ArchiveTaskIcon CreateArchiveTaskIcon(ItemChainVersion chainVersion)
@@ -170,7 +170,7 @@ public partial class TaskStripController
     private void CreateArchiveTaskIcons()
     {
         _playerSave.Inventory.ArchiveTaskItems ??= [];
-        CurrentGame.ItemChains.MarkCompletedTasksForArchivedItemsAsRemovable();
+        CurrentGame.ItemChains.MarkCompletedArchiveTasksAsRemovable();
         foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsActive()))
         {
             var link = CurrentGame.ItemChains.GetChainVersion(new ItemChainVersionId(archiveTask.LinkId));
@@ -181,7 +181,7 @@ public partial class TaskStripController
 
     public void AddEntry(TaskStripEntry entry, AnimationPreset? slide = null)
     {
-        // Inserts the element after others with the same sort order, so that new customers are last.
+        // Inserts the entry after others with the same sort order, so that new customers are last.
         int index = _entries.FindLastIndex(other => other.CompareTo(entry) <= 0) + 1;
         _entries.Insert(index, entry);
         _totalAddedEntryCount++;

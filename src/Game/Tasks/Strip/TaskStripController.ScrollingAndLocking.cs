@@ -98,7 +98,7 @@ public partial class TaskStripController
 
     private void ScrollToEntry(Node target, bool ignoresTutorial)
     {
-        _offsetBeforeTemporaryScroll = null;
+        _offsetToScrollBackTo = null;
         if (ignoresTutorial || ActiveTutorialStepId != TutorialStepId.TwoGoals)
             ChangeScrollOffsetEvenIfLocked(() =>
             {

@@ -6,18 +6,18 @@ public partial class TaskStripController
     private const float SecondsBeforeScrollBack = 1;
 
     private int _pendingScrollBackCount;
-    private IDisposable? _temporaryScrollLock;
-    private Vector2? _offsetBeforeTemporaryScroll;
+    private IDisposable? _lockUntilScrollBack;
+    private Vector2? _offsetToScrollBackTo;
 
-    /// <summary>Scrolls to an element and locks the strip until UnlockStripAndScrollBack is called.</summary>
+    /// <summary>Scrolls to an entry and locks the strip until UnlockStripAndScrollBack is called.</summary>
     public void ScrollToEntryAndLockStrip(Node entryNode)
     {
         _pendingScrollBackCount++;
-        _temporaryScrollLock ??= LockScrolling();
-        var offsetBeforeFocus = _offsetBeforeTemporaryScroll ?? ScrollView.ScrollOffset;
+        _lockUntilScrollBack ??= LockScrolling();
+        var oldOffset = _offsetToScrollBackTo ?? ScrollView.ScrollOffset;
         // The scroll event clears the saved scroll offset, so the offset is set again afterwards.
         OnEvent(new CustomerTaskEvents.ScrollToTaskStripEntry(entryNode));
-        _offsetBeforeTemporaryScroll = offsetBeforeFocus;
+        _offsetToScrollBackTo = oldOffset;
     }
 
     public void UnlockStripAndScrollBack()
@@ -25,19 +25,19 @@ public partial class TaskStripController
         _pendingScrollBackCount--;
         if (_pendingScrollBackCount > 0)
             return;
-        _temporaryScrollLock?.Dispose();
-        _temporaryScrollLock = null;
+        _lockUntilScrollBack?.Dispose();
+        _lockUntilScrollBack = null;
         RestoreScrollOffset().FireAndForget();
     }
 
     private async Task RestoreScrollOffset()
     {
         bool isUntouched = await WaitAndCheckIfPlayerDidNotScroll();
-        if (_pendingScrollBackCount > 0 || _offsetBeforeTemporaryScroll is not { } offsetBeforeFocus)
+        if (_pendingScrollBackCount > 0 || _offsetToScrollBackTo is not { } oldOffset)
             return;
-        _offsetBeforeTemporaryScroll = null;
+        _offsetToScrollBackTo = null;
         if (isUntouched)
-            ChangeScrollOffsetEvenIfLocked(() => ScrollView.ScrollOffset = offsetBeforeFocus);
+            ChangeScrollOffsetEvenIfLocked(() => ScrollView.ScrollOffset = oldOffset);
     }
 
     /// <summary>

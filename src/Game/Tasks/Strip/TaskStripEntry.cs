@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
+/// <summary>An entry of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
 public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, IComparable<TaskStripEntry>
 {
     public const int MaxSortOrderWithinType = 100000;
@@ -8,7 +8,7 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
 
     public TaskStripEntryType EntryType;
 
-    /// <summary>The visible part of the element. It moves smoothly when the element itself jumps to a new position.</summary>
+    /// <summary>The visible part of the entry. It moves smoothly when the entry itself jumps to a new position.</summary>
     public Node? VisibleContent;
 
     private Vector2 _defaultSize;
@@ -22,7 +22,7 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
 
     public int SortOrderWithinType { get; set; }
 
-    /// <summary>Elements with the same sort order are sorted by this number.</summary>
+    /// <summary>Entries with the same sort order are sorted by this number.</summary>
     public int InsertionOrder { get; set; }
 
     public int GetSortOrder() => SortOrderWithinType + SortOrderOfType * MaxSortOrderWithinType;
@@ -47,7 +47,7 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
         Node.SizeRelativeToAnchors = _defaultSize;
     }
 
-    /// <summary>Called just before the strip destroys the element.</summary>
+    /// <summary>Called just before the strip destroys the entry.</summary>
     public virtual void OnRemovingFromStrip() { }
 
     internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationPreset? slideAnimation)
@@ -76,7 +76,7 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
     }
 }
 
-/// <summary>A strip element that hides when the player leaves the board, and appears again when the player returns.</summary>
+/// <summary>A strip entry that hides when the player leaves the board, and appears again when the player returns.</summary>
 public interface IAnimatedOnScreenChange
 {
     void PlayScreenChangeAnimation(bool isAppearing);

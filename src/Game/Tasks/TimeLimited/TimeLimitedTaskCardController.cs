@@ -73,6 +73,6 @@ public class TimeLimitedTaskCardController : TaskCardController
     {
         AlarmClock.SetActive(false);
         ContentNode.SetActive(true);
-        UpdateGoalsAndPlayAppearAnimations(animatesStandAndRewards: true);
+        UpdateGoalsAndPlayAppearAnimations(animatesGoalsPanelAndRewards: true);
     }
 }

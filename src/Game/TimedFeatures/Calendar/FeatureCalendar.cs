@@ -104,7 +104,7 @@ public static partial class FeatureCalendar
     }
 
     /// <summary>
-    /// Counts how often an event was scheduled, from the first counted Monday up to and including the week of the given time.
+    /// Counts how often an event was scheduled, from week 0 up to and including the week of the given time.
     /// </summary>
     private static int CountEventRunsUntil(WeeklyRotationConfig rotation, long timeMs, Func<EventWeekConfig, int> countRunsInWeek)
     {

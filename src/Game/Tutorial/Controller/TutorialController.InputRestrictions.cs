@@ -68,7 +68,7 @@ public sealed partial class TutorialController
     private void BlockInputUntilBoardIsIdle()
     {
         var isAnyRequestReady = _requestedSteps.Exists(step =>
-            CanStartStepsOfTopic(step.MainStepOfTutorialTopic) && step.IsConditionMetAndTargetOnScreen()
+            CanStartTutorialTopic(step.MainStepOfTutorialTopic) && step.IsConditionMetAndTargetOnScreen()
         );
         if (isAnyRequestReady)
             BlockInput(2 * Time.DeltaSeconds);

@@ -18,21 +18,21 @@ public sealed partial class TutorialController
         if (step == null)
             return false;
         var isDismissed = _mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
-        return isDismissed || !CanStartStepsOfTopic(step.MainStepOfTutorialTopic);
+        return isDismissed || !CanStartTutorialTopic(step.MainStepOfTutorialTopic);
     }
 
     /// <summary>
     /// True if a tutorial topic can start now. Between two topics, the player must complete a task. Except on the first day after the
     /// installation, some minutes must also pass. A topic that was interrupted continues at once.
     /// </summary>
-    public bool CanStartStepsOfTopic(TutorialStepId mainStepOfTopic)
+    public bool CanStartTutorialTopic(TutorialStepId mainStepOfTopic)
     {
         var lastTopic = PlayerSave.LastLesson;
         if (
             mainStepOfTopic == None
             || lastTopic == null
             || lastTopic.Topic == (int)mainStepOfTopic
-            || AreStepsOfTopicNeededToCompleteTasks(mainStepOfTopic)
+            || IsTutorialTopicNeededToCompleteTasks(mainStepOfTopic)
         )
             return true;
         var hasServedCustomerSince = CompletedCustomerTaskCount != lastTopic.CustomersServed;
@@ -44,7 +44,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>True if the player may be unable to complete any task without this topic.</summary>
-    private bool AreStepsOfTopicNeededToCompleteTasks(TutorialStepId mainStepOfTopic) =>
+    private bool IsTutorialTopicNeededToCompleteTasks(TutorialStepId mainStepOfTopic) =>
         mainStepOfTopic switch
         {
             EmptySpawner or StoreItem => true,
@@ -103,12 +103,12 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Saves which topic was shown last, with the current time and the number of completed tasks.</summary>
-    public void SaveLastShownTutorialTopic(TutorialStepId topic)
+    public void SaveLastShownTutorialTopic(TutorialStepId mainStepOfTopic)
     {
-        if (topic != None)
+        if (mainStepOfTopic != None)
             PlayerSave.LastLesson = new()
             {
-                Topic = (int)topic,
+                Topic = (int)mainStepOfTopic,
                 EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
                 CustomersServed = CompletedCustomerTaskCount,
             };

@@ -102,17 +102,17 @@ public sealed class UndoItemRemovalTutorialStep()
 /// <summary>The player presses a button that a popup or screen has passed to this step.</summary>
 public class ButtonSetByCallerTutorialStep(TutorialHandOrArrow handOrArrow) : ButtonTutorialStep(() => null, handOrArrow)
 {
-    private Node? _assignedButton;
-    private long _buttonAssignmentFrameNumber;
+    private Node? _buttonSetByCaller;
+    private long _frameNumberWhenButtonWasSet;
 
-    protected override Node? TargetButton => _assignedButton.IsAlive() ? _assignedButton : null;
+    protected override Node? TargetButton => _buttonSetByCaller.IsAlive() ? _buttonSetByCaller : null;
 
     private BasePopup? PopupWithTargetButton => TargetButton?.GetComponentInParents<BasePopup>();
 
     public override void SetTargetButtonOrItem(object target)
     {
-        _assignedButton = target as Node ?? (target as Component)?.Node;
-        _buttonAssignmentFrameNumber = Time.FrameNumber;
+        _buttonSetByCaller = target as Node ?? (target as Component)?.Node;
+        _frameNumberWhenButtonWasSet = Time.FrameNumber;
     }
 
     /// <summary>The close button of the popup, which stays enabled. Null if the step cannot be dismissed.</summary>
@@ -138,7 +138,7 @@ public class ButtonSetByCallerTutorialStep(TutorialHandOrArrow handOrArrow) : Bu
     /// <summary>A button that has appeared in this frame has no final position yet.</summary>
     public override bool CanBeShownNow()
     {
-        if (Time.FrameNumber <= _buttonAssignmentFrameNumber)
+        if (Time.FrameNumber <= _frameNumberWhenButtonWasSet)
             return false;
         var popup = PopupWithTargetButton;
         if (popup != null)

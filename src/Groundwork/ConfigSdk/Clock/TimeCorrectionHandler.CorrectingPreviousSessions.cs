@@ -3,7 +3,7 @@ namespace ConfigSdk;
 // Keeps the clock times of earlier sessions, so that they can be corrected when the server's time is known.
 public partial class TimeCorrectionHandler
 {
-    private const string StoreKeyOfPreviousSessions = "previousSessionData";
+    private const string PreviousSessionsStoreKey = "previousSessionData";
     private const int MaxSavedPreviousSessions = 100;
 
     private readonly bool _savesPreviousSessions;
@@ -49,10 +49,10 @@ public partial class TimeCorrectionHandler
 
     private void LoadPreviousSessions(SessionTimesOnAllClocks? previousSession)
     {
-        _previousSessions = ConfigSdkKeyValueStore.GetJson<List<SessionTimesOnAllClocks>>(StoreKeyOfPreviousSessions) ?? [];
+        _previousSessions = ConfigSdkKeyValueStore.GetJson<List<SessionTimesOnAllClocks>>(PreviousSessionsStoreKey) ?? [];
         if (previousSession is null)
             return;
         _previousSessions = [.. _previousSessions.Append(previousSession.Value).TakeLast(MaxSavedPreviousSessions)];
-        ConfigSdkKeyValueStore.SetJson(StoreKeyOfPreviousSessions, _previousSessions);
+        ConfigSdkKeyValueStore.SetJson(PreviousSessionsStoreKey, _previousSessions);
     }
 }

@@ -3,7 +3,7 @@ namespace ConfigSdk;
 /// <summary>Calculates the time from the device's uptime, its clock and the server's time.</summary>
 public partial class TimeCorrectionHandler
 {
-    private const string StoreKeyOfLatestSession = "lastSessionData";
+    private const string LatestSessionStoreKey = "lastSessionData";
     private const int MaxClockDriftSeconds = 30;
     private const int SecondsBetweenSessionSaves = 120;
     private const int SecondsBetweenServerTimeRequests = 5;
@@ -16,7 +16,7 @@ public partial class TimeCorrectionHandler
 
     public TimeCorrectionHandler(bool savesPreviousSessions)
     {
-        var last = ConfigSdkKeyValueStore.GetJson<SessionTimesOnAllClocks?>(StoreKeyOfLatestSession);
+        var last = ConfigSdkKeyValueStore.GetJson<SessionTimesOnAllClocks?>(LatestSessionStoreKey);
         _previousSession = last ?? default;
         _savesPreviousSessions = savesPreviousSessions;
         ConfigLogger.Log("TimeCorrectionHandler initialized");
@@ -52,7 +52,7 @@ public partial class TimeCorrectionHandler
 
     public void SaveCurrentSessionTimes()
     {
-        ConfigSdkKeyValueStore.SetJson(StoreKeyOfLatestSession, _currentSession);
+        ConfigSdkKeyValueStore.SetJson(LatestSessionStoreKey, _currentSession);
         _lastSaveUnixSeconds = _currentSession.calculatedTime;
     }
 

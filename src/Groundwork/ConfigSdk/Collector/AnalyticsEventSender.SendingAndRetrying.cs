@@ -26,7 +26,7 @@ public partial class AnalyticsEventSender
     {
         if (_batchBeingSent is not var (queue, batch, request))
             return;
-        var response = Http.FindResponseReceivedWhileQuitting(request);
+        var response = Http.FindResponseReceivedOnQuit(request);
         if (response is not null)
             DeleteSentBatchOrScheduleRetry(queue, batch, response);
     }

@@ -6,8 +6,8 @@ namespace ConfigSdk;
 public static class ConfigDefinitionCache
 {
     // The keys of two old cache formats, which are only read.
-    private const string StoreKeyOfOldConfigDefinitions = "vesk_features";
-    private const string StoreKeyOfOldConfigKeyList = "vesk_all_config_key_list";
+    private const string OldConfigDefinitionsStoreKey = "vesk_features";
+    private const string OldConfigKeyListStoreKey = "vesk_all_config_key_list";
     private const string OldConfigDefinitionsStoreKeyPrefix = "vesk_";
 
     private const int MaxFileAccessAttempts = 3;
@@ -21,7 +21,7 @@ public static class ConfigDefinitionCache
             return await LoadConfigDefinitionsFromFile();
         return usesSeparateEntries
             ? await LoadConfigDefinitionsFromSeparateEntries()
-            : await ParseConfigDefinitions(KeyValueStore.GetString(StoreKeyOfOldConfigDefinitions));
+            : await ParseConfigDefinitions(KeyValueStore.GetString(OldConfigDefinitionsStoreKey));
     }
 
     private static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitionsFromFile()
@@ -48,7 +48,7 @@ public static class ConfigDefinitionCache
         [
             RemoteConfigEngine.CacheFileFlagStoreKey,
             RemoteConfigEngine.SeparateCacheEntriesFlagStoreKey,
-            StoreKeyOfOldConfigDefinitions,
+            OldConfigDefinitionsStoreKey,
         ];
         foreach (var mark in marks)
             KeyValueStore.Delete(mark);
@@ -152,7 +152,7 @@ public static class ConfigDefinitionCache
     private static async Task<Dictionary<string, RemoteConfigDefinition>> LoadConfigDefinitionsFromSeparateEntries()
     {
         var features = new Dictionary<string, RemoteConfigDefinition>();
-        foreach (var key in KeyValueStore.GetString(StoreKeyOfOldConfigKeyList).Split(';'))
+        foreach (var key in KeyValueStore.GetString(OldConfigKeyListStoreKey).Split(';'))
         {
             var parsed = await ParseConfigDefinitions(KeyValueStore.GetString(OldConfigDefinitionsStoreKeyPrefix + key));
             var feature = parsed?.GetValueOrDefault(key);

@@ -109,8 +109,8 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         }
     }
 
-    public int GetCardCountFromPacksByStars(int starsPerCard) =>
-        starsPerCard switch
+    public int GetCardCountFromPacksByStars(int starsOfCard) =>
+        starsOfCard switch
         {
             1 => OneStarCardCount,
             2 => TwoStarCardCount,

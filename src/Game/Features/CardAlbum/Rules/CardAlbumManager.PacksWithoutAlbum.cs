@@ -172,7 +172,7 @@ public sealed partial class CardAlbumManager
         return placeholder;
     }
 
-    private void ReplaceCardPacksAndShowReplacements()
+    private void ReplaceCardPacksAndShowPlaceholders()
     {
         var convertedItems = new GrantedRewards(ReplaceCardPacksWithPlaceholders());
         convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();

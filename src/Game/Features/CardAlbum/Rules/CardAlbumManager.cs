@@ -152,7 +152,7 @@ public sealed partial class CardAlbumManager
         newAlbum?.ActivateAsCurrentAlbum();
         // Packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return.
         if (previousAlbum is { IsAlbumFinished: true })
-            ReplaceCardPacksAndShowReplacements();
+            ReplaceCardPacksAndShowPlaceholders();
     }
 
     private void LogSkippedAlbums(CardAlbum? newAlbum)

@@ -87,7 +87,7 @@ public sealed class CardPackOfferSlot(CardSalesConfig sales, CardPackOfferConfig
 
     public override RewardEntry OfferedReward => OfferedCardPack.GetValidRewards()[0];
 
-    public override string PurchaseReasonInReports => "card_sales";
+    public override string PurchaseReasonForAnalytics => "card_sales";
 
     /// <summary>Without a time limit, the stock would never be renewed, so it is unlimited.</summary>
     public override bool ShowsRemainingStock => sales.HasTimeLimit;
@@ -106,7 +106,9 @@ public sealed class CardPackOfferSlot(CardSalesConfig sales, CardPackOfferConfig
     protected override void GrantReward()
     {
         OfferedReward.GrantReward(
-            PriceType == ShelfSlotPriceType.Gem ? PurchaseReasonInReports : $"{PurchaseReasonInReports}_{PriceType}".ToLowerInvariant()
+            PriceType == ShelfSlotPriceType.Gem
+                ? PurchaseReasonForAnalytics
+                : $"{PurchaseReasonForAnalytics}_{PriceType}".ToLowerInvariant()
         );
         if (ShowsRemainingStock)
             ReduceStock();

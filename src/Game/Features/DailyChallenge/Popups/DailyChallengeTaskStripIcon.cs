@@ -19,7 +19,7 @@ public sealed class DailyChallengeTaskStripIcon : FeatureTaskStripIcon
         UpdateClaimableRewardBadge();
         EventRaiser.ReportScreenElementShown(new("scrollable", Day.Content.CodeName));
         Day.ReportTasksShown();
-        Day.WeekHandler?.ReportWeekRewardsShownToAnalytics(Day);
+        Day.WeekHandler?.ReportWeekRewardsShown(Day);
     }
 
     protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));

@@ -56,18 +56,18 @@ public sealed class DailyChallengeContent
 
     public static Dictionary<int, DailyChallengeContent> ReadAllChallenges()
     {
-        var concepts = ReadChallengesLeavingOutItemSets();
-        foreach (var (id, concept) in concepts)
+        var challenges = ReadChallengesLeavingOutItemSets();
+        foreach (var (id, challenge) in challenges)
         {
-            var itemsFile = $"challenge/{concept.CodeName}-items.json";
+            var itemsFile = $"challenge/{challenge.CodeName}-items.json";
             var hasItems = Assets.ReadTextOrNull(itemsFile) != null;
             if (hasItems)
-                concept.ItemSets = BoardDataLoader.ReadItemSets(itemsFile, id);
+                challenge.ItemSets = BoardDataLoader.ReadItemSets(itemsFile, id);
         }
-        return concepts;
+        return challenges;
     }
 
-    /// <summary>Returns null if the concept is not installed.</summary>
+    /// <summary>Returns null if the challenge is not installed.</summary>
     public static DailyChallengeContent? FindChallenge(int challengeId) => ReadAllChallenges().GetValueOrDefault(challengeId);
 
     public static bool IsChallengeInstalled(int challengeId) => ReadChallengesLeavingOutItemSets().ContainsKey(challengeId);
@@ -115,14 +115,14 @@ public sealed class DailyChallengeScene : Component
     public Picture ScenePicture = null!;
     public List<Figure> GuestFigures = [];
 
-    public void ShowPictureAndGuests(DailyChallengeContent concept)
+    public void ShowPictureAndGuests(DailyChallengeContent challenge)
     {
-        ScenePicture.Sprite = Sprite.Get(concept.Scene);
+        ScenePicture.Sprite = Sprite.Get(challenge.Scene);
         foreach (var (index, figure) in GuestFigures.Index())
         {
-            figure.Node.SetActive(index < concept.Guests.Count);
+            figure.Node.SetActive(index < challenge.Guests.Count);
             if (figure.Node.Active)
-                figure.Art = ComposedCardPicture.CustomerArtFolder + concept.Guests[index];
+                figure.Art = ComposedCardPicture.CustomerArtFolder + challenge.Guests[index];
         }
     }
 }

@@ -130,7 +130,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         }
     }
 
-    public void ReportWeekRewardsShownToAnalytics(DailyChallengeDayHandler day)
+    public void ReportWeekRewardsShown(DailyChallengeDayHandler day)
     {
         if (_hasReportedWeekRewardsShown)
             return;

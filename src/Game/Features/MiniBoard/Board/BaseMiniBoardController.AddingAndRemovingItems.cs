@@ -69,7 +69,7 @@ public partial class BaseMiniBoardController
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         ReplaceItemIfMissingInConfig(entity);
-        var data = MiniBoardData.GetBoardItemData(entity.ToItemInfo())!;
+        var data = MiniBoardData.GetItemData(entity.ToItemInfo())!;
         var isUnfilledCrate = data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0;
         if (isUnfilledCrate)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);

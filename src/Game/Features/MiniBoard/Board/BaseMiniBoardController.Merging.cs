@@ -99,8 +99,8 @@ public partial class BaseMiniBoardController
 
     private bool IsValidMergeReward(MiniBoardRewardEntity reward)
     {
-        var data = MiniBoardData.GetBoardItemData(reward.ToItemInfo());
-        var isEmptyPresent = data is BoardItemShowingReward && !reward.GameMainReward.HasAnyReward();
+        var data = MiniBoardData.GetItemData(reward.ToItemInfo());
+        var isEmptyPresent = data is RewardDisplayBoardItem && !reward.GameMainReward.HasAnyReward();
         return data != null && !isEmptyPresent;
     }
 
@@ -110,7 +110,7 @@ public partial class BaseMiniBoardController
         var existsOnThisBoard = MiniBoardData.GetItemData(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
         if (reward != null || existsOnThisBoard)
             return new(itemInfo, ReplaceItemsOfInactiveFeatures(reward));
-        var present = MiniBoardData.GetBoardItemData<BoardItemShowingReward>().ToItemInfo();
+        var present = MiniBoardData.GetItemData<RewardDisplayBoardItem>().ToItemInfo();
         return new(present, new() { Items = [new() { SetIDLevel = $"{itemInfo}" }] });
     }
 

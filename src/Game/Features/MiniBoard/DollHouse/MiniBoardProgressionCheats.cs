@@ -15,7 +15,7 @@ internal static class MiniBoardProgressionCheats
     public static void AddDollItem(int itemSet = 5000, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
         var kind = new ItemInfo(itemSet, itemLevel);
-        if (ProgressionHandler.MiniBoardData.GetBoardItemData(kind) is null or ImmovableBoardItem or BoardItemShowingReward)
+        if (ProgressionHandler.MiniBoardData.GetItemData(kind) is null or ImmovableBoardItem or RewardDisplayBoardItem)
             throw new CheatRefusedException($"{kind} cannot be added: use an ordinary item of the doll's house");
         AddItemsToRoomOrRewardBubble(kind, present: null, count, isInRoom);
     }
@@ -30,7 +30,7 @@ internal static class MiniBoardProgressionCheats
                 ? new() { Items = [new() { SetIDLevel = $"{itemSet}_{itemLevel}", Quantity = 1 }] }
                 : new() { Boosters = [new() { Id = booster, Quantity = 1 }] };
         AddItemsToRoomOrRewardBubble(
-            ProgressionHandler.MiniBoardData.GetBoardItemData<BoardItemShowingReward>().ToItemInfo(),
+            ProgressionHandler.MiniBoardData.GetItemData<RewardDisplayBoardItem>().ToItemInfo(),
             present,
             count,
             isInRoom

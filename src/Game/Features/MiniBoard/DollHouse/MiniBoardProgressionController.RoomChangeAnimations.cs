@@ -167,7 +167,7 @@ public sealed partial class MiniBoardProgressionController
 
     private bool ShouldExchangeItemForCoins(MiniBoardItemController item) =>
         item != _goalFurniture
-        && item.Entity.SetID == ProgressionHandler.RoomsConfig.MainItemSetID
+        && item.Entity.SetID == ProgressionHandler.RoomsAndItemsConfig.MainItemSetID
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
     /// <summary>Flies a copy of the furniture's picture to its place on the shelf.</summary>

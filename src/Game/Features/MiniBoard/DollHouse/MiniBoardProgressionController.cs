@@ -22,7 +22,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     protected override void OnItemCreated(MiniBoardItemController item)
     {
         var kind = item.Entity.ToItemInfo();
-        var isFurniture = kind.SetID == ProgressionHandler.RoomsConfig.MainItemSetID;
+        var isFurniture = kind.SetID == ProgressionHandler.RoomsAndItemsConfig.MainItemSetID;
         if (!isFurniture || ProgressionHandler.SavedProgress.IsLastBoardCompleted)
             return;
         var isHighestLevelSoFar = ProgressionHandler.TrySaveNewMaxFurnitureLevel(kind.Level);
@@ -41,12 +41,12 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     /// </summary>
     public bool CanItemBeAddedByCheat(ItemInfo itemInfo) =>
         ProgressionHandler.SavedProgress.IsLastBoardCompleted
-        || itemInfo.SetID != ProgressionHandler.RoomsConfig.MainItemSetID
+        || itemInfo.SetID != ProgressionHandler.RoomsAndItemsConfig.MainItemSetID
         || itemInfo.Level <= ProgressionHandler.GoalFurnitureLevel;
 
     /// <summary>True for the first item of its kind in a room. Furniture is reported separately.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
-        boardItemData is not (BoardItemShowingReward or ImmovableBoardItem or CollectableBoardItem)
-        && boardItemData.SetID != ProgressionHandler.RoomsConfig.MainItemSetID
+        boardItemData is not (RewardDisplayBoardItem or ImmovableBoardItem or CollectableBoardItem)
+        && boardItemData.SetID != ProgressionHandler.RoomsAndItemsConfig.MainItemSetID
         && ProgressionHandler.SavedProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
 }

@@ -6,7 +6,7 @@ public sealed partial class DebugOptions
         CurrentGame.Features?.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression);
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 500)]
-    public int MBPMainItemSetID => MiniBoardProgressionHandler?.RoomsConfig.MainItemSetID ?? 0;
+    public int MBPMainItemSetID => MiniBoardProgressionHandler?.RoomsAndItemsConfig.MainItemSetID ?? 0;
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 502)]
     public int MBPItemSet { get; set; }

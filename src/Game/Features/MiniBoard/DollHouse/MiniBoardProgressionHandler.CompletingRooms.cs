@@ -96,7 +96,7 @@ public sealed partial class MiniBoardProgressionHandler
         LogManager.LogWarning($"The room {RoomIndex} has {positions.Count} cells and is built anew");
         foreach (var item in positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
         {
-            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is null or ImmovableBoardItem)
+            if (MiniBoardData.GetItemData(item.ToItemInfo()) is null or ImmovableBoardItem)
                 continue;
             RemoveJellyAndBox(item);
             SavedMiniBoard.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));

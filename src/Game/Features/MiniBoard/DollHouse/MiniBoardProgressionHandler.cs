@@ -9,7 +9,7 @@ public sealed partial class MiniBoardProgressionHandler(
     MiniBoardRoomsAndItemsConfig extraConfig
 ) : MiniBoardHandlerBase(playerSave, config)
 {
-    public MiniBoardRoomsAndItemsConfig RoomsConfig => extraConfig;
+    public MiniBoardRoomsAndItemsConfig RoomsAndItemsConfig => extraConfig;
 
     public MiniBoardProgressionExtraEntity SavedProgress =>
         playerSave.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateSavedProgress();

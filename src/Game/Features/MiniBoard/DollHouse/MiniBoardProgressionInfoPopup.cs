@@ -11,7 +11,7 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
     protected override void FillTextsAndPictures()
     {
         base.FillTextsAndPictures();
-        var config = ((MiniBoardProgressionHandler)Handler).RoomsConfig;
+        var config = ((MiniBoardProgressionHandler)Handler).RoomsAndItemsConfig;
         var hasSingleSource = config.UseSpawnerForItemGet != config.UseTasksForItemGet;
         if (!hasSingleSource)
             return;

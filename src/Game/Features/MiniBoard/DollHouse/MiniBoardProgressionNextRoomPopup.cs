@@ -35,7 +35,7 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         var rewardsWithGoalPieceLast = handler.SavedMiniBoard.ActiveRewards;
         var roomGoalPiece = rewardsWithGoalPieceLast[^1];
         var otherRewards = rewardsWithGoalPieceLast.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
-        GoalFurniturePicture.Sprite = handler.MiniBoardData.GetBoardItemData(roomGoalPiece.ToItemInfo())?.Image;
+        GoalFurniturePicture.Sprite = handler.MiniBoardData.GetItemData(roomGoalPiece.ToItemInfo())?.Image;
         KeptRewardsBubble.SetActive(otherRewards.Count > 0);
         if (otherRewards.Count == 0)
             return;

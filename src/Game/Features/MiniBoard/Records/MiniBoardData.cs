@@ -29,9 +29,9 @@ public class MiniBoardData
         return null;
     }
 
-    public BoardItemData? GetBoardItemData(ItemInfo itemInfo) => GetItemData(itemInfo.SetID, itemInfo.Level);
+    public BoardItemData? GetItemData(ItemInfo itemInfo) => GetItemData(itemInfo.SetID, itemInfo.Level);
 
-    public BoardItemData? GetBoardItemData<T>() => AllItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
+    public BoardItemData? GetItemData<T>() => AllItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
     /// <summary>Returns the result of merging two items of this kind.</summary>
     public BoardItemData? GetMergedItemData(ItemInfo itemInfo)

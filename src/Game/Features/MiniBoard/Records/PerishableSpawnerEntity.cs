@@ -21,10 +21,10 @@ public class PerishableSpawnerEntity
         NonProbabilistic = config.NonProbabilistic;
         UseIndexedSpawn = config.UseIndexedSpawn;
         SpawnedItems = [.. config.SpawnedItems];
-        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new CrateItemsForNthTap
+        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(group => new CrateItemsForNthTap
         {
-            Index = use.Index,
-            SpawnedItems = [.. use.ItemList],
+            Index = group.Index,
+            SpawnedItems = [.. group.ItemList],
         });
     }
 
@@ -36,8 +36,8 @@ public class PerishableSpawnerEntity
 
     public SpawnableItemConfig? PickItemForCurrentTap(int remainingCapacity)
     {
-        var useCount = Capacity - remainingCapacity;
-        var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();
+        var tapCount = Capacity - remainingCapacity;
+        var group = IndexedSpawnedItemGroups.Find(group => group.Index == tapCount) ?? IndexedSpawnedItemGroups.LastOrDefault();
         return group == null ? null : PickItemByProbability(group.SpawnedItems);
     }
 
@@ -55,7 +55,7 @@ public class PerishableSpawnerEntity
     }
 }
 
-/// <summary>The items that a crate can give when it is used for the n-th time.</summary>
+/// <summary>The items that a crate can give when it is tapped for the n-th time.</summary>
 public class CrateItemsForNthTap
 {
     public int Index;

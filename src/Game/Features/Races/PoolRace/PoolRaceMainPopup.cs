@@ -88,10 +88,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         List<int> path = [];
         if (!racer.HasMovedToAnotherPlatform)
             return path;
-        var firstBagel = IsInWaterBeforeMove(racer) ? FirstPlatformIndex : racer.PlatformIndexBeforeMove + 1;
-        var lastBagel = Math.Min(racer.PlatformIndexAfterMove, RacerPositionsInPopup.PlatformCountBeforeChests - 1);
-        for (var bagel = firstBagel; bagel <= lastBagel; bagel++)
-            path.Add(bagel);
+        var firstPlatform = IsInWaterBeforeMove(racer) ? FirstPlatformIndex : racer.PlatformIndexBeforeMove + 1;
+        var lastPlatform = Math.Min(racer.PlatformIndexAfterMove, RacerPositionsInPopup.PlatformCountBeforeChests - 1);
+        for (var platform = firstPlatform; platform <= lastPlatform; platform++)
+            path.Add(platform);
         var reachesChest = racer.PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
         if (reachesChest)
             path.Add(racer.PlatformIndexAfterMove);
@@ -99,8 +99,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// True if the racer is still in the water in front of the first bagel. Such racers have the first bagel's index, which is free for
-    /// this because no racer ever stops on that bagel.
+    /// True if the racer is still in the water in front of the first platform. Such racers have that platform's index, which is free for
+    /// this because no racer ever stops there.
     /// </summary>
     private static bool IsInWaterBeforeMove(RacerSnapshot racer) => racer.PlatformIndexBeforeMove == FirstPlatformIndex;
 
@@ -149,7 +149,9 @@ public sealed class PoolRacePlatform : Component
     /// <summary>The places where racers stand on the bagel, from left to right.</summary>
     public List<Node> RacerPositions = [];
 
-    /// <summary>Returns the place for a slot. Slot 0 is in the middle, and the next slots are alternately left and right.</summary>
+    /// <summary>
+    /// Returns the node at the position of a slot. Slot 0 is in the middle, and the next slots are alternately left and right.
+    /// </summary>
     public Node GetPositionNode(int slot)
     {
         var middle = RacerPositions.Count / 2;

@@ -68,7 +68,7 @@ public sealed class PoolRacerView : Component
     /// <summary>Moves the racer together with the floating bagel that it stands on.</summary>
     private void FollowNodeUnderRacer()
     {
-        if (_nodeUnderRacer is { IsDestroyed: false } place)
-            Node.WorldPosition = place.WorldPosition;
+        if (_nodeUnderRacer is { IsDestroyed: false } node)
+            Node.WorldPosition = node.WorldPosition;
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The position of an event's travelling figure: the step, starting at 1, and the points within this step.</summary>
+/// <summary>The position of an event's traveling figure: the step, starting at 1, and the points within this step.</summary>
 public readonly record struct TravelingFigurePosition(int Step, int PointsInStep) : IComparable<TravelingFigurePosition>
 {
     public int CompareTo(TravelingFigurePosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));

@@ -69,10 +69,10 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
-        if (EventWithIconReactingToItems is { } hitEffects && !_isIconLeavingOrGone)
+        if (EventWithIconReactingToItems is { } reactingEvent && !_isIconLeavingOrGone)
         {
-            VisualEffects.Play(hitEffects.GetItemHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
-            if (hitEffects.FindIconClipNameForItemHit(hitStrength) is { } clip)
+            VisualEffects.Play(reactingEvent.GetItemHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
+            if (reactingEvent.FindIconClipNameForItemHit(hitStrength) is { } clip)
             {
                 EventFigure.PlayClip(clip);
                 EventFigure.QueueClip(IdleClipName, loop: true);
@@ -89,8 +89,8 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
 
     protected override void OnStepBecameClaimable()
     {
-        if (EventWithIconReactingToItems is { } impacts)
-            VisualEffects.Play(impacts.GetClaimableRewardEffectName(), EventFigure.Node.WorldPosition);
+        if (EventWithIconReactingToItems is { } reactingEvent)
+            VisualEffects.Play(reactingEvent.GetClaimableStepEffectName(), EventFigure.Node.WorldPosition);
         base.OnStepBecameClaimable();
     }
 

@@ -39,7 +39,7 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopupBase
     public Picture SeasonEndImage = null!;
     public Label SeasonEndText = null!;
 
-    protected override string PopupKindInReports => "finish";
+    protected override string PopupKindForAnalytics => "finish";
 
     protected override void ShowContent()
     {
@@ -53,7 +53,7 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopupBase
     public Label InformationText = null!;
     public Node RewardsParent = null!;
 
-    protected override string PopupKindInReports => "claimrewards";
+    protected override string PopupKindForAnalytics => "claimrewards";
 
     protected override void ShowContent()
     {
@@ -67,7 +67,7 @@ public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
     public Picture BonusBankIcon = null!;
     public Label BankGemsText = null!;
 
-    protected override string PopupKindInReports => "bonusbankfinish";
+    protected override string PopupKindForAnalytics => "bonusbankfinish";
 
     protected override string PopupTitle => LocalizedTexts.Get("key_season_finished");
 
@@ -90,7 +90,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventRe
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    protected override string PopupKindInReports => "lastchance";
+    protected override string PopupKindForAnalytics => "lastchance";
 
     protected override string PopupTitle => ShownSeason.GetSeasonText("season_pass_last_chance");
 

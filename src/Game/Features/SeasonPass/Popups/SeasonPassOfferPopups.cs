@@ -12,7 +12,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
     private string _openReason = "";
     private Action? _reopenPreviousPopup;
 
-    protected override string PopupKindInReports => "goldpass";
+    protected override string PopupKindForAnalytics => "goldpass";
 
     protected override string PopupTitle => Localizer.GetText("key_exclaimed", ShownSeason.GetSeasonText("season_pass_goldpass_title"));
 
@@ -112,7 +112,7 @@ public sealed class SeasonSuperPassOfferPopup : SeasonPassOfferPopup
     /// <summary>The views of rewards that already came with the gold pass.</summary>
     public List<Node> GoldPassRewardNodes = [];
 
-    protected override string PopupKindInReports => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.PopupKindInReports;
+    protected override string PopupKindForAnalytics => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.PopupKindForAnalytics;
 
     protected override void ShowContent()
     {

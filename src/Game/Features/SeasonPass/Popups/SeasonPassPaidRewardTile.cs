@@ -34,8 +34,8 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
             base.OnRewardClicked();
             return;
         }
-        bool needsNoPoints = TrackPhase.PhaseID == SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints;
-        if (needsNoPoints)
+        bool isFreePhase = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseId;
+        if (isFreePhase)
             Popup.OnPassOfferClicked();
         else if (IsRewardShownAsChest)
             base.OnRewardClicked();

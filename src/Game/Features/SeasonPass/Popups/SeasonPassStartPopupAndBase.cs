@@ -14,7 +14,7 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
 
     public override bool CanContainUnlimitedEnergyReward => true;
 
-    protected abstract string PopupKindInReports { get; }
+    protected abstract string PopupKindForAnalytics { get; }
 
     protected abstract string PopupTitle { get; }
 
@@ -25,7 +25,7 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         ShownSeason = season;
-        _nameForAnalytics = $"seasonpass_{PopupKindInReports}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.HomeScreen).Text}";
+        _nameForAnalytics = $"seasonpass_{PopupKindForAnalytics}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.HomeScreen).Text}";
         PopupBackground?.Color = ShownSeasonTheme.PopupBackgroundColor;
         RewardsBorder?.Color = ShownSeasonTheme.RewardBackgroundColor;
         season.ShowSeasonTexts(Node);
@@ -68,7 +68,7 @@ public sealed class SeasonPassStartPopup : SeasonPassPopupBase
     public Picture SeasonStartImage = null!;
     public Label SeasonStartText = null!;
 
-    protected override string PopupKindInReports => "start";
+    protected override string PopupKindForAnalytics => "start";
 
     protected override string PopupTitle => ShownSeason.GetSeasonText("season_pass_season_title");
 

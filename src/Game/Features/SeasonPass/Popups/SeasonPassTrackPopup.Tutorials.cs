@@ -17,7 +17,7 @@ public sealed partial class SeasonPassTrackPopup
 
     internal void OnRewardClaimed(SeasonTrackPhaseConfig phase)
     {
-        if (phase.PhaseID == SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints)
+        if (phase.PhaseID == SavedSeasonEntity.FreePhaseId)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.SeasonFirstPresent);
     }
 
@@ -26,7 +26,7 @@ public sealed partial class SeasonPassTrackPopup
     private void StartTutorials()
     {
         IsReadyForTutorials = true;
-        if (SavedSeasonProgress.IsRewardClaimed(SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints, isPaidPassReward: false))
+        if (SavedSeasonProgress.IsRewardClaimed(SavedSeasonEntity.FreePhaseId, isPaidPassReward: false))
             Tutorials.MarkStepCompleted(TutorialStepId.SeasonFirstPresent);
         var firstTutorial = GetPendingTutorials().FirstOrDefault();
         if (firstTutorial != TutorialStepId.None)

@@ -19,8 +19,8 @@ public sealed class SeasonPassTrackRow : Component
     private SeasonPassTrackPopup _popup = null!;
     private SeasonTrackPhaseConfig _phase = null!;
 
-    private bool IsPhaseThatNeedsNoPoints => _phase.PhaseID == SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints;
-    private bool IsPhaseCompleted => IsPhaseThatNeedsNoPoints || _phase.PhaseID < _popup.ShownPhaseNumber;
+    private bool IsFreePhase => _phase.PhaseID == SavedSeasonEntity.FreePhaseId;
+    private bool IsPhaseCompleted => IsFreePhase || _phase.PhaseID < _popup.ShownPhaseNumber;
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonTrackPhaseConfig phase)
     {
@@ -32,11 +32,11 @@ public sealed class SeasonPassTrackRow : Component
         PhaseNumberBackground.Sprite = popup.Theme.ScoreUI;
         FreePhaseIcon.Sprite = popup.Theme.PhaseHeartIcon;
         PhaseNumberText.Text = $"{phase.PhaseID}";
-        PhaseNumberText.Node.SetActive(!IsPhaseThatNeedsNoPoints);
-        FreePhaseIcon.Node.SetActive(IsPhaseThatNeedsNoPoints);
+        PhaseNumberText.Node.SetActive(!IsFreePhase);
+        FreePhaseIcon.Node.SetActive(IsFreePhase);
         FreeRewardTile.Initialize(popup, phase);
         PaidRewardTile?.Initialize(popup, phase);
-        PhaseDivider.SetActive(!IsPhaseThatNeedsNoPoints && phase.PhaseID == popup.ShownPhaseNumber);
+        PhaseDivider.SetActive(!IsFreePhase && phase.PhaseID == popup.ShownPhaseNumber);
         UpdateTrackRow();
     }
 

@@ -7,7 +7,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 {
     public const string RewardReasonPrefixForAnalytics = "season_pass";
 
-    public const int IdOfPhaseThatNeedsNoPoints = 0;
+    public const int FreePhaseId = 0;
 
     /// <summary>True if the season has ended for this player.</summary>
     public bool IsFinished;
@@ -94,7 +94,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     /// <summary>Gives the player a pass, or removes it if the type is None. The gold pass doesn't replace a super pass.</summary>
     public void SetPassType(PassType passType)
     {
-        const int phaseOfRewardIncludedInPass = IdOfPhaseThatNeedsNoPoints;
+        const int phaseOfRewardIncludedInPass = FreePhaseId;
         if (passType == PassType.None)
         {
             IsPaid = false;

@@ -67,7 +67,9 @@ public class SeasonTrackConfig
     public int GetPointsAtPhaseStart(int phaseNumber) =>
         phaseNumber == 0 ? 0 : Phases.TakeWhile(each => each.PhaseID < phaseNumber).Sum(each => each.TotalPoint);
 
-    /// <summary>Returns the data of a phase, or creates it for a step of the bonus bank. <see cref="FreePhase"/> is not included.</summary>
+    /// <summary>
+    /// Returns the data of a phase, or creates it for a phase of the bonus bank. <see cref="FreePhase"/> is not included.
+    /// </summary>
     public SeasonTrackPhaseConfig? GetPhaseData(int phaseNumber) =>
         phaseNumber > Phases.Count ? CreateBonusBankPhase(phaseNumber) : Phases.Find(each => each.PhaseID == phaseNumber);
 
@@ -82,14 +84,14 @@ public class SeasonTrackConfig
         AreAllPhasesCompleted(seasonPoints) && GetBonusBankGems(seasonPoints) >= BonusBankTotalGem;
 
     /// <summary>
-    /// Returns the number of the current step of the bonus bank. If there are 30 phases, the first step has the number 31. A full bank
-    /// stays at its last step. A season without a bank has one such step.
+    /// Returns the number of the current phase of the bonus bank. If the track has 30 phases, the first one of the bank is 31. A full bank
+    /// stays at its last phase. A season without a bank has one such phase.
     /// </summary>
     public int GetReachedBonusBankPhaseNumber(int seasonPoints)
     {
-        int bankStep = DivideOrReturnZero(GetBonusBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;
-        int lastBankStep = Math.Max(1, DivideOrReturnZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
-        return Phases.Count + Math.Min(bankStep, lastBankStep);
+        int bankPhase = DivideOrReturnZero(GetBonusBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;
+        int lastBankPhase = Math.Max(1, DivideOrReturnZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
+        return Phases.Count + Math.Min(bankPhase, lastBankPhase);
     }
 
     public int GetPointsWithinBonusBankPhase(int seasonPoints)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Determines the player's relevant seasons from the feature calendar.</summary>
+/// <summary>Determines the player's current and next season from the feature calendar.</summary>
 public static class CurrentAndNextSeasonFinder
 {
     /// <summary>The end time that earlier versions saved for seasons without an entry in the calendar.</summary>

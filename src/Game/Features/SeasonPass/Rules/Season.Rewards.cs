@@ -53,7 +53,7 @@ public sealed partial class Season
     /// <summary>Grants a reward. Returns null if it was already claimed, is not reached yet or needs a missing pass.</summary>
     public GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaidPassReward)
     {
-        bool isReached = phase.PhaseID == SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints || phase.PhaseID < CurrentPhaseNumber;
+        bool isReached = phase.PhaseID == SavedSeasonEntity.FreePhaseId || phase.PhaseID < CurrentPhaseNumber;
         bool isMissingPass = isPaidPassReward && !saved.IsPaid;
         var reward = phase.GetReward(isPaidPassReward);
         if (!isReached || isMissingPass || reward == null)

@@ -26,7 +26,7 @@ public sealed partial class SeasonPassHandler
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddSeasonPoints(season.TrackConfig.SuperPointInitialReward);
         EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
-            new(SavedSeasonEntity.IdOfPhaseThatNeedsNoPoints, IsPaidPassReward: true, PlayerReportValues.LatestJoinedSeason)
+            new(SavedSeasonEntity.FreePhaseId, IsPaidPassReward: true, PlayerReportValues.LatestJoinedSeason)
         );
     }
 }

@@ -7,10 +7,10 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     // track is completed.
     private const float MaxPointFlightSeconds = 8;
 
-    private double _pointFlightEndsAtGameSeconds;
+    private double _phaseCompletingFlightEndsAtGameSeconds;
 
     /// <summary>True while points that complete a phase or the whole track are flying to the season's icon.</summary>
-    public bool WillFlyingPointsCompletePhase => Time.GameSeconds < _pointFlightEndsAtGameSeconds;
+    public bool WillFlyingPointsCompletePhase => Time.GameSeconds < _phaseCompletingFlightEndsAtGameSeconds;
 
     /// <summary>True if tasks on the main board show and grant season points.</summary>
     public bool ShouldTasksShowPoints => WillFlyingPointsCompletePhase || CurrentGame.Season is { CanGainPoints: true };
@@ -29,7 +29,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
         LogManager.LogDebug(
             $"SeasonPass: new phase: {season.CurrentPhaseNumber} old phase:  {previousPhase}  totalpoint: {season.SavedSeasonProgress.Point}"
         );
-        _pointFlightEndsAtGameSeconds = Time.GameSeconds + MaxPointFlightSeconds;
+        _phaseCompletingFlightEndsAtGameSeconds = Time.GameSeconds + MaxPointFlightSeconds;
         return true;
     }
 
@@ -37,7 +37,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     {
         if (!e.IsLastPointsIcon)
             return;
-        _pointFlightEndsAtGameSeconds = 0;
+        _phaseCompletingFlightEndsAtGameSeconds = 0;
         if (CurrentGame.Season is { AreAllRewardsEarned: true })
             EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }

@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>
 /// One of the two layouts of the trail: three single steps, and then blocks that start with a paid step. The last block repeats forever.
 /// </summary>
-public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps, int StepBlockSize)
+public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps, int StepsPerBlock)
 {
     public const string FreeStepProductId = "FREE";
 
-    private const int SingleStepCountAtStart = 3,
+    private const int StepCountBeforeFirstBlock = 3,
         StepsPerBlockInStandardTrail = 3,
         StepsPerBlockInFashionTrail = 6;
 
     /// <param name="savedSteps">The saved steps, if the player has already started the trail.</param>
-    public static EndlessTreasureSteps CreateStandardTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+    public static EndlessTreasureTrail CreateStandardTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
         Create(savedSteps ?? config.EndlessOfferDataList, StepsPerBlockInStandardTrail);
 
     /// <inheritdoc cref="CreateStandardTrail"/>
-    public static EndlessTreasureSteps CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+    public static EndlessTreasureTrail CreateFashionTrail(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
         Create(savedSteps ?? config.FashionOfferDataList, StepsPerBlockInFashionTrail);
 
     /// <summary>True if the trail does not repeat, because all steps that would repeat are free.</summary>
     public bool EndsAfterLastStep(bool repeatsWholeTrail)
     {
-        var stepsToRepeat = repeatsWholeTrail ? Steps : Steps.TakeLast(StepBlockSize);
+        var stepsToRepeat = repeatsWholeTrail ? Steps : Steps.TakeLast(StepsPerBlock);
         return stepsToRepeat.All(step => step.ProductId == FreeStepProductId);
     }
 
@@ -41,25 +41,25 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
         if (!hasBoughtStep)
             return [.. Steps];
 
-        int paidStepIndexOfCurrentBlock = GetStartIndexOfBlockOfSteps(currentStepIndex);
+        int paidStepIndexOfCurrentBlock = GetBlockStartIndex(currentStepIndex);
         List<RewardBundleData> trail = [.. Steps.Take(paidStepIndexOfCurrentBlock)];
         bool isPastPaidStepOfCurrentBlock = currentStepIndex > paidStepIndexOfCurrentBlock;
         if (isPastPaidStepOfCurrentBlock)
         {
-            var lastBoughtBlock = Steps.Skip(lastBoughtStepIndex).Take(StepBlockSize);
+            var lastBoughtBlock = Steps.Skip(lastBoughtStepIndex).Take(StepsPerBlock);
             trail.AddRange(lastBoughtBlock);
         }
         trail.AddRange(GetStepsAfterLastBoughtPackage(packageIds, lastBoughtPackageId));
-        var lastBlock = Steps.TakeLast(StepBlockSize);
+        var lastBlock = Steps.TakeLast(StepsPerBlock);
         while (trail.Count < Steps.Count)
             trail.AddRange(lastBlock);
         return trail;
     }
 
-    private int GetStartIndexOfBlockOfSteps(int stepIndex)
+    private int GetBlockStartIndex(int stepIndex)
     {
-        bool isBeforeFirstBlock = stepIndex < SingleStepCountAtStart;
-        return isBeforeFirstBlock ? SingleStepCountAtStart : stepIndex - GetIndexInBlockOfSteps(stepIndex);
+        bool isBeforeFirstBlock = stepIndex < StepCountBeforeFirstBlock;
+        return isBeforeFirstBlock ? StepCountBeforeFirstBlock : stepIndex - GetStepIndexInBlock(stepIndex);
     }
 
     private IEnumerable<RewardBundleData> GetStepsAfterLastBoughtPackage(IReadOnlyList<int> packageIds, int lastBoughtPackageId)
@@ -82,29 +82,29 @@ public sealed record EndlessTreasureSteps(IReadOnlyList<RewardBundleData> Steps,
             return nextIndex;
         if (repeatsWholeTrail)
             return nextIndex % Steps.Count;
-        bool isNextStepInBlock = nextIndex >= SingleStepCountAtStart;
+        bool isNextStepInBlock = nextIndex >= StepCountBeforeFirstBlock;
         bool mustRepeatLastBlock = isNextStepInBlock && FindLastBoughtPackageId(packageIds, boughtPackageIds) == packageIds[^1];
         if (!mustRepeatLastBlock)
             return nextIndex;
-        int lastBlockStart = Steps.Count - StepBlockSize;
-        return lastBlockStart + GetIndexInBlockOfSteps(nextIndex);
+        int lastBlockStart = Steps.Count - StepsPerBlock;
+        return lastBlockStart + GetStepIndexInBlock(nextIndex);
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
     public RewardBundleData GetStepAt(IReadOnlyList<RewardBundleData> offeredSteps, int stepIndex, bool repeatsWholeTrail)
     {
         while (stepIndex >= offeredSteps.Count)
-            stepIndex -= repeatsWholeTrail ? offeredSteps.Count : StepBlockSize;
+            stepIndex -= repeatsWholeTrail ? offeredSteps.Count : StepsPerBlock;
         return offeredSteps[stepIndex];
     }
 
-    private static EndlessTreasureSteps Create(List<RewardBundleData>? steps, int stepsPerBlock) =>
+    private static EndlessTreasureTrail Create(List<RewardBundleData>? steps, int stepsPerBlock) =>
         new(steps ?? [], Math.Min(stepsPerBlock, steps?.Count ?? 0));
 
     private static int FindLastBoughtPackageId(IReadOnlyList<int> packageIds, IEnumerable<int> boughtPackageIds) =>
         boughtPackageIds.LastOrDefault(packageIds.Contains);
 
-    private int GetIndexInBlockOfSteps(int index) => (index - SingleStepCountAtStart) % StepBlockSize;
+    private int GetStepIndexInBlock(int index) => (index - StepCountBeforeFirstBlock) % StepsPerBlock;
 
     private int FindStepIndexOfPackage(int packageId)
     {

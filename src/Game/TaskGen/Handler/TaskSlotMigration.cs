@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Moves the open tasks and cooldowns to new slots when the player's rating tier changes. Each one gets the free slot whose price range is
+/// Moves open tasks and cooldowns to new slots when the player level or config changes. Each one gets the free slot whose price range is
 /// closest to its own price.
 /// </summary>
-internal static class TaskMigrationForNewSkillRating
+internal static class TaskSlotMigration
 {
     public static void MoveTasksAndCooldownsToNewSlots(SavedTasksEntity entity, TaskTierConfig? tier)
     {

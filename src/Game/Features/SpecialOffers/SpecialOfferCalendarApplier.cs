@@ -3,7 +3,7 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>Adapts the config of the special offers to the feature calendar.</summary>
-public static class SpecialOfferDatesFromCalendar
+public static class SpecialOfferCalendarApplier
 {
     private const string DateNightFeatureId = "2";
     private const string MiniBoardFeatureId = "10";

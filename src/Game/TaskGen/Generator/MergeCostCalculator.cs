@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Calculates how many items of level 1 and how many taps on a spawner an item costs. Two items merge into one item of the next level.
 /// </summary>
-public static class MergeAndTapCounter
+public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
     public static long CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
