@@ -19,10 +19,10 @@ public sealed partial class GameRoot
             _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
         AdjustSaveToClockChange(setBySeconds);
         if (_lastBackupOfOffersAndTasksAtSeconds != DateUtils.GetCurrentUnixSeconds())
-            BackUpExpiringOffersAndTasks();
+            BackUpExpiringEntities();
     }
 
-    private void BackUpExpiringOffersAndTasks()
+    private void BackUpExpiringEntities()
     {
         _lastBackupOfOffersAndTasksAtSeconds = DateUtils.GetCurrentUnixSeconds();
         _playerSave?.BackUpExpiringEntities();
@@ -144,7 +144,7 @@ public sealed partial class GameRoot
 
         AddAbsenceMeasuredBySystemClockToSave(save, lastPlayedAt);
         save.RestoreExpiredEntities();
-        BackUpExpiringOffersAndTasks();
+        BackUpExpiringEntities();
         KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
     }
 
