@@ -284,14 +284,14 @@ public sealed class RandomPurchaseTests : IDisposable
     private void RemoveRandomProductFromCatalogue()
     {
         var catalogue = JObject.Parse(_originalCatalogueText);
-        var slip =
+        var purchase =
             _simulatedPurchases.Count > 0 && _random.Next(3) == 0
                 ? _simulatedPurchases[_random.Next(_simulatedPurchases.Count)].PendingPurchase
                 : null;
-        if (slip is { ContentsAndFreeGifts.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
+        if (purchase is { ContentsAndFreeGifts.IsEmpty: false } && !purchase.ProductID.StartsWith("season"))
         {
-            _simulationLog.Add($"The next start has no {slip.ProductID} in its catalogue");
-            catalogue.SelectToken($"Packages[?(@.ID == {slip.PackageID})]")!.Remove();
+            _simulationLog.Add($"The next start has no {purchase.ProductID} in its catalogue");
+            catalogue.SelectToken($"Packages[?(@.ID == {purchase.PackageID})]")!.Remove();
         }
         _content.WriteFile(ShopCatalogueReader.FileName, $"{catalogue}");
     }
@@ -334,13 +334,13 @@ public sealed class RandomPurchaseTests : IDisposable
         int SeasonPassCount = 0
     )
     {
-        public static OwnedAmounts operator +(OwnedAmounts purse, PackageContents more) =>
+        public static OwnedAmounts operator +(OwnedAmounts owned, PackageContents added) =>
             new(
-                purse.GemCount + more.Gems,
-                purse.Energy + more.Energy,
-                purse.BoosterCount + more.Boosters.Sum(booster => booster.Amount),
-                purse.InventorySlotCount + more.Slots,
-                purse.ItemCount + more.Items.Sum(item => item.Amount)
+                owned.GemCount + added.Gems,
+                owned.Energy + added.Energy,
+                owned.BoosterCount + added.Boosters.Sum(booster => booster.Amount),
+                owned.InventorySlotCount + added.Slots,
+                owned.ItemCount + added.Items.Sum(item => item.Amount)
             );
     }
 

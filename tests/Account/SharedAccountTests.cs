@@ -378,7 +378,7 @@ public sealed class SharedAccountTests : IDisposable
         CurrentGemsInSafe = GemsInSafeOfThisDevice;
         StartPurchase(product);
         _paymentStore.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
-        CloseAllPopups();
+        _game.CloseAllPopups();
 
         ReceiveSaveOfOtherDevice();
         EndAllOffers();
@@ -399,8 +399,6 @@ public sealed class SharedAccountTests : IDisposable
             _game.RunUntil(() => _game.User.Level == 10);
             WaitUntilIdle();
         }
-
-        void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
 
         static void EndAllOffers() => GameRoot.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
     }

@@ -7,7 +7,8 @@ namespace Tests.BoardWeeksTests;
 
 public class BoardWeekTests
 {
-    private const int TapCountOnMergedSpawner = 8;
+    private const int TapCountOnMergedSpawner = 8,
+        PauseBetweenTapsSeconds = 60;
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
 
@@ -350,11 +351,10 @@ public class BoardWeekTests
     [Fact]
     public void TheCountdownToNewEventEnergyStartsWithTheFirstTapOnASpawner()
     {
-        const int PauseBetweenTapsSeconds = 60,
-            MaxSecondsOfTaps = 8;
+        const int MaxSecondsOfTaps = 8;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        MergeSpawnerAndTapIt(game, secondsBeforeFirstTap: 300, PauseBetweenTapsSeconds);
+        MergeSpawnerAndTapIt(game);
         var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs();
         var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
@@ -439,15 +439,16 @@ public class BoardWeekTests
     /// <summary>
     /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with one pause.
     /// </summary>
-    private static void MergeSpawnerAndTapIt(BoardWeekTestGame game, int secondsBeforeFirstTap = 300, int pauseBetweenTapsSeconds = 60)
+    private static void MergeSpawnerAndTapIt(BoardWeekTestGame game)
     {
+        const int FiveMinutes = 300;
         game.Drag("2,3", "3,3");
         game.RunFor(1);
-        game.ShiftClock(secondsBeforeFirstTap);
+        game.ShiftClock(FiveMinutes);
         for (var tap = 0; tap < TapCountOnMergedSpawner; tap++)
         {
             if (tap == 5)
-                game.ShiftClock(pauseBetweenTapsSeconds);
+                game.ShiftClock(PauseBetweenTapsSeconds);
             game.Tap("3,3");
             game.RunFor(0.5f);
         }

@@ -7,10 +7,10 @@ namespace Tests.BoardWeeksTests;
 public class FeatureCalendarTests
 {
     private const long MsPerCalendarCycle = 3 * MsPerWeek,
-        FirstMondayTimestampMs = StartOfWeekZeroMs + 8 * MsPerHour;
+        FirstMondayTimestampMs = StartOfWeekZeroMs + 8 * DateUtils.MsPerHour;
 
-    private const long MsFromMondayToWeekendEvent = 4 * MsPerDay,
-        MsFromMondayToMidweekEvent = 2 * MsPerDay;
+    private const long MsFromMondayToWeekendEvent = 4 * DateUtils.MsPerDay,
+        MsFromMondayToMidweekEvent = 2 * DateUtils.MsPerDay;
 
     /// <summary>The chapter changes with each cycle of the calendar.</summary>
     private const int StoryChapterInFirstCalendarCycle = 2,
@@ -144,7 +144,7 @@ public class FeatureCalendarTests
     [Fact]
     public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle()
     {
-        const long DuringWeekWithoutBoardEvent = 2 * MsPerWeek + MsPerDay;
+        const long DuringWeekWithoutBoardEvent = 2 * MsPerWeek + DateUtils.MsPerDay;
         AssertScheduledBoardWeek(DuringWeekWithoutBoardEvent, expectedStartMs: MsPerCalendarCycle, BoardWeekIdInFirstCalendarWeek);
     }
 
@@ -313,7 +313,7 @@ public class FeatureCalendarTests
 
         static void AssertSeason(int day, int expectedId, string expectedTheme)
         {
-            var season = FindScheduledSeason(CreateCycleOf28DaySeasons(), StartOfWeekZeroMs + day * MsPerDay)!.Value;
+            var season = FindScheduledSeason(CreateCycleOf28DaySeasons(), StartOfWeekZeroMs + day * DateUtils.MsPerDay)!.Value;
             Assert.Equal(expectedId, season.SeasonId);
             Assert.Equal(expectedTheme, season.ContentLabel);
         }
@@ -321,7 +321,7 @@ public class FeatureCalendarTests
 
     [Fact]
     public void ThereIsNoSeasonBeforeTheFirstCycle() =>
-        Assert.Null(FindScheduledSeason(CreateCycleOf28DaySeasons(), StartOfWeekZeroMs - MsPerDay));
+        Assert.Null(FindScheduledSeason(CreateCycleOf28DaySeasons(), StartOfWeekZeroMs - DateUtils.MsPerDay));
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
@@ -330,9 +330,9 @@ public class FeatureCalendarTests
         cycle.EndGapSeconds = 3600;
         const long SeasonMs = 4 * MsPerWeek,
             StartOfThirdSeason = StartOfWeekZeroMs + 2 * SeasonMs;
-        var season = FindScheduledSeason(cycle, StartOfThirdSeason + 4 * MsPerDay)!.Value;
+        var season = FindScheduledSeason(cycle, StartOfThirdSeason + 4 * DateUtils.MsPerDay)!.Value;
         Assert.Equal(StartOfThirdSeason, season.StartMs);
-        Assert.Equal(StartOfThirdSeason + SeasonMs - MsPerHour, season.EndMs);
+        Assert.Equal(StartOfThirdSeason + SeasonMs - DateUtils.MsPerHour, season.EndMs);
     }
 
     [Fact]
@@ -350,11 +350,11 @@ public class FeatureCalendarTests
             Weeks = [new() { WeekIndex = 1, Parts = [part] }],
             SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
         };
-        Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay - 1) * MsPerDay));
-        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * MsPerDay));
-        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * MsPerDay));
-        Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * MsPerDay));
-        Assert.Null(FindScheduledOfferId(FirstDay * MsPerDay));
+        Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay - 1) * DateUtils.MsPerDay));
+        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * DateUtils.MsPerDay));
+        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * DateUtils.MsPerDay));
+        Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * DateUtils.MsPerDay));
+        Assert.Null(FindScheduledOfferId(FirstDay * DateUtils.MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
             new()
@@ -442,7 +442,7 @@ public class FeatureCalendarTests
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
         // The game looks for the offer several times a week, but must count each week once.
-        foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + MsPerHour, 2 * MsPerWeek })
+        foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + DateUtils.MsPerHour, 2 * MsPerWeek })
             FindScheduledOfferId(time, offersOfPlayer);
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOfferId]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts[LongSeasonalOfferId]);

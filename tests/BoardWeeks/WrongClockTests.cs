@@ -1,3 +1,5 @@
+using Tests.StartupTests;
+
 namespace Tests.BoardWeeksTests;
 
 /// <summary>The player's clock was more than a year ahead, and is then corrected.</summary>
@@ -38,9 +40,7 @@ public sealed class WrongClockTests
         game.User.EndlessTreasureIndex = FirstStepIndex + 5;
         // The clock is right again.
         game.Restart((20 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
-        CloseAllPopups();
+        game.CloseAllPopups();
         Assert.Equal(FirstStepIndex, game.User.EndlessTreasureIndex);
-
-        void CloseAllPopups() => game.ClosePopupsUntil(() => false);
     }
 }

@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
@@ -198,12 +199,12 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         User.Level = 8;
         Tap("PlayButton");
         Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
-        CloseAllPopups();
+        Game.CloseAllPopups();
         AssertAlbumHasNoIconYet();
 
         Tap("PlayButton");
         Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
-        CloseAllPopups();
+        Game.CloseAllPopups();
         AssertAlbumHasNoIconYet();
 
         void AssertAlbumHasNoIconYet() => Assert.False(IsVisible("CardAlbumIcon"));
@@ -214,7 +215,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbum(playerLevel: 8, isStarted: false);
         Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
-        CloseAllPopups();
+        Game.CloseAllPopups();
         User.Level = 10;
         WaitUntilIdle();
         Tap("CardAlbumIcon/Button");
@@ -418,8 +419,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(1);
         Assert.Empty(restocked);
     }
-
-    private void CloseAllPopups() => Game.ClosePopupsUntil(() => false);
 
     /// <summary>Returns whether the pack was in stock.</summary>
     private bool TryTakeFreeCardPack()

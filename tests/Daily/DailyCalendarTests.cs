@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.ModelTests;
+using Tests.TasksTests;
 using static Tests.ItemCodes;
 using CalendarChestConfig = RibbonRoom.CheckInCalendarConfig.CalendarChestConfig;
 
@@ -366,7 +367,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     private static CalendarChestView FindChestView(int chestNumber) =>
         Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[chestNumber];
 
-    private void TapChest(CalendarChestView chest) => Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
+    private void TapChest(CalendarChestView chest) => Game.TapNode(chest.Button.Node);
 
     [Fact]
     public void AMissedDayRestartsTheWeekButKeepsTheProgressTowardsTheChests()

@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using Tests.TasksTests;
 
 namespace Tests.DailyBundleTests;
@@ -29,13 +30,11 @@ public class DailyBundleTests
         using var game = StartGameWithBundles();
         SetTimeZoneWhoseMidnightIsInAMinute();
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        CloseAllPopups();
+        game.CloseAllPopups();
         game.ShiftClock(TwoMinutes);
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board");
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-
-        void CloseAllPopups() => game.ClosePopupsUntil(() => false);
 
         static void SetTimeZoneWhoseMidnightIsInAMinute()
         {

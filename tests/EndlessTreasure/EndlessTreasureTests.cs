@@ -1,3 +1,5 @@
+using Tests.StartupTests;
+
 namespace Tests.EndlessTreasureTests;
 
 /// <summary>Endless treasure is a trail of free and paid steps. The standard trail and the fashion trail alternate.</summary>
@@ -307,7 +309,7 @@ public class EndlessTreasureTests
         const int GiftsOfBoughtStep = 5,
             DaysBetweenTrails = 3;
         using var game = StartGameWithNewTreasureTrail();
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         ShiftClock(SecondsUntilTreasureTrailEnds + 60);
         BuyFirstPaidStepOfFashionTrail();
         ShiftClockToStandardTrail();
@@ -323,7 +325,7 @@ public class EndlessTreasureTests
             game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
             StartPurchaseOfFirstPackage();
             game.ConfirmPurchase();
-            CloseAllPopups(game);
+            game.CloseAllPopups();
         }
 
         void ShiftClockToStandardTrail() => ShiftClock(-DaysBetweenTrails * SecondsPerDay);
@@ -448,7 +450,7 @@ public class EndlessTreasureTests
     public void GiftsOfAPaidStepAreGrantedOnceWhenTheTreasureTrailEndsWhileTheGameIsOpen()
     {
         using var game = StartGameWithNewTreasureTrail();
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         // The first gift is energy too, so the popup shows both gifts as a single reward.
         LeaveOnlyEnergyInSecondGift();
         BuyFirstPaidStep(game);
@@ -466,7 +468,7 @@ public class EndlessTreasureTests
     public void GiftsOfAPaidStepAreGrantedOnceWhenTheTreasureTrailEndsWhileTheGameIsClosed()
     {
         using var game = StartGameWithNewTreasureTrail();
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         BuyFirstPaidStep(game);
         var secondsUntilNextTrail = SecondsUntilTreasureTrailEnds + 1;
         game.Restart(secondsLater: secondsUntilNextTrail);
@@ -480,7 +482,7 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTreasureTrail();
         ReplaceAllPackagesByUnknownOnes();
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), TreasureHandler.PopupViewName);
         game.RunFor(1);
         var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TapButtonOfCurrentTreasureTrailStep(game));
@@ -646,7 +648,7 @@ public class EndlessTreasureTests
     private static HeadlessGame StartGameWithSavedTreasureTrail(List<RewardBundleData> steps, int openStepIndex)
     {
         var game = StartGameWithNewTreasureTrail();
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (openStepIndex, steps);
         game.User.SavePlayerData();
         game.Restart();
@@ -660,7 +662,7 @@ public class EndlessTreasureTests
     private static HeadlessGame StartGameWithUnconfirmedPurchase()
     {
         var game = StartGameWithNewTreasureTrail();
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.RunFor(1);
@@ -677,20 +679,20 @@ public class EndlessTreasureTests
         game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
-        CloseAllPopups(game);
+        game.CloseAllPopups();
     }
 
     private static void ReceiveRemainingGifts(HeadlessGame game)
     {
         Assert.True(game.ClosePopupsUntil(() => IsPopupWithRemainingGiftsOpen(game)));
-        CloseAllPopups(game);
+        game.CloseAllPopups();
     }
 
     private static void SetClockBackToPurchaseAndForward(HeadlessGame game, double secondsSincePurchase)
     {
         game.Restart(secondsLater: -secondsSincePurchase);
         game.Restart(secondsLater: secondsSincePurchase);
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
     }
 
     private static void AssertEachGiftWasGrantedOnce(HeadlessGame game) =>
@@ -700,10 +702,6 @@ public class EndlessTreasureTests
                 .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
                 .Select(entry => $"{entry["amount"]}")
         );
-
-    private static void GoHomeAndCloseAllPopups(HeadlessGame game) => game.GoHomeAndClosePopupsUntil(() => false);
-
-    private static void CloseAllPopups(HeadlessGame game) => game.ClosePopupsUntil(() => false);
 
     private static void TapButtonOfCurrentTreasureTrailStep(HeadlessGame game)
     {

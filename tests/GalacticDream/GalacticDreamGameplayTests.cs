@@ -8,7 +8,8 @@ namespace Tests.GalacticDreamTests;
 public sealed class GalacticDreamGameplayTests
 {
     private const int StarSetId = 4501;
-    private const string MainPopupName = nameof(GalacticDreamMainPopup);
+    private const string MainPopupName = nameof(GalacticDreamMainPopup),
+        TextKeyOfRunningEvent = "key_main_popup_sentence";
 
     private const int StepNumberAfterSecondStation = 3;
 
@@ -148,7 +149,7 @@ public sealed class GalacticDreamGameplayTests
     {
         game.Handler.OpenEventPopup();
         game.RunFor(1);
-        Assert.Equal(game.Handler.GetEventText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
+        Assert.Equal(game.Handler.GetEventText(TextKeyOfRunningEvent), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
     }
 
     [Fact]
@@ -189,7 +190,6 @@ public sealed class GalacticDreamGameplayTests
         LetEventTimeRunOut(game);
         game.GoHome();
         game.RunUntil(() => game.PopupName == MainPopupName);
-        const string TextKeyOfRunningEvent = "key_main_popup_sentence";
         Assert.False(IsTextVisible(game, TextKeyOfRunningEvent));
         // The star is worth enough points to reach the second station.
         AssertEventHasEndedAndStarWasExchanged(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
@@ -245,7 +245,6 @@ public sealed class GalacticDreamGameplayTests
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint));
         game.RunUntil(() => game.PopupName == MainPopupName);
-        const string TextKeyOfRunningEvent = "key_main_popup_sentence";
         Assert.Equal(game.Handler.GetEventText(TextKeyOfRunningEvent), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
     }
 

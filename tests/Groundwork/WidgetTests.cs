@@ -86,10 +86,10 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AToastThatHasFadedIsReusedAndVisibleAgain()
     {
-        var factory = CreateWarningTextPresenter();
-        var toast = ShowToast(factory);
+        var presenter = CreateWarningTextPresenter();
+        var toast = ShowToast(presenter);
         Engine.RunFor(SecondsUntilToastHasFaded);
-        var nextToast = ShowToast(factory);
+        var nextToast = ShowToast(presenter);
         Assert.Same(toast, nextToast);
         Engine.RunFor(0.5f);
         const int FullyVisible = 1;
@@ -99,12 +99,12 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void AReusedToastCallsTheCallbackOfEachMessageOnce()
     {
-        var factory = CreateWarningTextPresenter();
+        var presenter = CreateWarningTextPresenter();
         int firstCallbackCount = 0,
             secondCallbackCount = 0;
-        ShowToast(factory, () => firstCallbackCount++);
+        ShowToast(presenter, () => firstCallbackCount++);
         Engine.RunFor(SecondsUntilToastHasFaded);
-        ShowToast(factory, () => secondCallbackCount++);
+        ShowToast(presenter, () => secondCallbackCount++);
         Engine.RunFor(0.5f + SecondsUntilToastHasFaded);
         Assert.Equal((1, 1), (firstCallbackCount, secondCallbackCount));
     }
@@ -112,8 +112,8 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void ANewToastHidesThePreviousOne()
     {
-        var factory = CreateWarningTextPresenter();
-        var (first, second) = (ShowToast(factory), ShowToast(factory));
+        var presenter = CreateWarningTextPresenter();
+        var (first, second) = (ShowToast(presenter), ShowToast(presenter));
         Assert.False(first.Text.Enabled);
         Assert.True(second.Text.Enabled);
     }
@@ -121,12 +121,12 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void ToastsAreReusedInTheOrderInWhichTheyWereShown()
     {
-        var factory = CreateWarningTextPresenter();
-        var (first, second) = (ShowToast(factory), ShowToast(factory));
+        var presenter = CreateWarningTextPresenter();
+        var (first, second) = (ShowToast(presenter), ShowToast(presenter));
         foreach (var toast in new[] { first, second })
         {
             Engine.RunFor(SecondsUntilToastHasFaded);
-            Assert.Same(toast, ShowToast(factory));
+            Assert.Same(toast, ShowToast(presenter));
             Assert.True(toast.Text.Enabled);
         }
     }
@@ -143,11 +143,11 @@ public class WidgetTests : UiTestBase
 
     private void AssertToastFitsInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
     {
-        var factory = CreateWarningTextPresenter();
+        var presenter = CreateWarningTextPresenter();
         foreach (var language in Localizer.LanguageCodes)
         {
             LocalizedTexts.CurrentLanguage = language;
-            var text = factory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(textKey), Canvas, new())!.Text;
+            var text = presenter.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(textKey), Canvas, new())!.Text;
             Engine.RunFor(2.5f);
             Assert.Equal(lineCount, text.LineCount);
             Assert.False(text.IsTooLargeForNode);

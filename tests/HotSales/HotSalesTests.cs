@@ -63,7 +63,7 @@ public class HotSalesTests
         var slot = GetFirstSlotWithGemPrice();
         slot.SavedSlot.Type = (int)price;
         game.TapEach("ShopButton");
-        game.Tap(Camera.WorldToScreen(FindShelfSlotView(slot).PriceButton.Node.WorldPosition));
+        game.TapNode(FindShelfSlotView(slot).PriceButton.Node);
         if (price == HotSalesSlot.Type.Rewarded)
             game.RunFor(AdClip.DurationSeconds);
         game.CloseRewardsPopup();
@@ -89,7 +89,7 @@ public class HotSalesTests
         int onePurchaseTooMany = slot.InitialStock + 1;
         for (int purchase = 0; purchase < onePurchaseTooMany; purchase++)
         {
-            game.Tap(Camera.WorldToScreen(FindShelfSlotView(slot).PriceButton.Node.WorldPosition));
+            game.TapNode(FindShelfSlotView(slot).PriceButton.Node);
             game.CloseRewardsPopup();
         }
         return slot;

@@ -392,12 +392,12 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void TheAlbumStillScrollsToAnItemOfARetiredChain()
+    public void TheAlbumStillScrollsToAnItemOfAnArchivedChain()
     {
-        const int SportsGearRetirementLevel = 17;
+        const int PlayerLevelWhenSportsGearIsArchived = 19;
         UnlockAlbumAndGoHome(user =>
         {
-            user.Level = SportsGearRetirementLevel;
+            user.Level = PlayerLevelWhenSportsGearIsArchived;
             PlayerCheats.ArchiveOverdueItemChains();
         });
         OpenAlbumWithGemsToClaim(new ItemInfo(ItemSetIDs.SportsGear, 3));

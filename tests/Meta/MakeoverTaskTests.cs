@@ -394,7 +394,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         var amarasSkin = CurrentCharacterFigure.Skin;
-        VisitPoppyAndChangeHerOutfit();
+        VisitFirstCharacterAndChangeHerOutfit();
         Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
         Assert.Equal(1, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
         Assert.Equal(0, MakeoverSave.FindCompletedTaskByNumber(CharacterLevelOfAmara, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
@@ -405,7 +405,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         var journal = Game.StartAnalyticsReportJournal();
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
-        VisitPoppyAndChangeHerOutfit();
+        VisitFirstCharacterAndChangeHerOutfit();
         const string ReportOfVisit = "edit_click trigger=home",
             ReportOfNewPortrait = "char_update_pfp_update meta_char_id=character_1";
         Assert.Equal(
@@ -422,14 +422,11 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.FallbackRoom.Active);
     }
 
-    private void VisitPoppyAndChangeHerOutfit() =>
-        Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
-
     [Fact]
     public void AfterAVisitTheMakeoverOfTheCurrentCharacterContinues()
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
-        VisitPoppyAndChangeHerOutfit();
+        VisitFirstCharacterAndChangeHerOutfit();
         PressEscape();
         Assert.Equal(RoomOfAmara, ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");

@@ -46,6 +46,9 @@ public abstract class MakeoverTestBase : ScreenTestBase
         WaitUntilIdle();
     }
 
+    protected void VisitFirstCharacterAndChangeHerOutfit() =>
+        Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
+
     /// <summary>Waits after each tap until the game accepts input again.</summary>
     protected void Tap(params string[] targets)
     {

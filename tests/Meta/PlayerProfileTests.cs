@@ -98,9 +98,6 @@ public class PlayerProfileTests : MakeoverTestBase
         var newPortrait = Game.GameRoot.AvatarPortraitController.GetPortrait(LevelOfFirstCharacter);
         Assert.NotEqual(oldPortrait.Sprite!.ToPng(), newPortrait.Sprite!.ToPng());
         AssertAvatarShowsPortrait(newPortrait);
-
-        void VisitFirstCharacterAndChangeHerOutfit() =>
-            Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
     }
 
     private static void AssertAvatarShowsPortrait(AvatarPortraitController.CachedPortrait portrait) =>

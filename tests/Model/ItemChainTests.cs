@@ -544,10 +544,10 @@ public class ItemChainTests : GameModelTestBase
     private static void ReachPlayerLevelAndArchiveChains(int playerLevel)
     {
         User.Level = playerLevel;
-        var retiring = ItemChainManager.GetChainVersionsArchivedAtPlayerLevel(User.Level);
+        var archivedVersions = ItemChainManager.GetChainVersionsArchivedAtPlayerLevel(User.Level);
         ItemChainManager.ArchiveChainVersionsAndOwnedItems(
-            retiring,
-            retiring.ConvertAll(link => ItemChainManager.GetItemChain(link.ChainIndex)!.FindVersionByIndex(1)!)
+            archivedVersions,
+            archivedVersions.ConvertAll(version => ItemChainManager.GetItemChain(version.ChainIndex)!.FindVersionByIndex(1)!)
         );
     }
 }

@@ -1,4 +1,3 @@
-using System.Text;
 using Tests.BoardWeeksTests;
 using Tests.TasksTests;
 
@@ -240,12 +239,11 @@ public sealed class BoardWeekContentPackTests : IDisposable
         Game.ReturnToMainBoard();
         // The new board differs only by a line break.
         var newBoard = Assets.ReadText(BoardFile) + "\n";
-        var fileNameOfNewBoard = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(newBoard));
         _host
             .AddFile(ThemePackLabel, EventTextsFilePath, EventTextsAfterUpdateJson)
             .AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard)
             .PublishPacks();
-        BreakDownloadOfNewBoard();
+        _host.DisableDownloadOfFile(newBoard);
         // Even the second start, when the new theme has long been downloaded, uses the old one.
         Game.Restart();
         Game.Restart();
@@ -255,8 +253,6 @@ public sealed class BoardWeekContentPackTests : IDisposable
         _host.EnableFileDownloads();
         Game.Restart();
         Assert.Equal(EventNameAfterUpdate, GetEventName());
-
-        void BreakDownloadOfNewBoard() => _host.ResponseTransformer = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
     }
 
     private static string GetEventName() => Localizer.Instance.GetLocalizedStringFromBoardWeekTable(10200, "key_event_name");

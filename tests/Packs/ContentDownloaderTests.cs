@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Tests.PacksTests;
 
 /// <summary>Features request packs for a trigger. When it occurs, the packs are downloaded by priority.</summary>
@@ -81,8 +79,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         AddDownloadRequest(1, workingPack, ContentDownloadPriority.DailyChallengeFirst);
         AddDownloadRequest(2, failingPack, ContentDownloadPriority.RecurringEventFirst);
-        var failingFile = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes($"\"{failingPack}\""));
-        _host.ResponseTransformer = (name, bytes) => name == failingFile ? null : bytes;
+        _host.DisableDownloadOfFile($"\"{failingPack}\"");
         StartRequestedDownloads();
     }
 

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 
 namespace Tests.PacksTests;
 
@@ -34,6 +35,13 @@ public sealed class ContentPackHost : IDisposable
 
     /// <summary>The catalog can still be downloaded.</summary>
     public void DisableFileDownloads() => ResponseTransformer = (name, bytes) => name == "catalog" ? bytes : null;
+
+    /// <summary>All other files can still be downloaded.</summary>
+    public void DisableDownloadOfFile(string textOfFile)
+    {
+        var failingFile = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(textOfFile));
+        ResponseTransformer = (name, bytes) => name == failingFile ? null : bytes;
+    }
 
     public void EnableFileDownloads() => ResponseTransformer = (_, bytes) => bytes;
 

@@ -452,8 +452,7 @@ public sealed class ContentPackTests : IDisposable
             .AddFile("party", "content/events/more.json", "1")
             .PublishPacks();
         TryUpdateCatalog();
-        var failingFile = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(ChangedJsonFileText));
-        _host.ResponseTransformer = (name, bytes) => name == failingFile ? null : bytes;
+        _host.DisableDownloadOfFile(ChangedJsonFileText);
         Assert.False(TryDownloadPartyPack());
         Assert.True(ContentPacks.IsPackReadyToUse("party"));
         RestartGame();

@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.PopupsTests;
@@ -88,15 +89,13 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
         void AssertAskingChangesNothing()
         {
-            CloseAllPopups();
+            Game.CloseAllPopups();
             var save = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
             var firstAnswer = PopupManager.WillPopupOpenWhenIdle();
             var secondAnswer = PopupManager.WillPopupOpenWhenIdle();
             Assert.Equal(firstAnswer, secondAnswer);
             Assert.Equal(save, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
         }
-
-        void CloseAllPopups() => Game.ClosePopupsUntil(() => false);
     }
 
     [Fact]

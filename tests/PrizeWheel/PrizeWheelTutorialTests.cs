@@ -1,3 +1,5 @@
+using Tests.StartupTests;
+
 namespace Tests.PrizeWheelTests;
 
 public sealed class PrizeWheelTutorialTests : IDisposable
@@ -32,19 +34,17 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.User.SeenDailyJackpotBefore = true;
         _game.User.SavePlayerData();
         _game.Restart();
-        GoHomeAndCloseAllPopups();
+        _game.GoHomeAndCloseAllPopups();
         Assert.Equal(TutorialStepId.None, Tutorials.NextTutorialStepOnHomeScreen);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop));
-
-        void GoHomeAndCloseAllPopups() => _game.GoHomeAndClosePopupsUntil(() => false);
     }
 
     [Fact]
     public void APlayerBelowTheWheelsLevelCanOpenTheShopWhileRewardsFly()
     {
         StartGameWithPendingWheelTutorial(playerLevel: 3);
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.GoHomeAndCloseAllPopups();
         List<RewardEntry> rewards = [RewardEntry.CreateForCurrency((int)CollectableType.Coin, 8)];
         rewards.GrantReward("test").FlyToCounters();
         _game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);

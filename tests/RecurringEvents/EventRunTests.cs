@@ -47,8 +47,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         User.Level = playerLevel;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        _eventConfig.TeaserStartTime = now + daysUntilTeaser * FeatureCalendar.MsPerDay;
-        _eventConfig.StartTime = now + daysUntilStart * FeatureCalendar.MsPerDay;
+        _eventConfig.TeaserStartTime = now + daysUntilTeaser * DateUtils.MsPerDay;
+        _eventConfig.StartTime = now + daysUntilStart * DateUtils.MsPerDay;
         _eventConfig.EndTime = _eventConfig.StartTime + MsPerWeek;
         return StartEventHandler().EventState;
     }
@@ -64,7 +64,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void AnEventThatStartsTomorrowIsAnnouncedOnce()
     {
         User.Level = _eventConfig.MinimumLevel;
-        _eventConfig.StartTime += FeatureCalendar.MsPerDay;
+        _eventConfig.StartTime += DateUtils.MsPerDay;
         AssertEventIsAnnouncedOnce();
     }
 
@@ -273,13 +273,13 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheStepsOfAnAnnouncedEventCanChangeUntilItBegins()
     {
-        _eventConfig.StartTime += FeatureCalendar.MsPerDay;
+        _eventConfig.StartTime += DateUtils.MsPerDay;
         Assert.Equal(RecurringEventState.Teaser, StartEventHandler().EventState);
         CloseGame();
         const int ChangedPoints = 99;
         _eventConfig.Rewards = [new() { Id = 1, NeededPoint = ChangedPoints }];
         var handler = StartEventHandler();
-        Engine.ShiftClock(FeatureCalendar.MsPerDay / 1000 + 1);
+        Engine.ShiftClock(DateUtils.MsPerDay / 1000 + 1);
         FeatureManager.UpdateFeatures();
         Assert.Equal(RecurringEventState.StartTime, handler.EventState);
         Assert.Equal(ChangedPoints, handler.CurrentStepData!.NeededPoint);
@@ -341,7 +341,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         const int EarnedPoints = 3;
         CreateAndStartEvent().AddEventPoints(EarnedPoints);
         CloseGame();
-        StartLaterEventRun(WeekOfLaterRun);
+        StartLaterEventRun();
         ShiftClockByWeeks(-WeekOfLaterRun);
         CloseGame();
         var interruptedRun = StartEventHandler();
@@ -355,7 +355,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         CreateAndStartEvent();
         CloseGame();
-        var laterRun = StartLaterEventRun(WeekOfLaterRun);
+        var laterRun = StartLaterEventRun();
         Assert.True(laterRun.IsInProgress);
 
         const int WeekBetweenBothRuns = 2,
@@ -371,10 +371,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private const int WeekOfLaterRun = 4;
 
-    private TestEventHandler StartLaterEventRun(int weeksUntilStart)
+    private TestEventHandler StartLaterEventRun()
     {
-        var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: weeksUntilStart * MsPerWeek));
-        ShiftClockByWeeks(weeksUntilStart);
+        var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: WeekOfLaterRun * MsPerWeek));
+        ShiftClockByWeeks(WeekOfLaterRun);
         const int SecondsInWhichLaterRunBegins = 60;
         Engine.ShiftClock(SecondsInWhichLaterRunBegins);
         FeatureManager.UpdateFeatures();
@@ -469,10 +469,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void TasksThatPayMoreThanFortyCoinsGiveTwoEventPointsAndOthersGiveOne()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint },
-            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinRewardForOneEventPoint + 1 };
-        Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
-        CreateAndStartEvent();
+        var (_, cheapTask, expensiveTask) = StartEventWithCheapAndExpensiveTask();
         Assert.Equal(1, GetEventPoints(cheapTask));
         Assert.Equal(2, GetEventPoints(expensiveTask));
     }
@@ -512,15 +509,20 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) CompleteExpensiveTaskAndEndEvent()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint },
-            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinRewardForOneEventPoint + 1 };
-        Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
-        var handler = CreateAndStartEvent();
+        var (handler, cheapTask, expensiveTask) = StartEventWithCheapAndExpensiveTask();
         handler.OnBoardTaskDoneClicked(expensiveTask);
 
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         FeatureManager.UpdateFeatures();
         return (handler, cheapTask, expensiveTask);
+    }
+
+    private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) StartEventWithCheapAndExpensiveTask()
+    {
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinRewardForOneEventPoint },
+            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinRewardForOneEventPoint + 1 };
+        Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
+        return (CreateAndStartEvent(), cheapTask, expensiveTask);
     }
 
     private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeatureWithPoints() ?? 0;

@@ -583,7 +583,7 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void AnEventTutorialCanStartIfACustomerWasServedSinceTheLastTutorial()
     {
-        using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId, customersSinceOtherTutorial: 1);
+        using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         var follower = new TutorialAutoPlayer(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
@@ -685,16 +685,12 @@ public sealed class RecurringEventGameplayTests
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheatValue));
     }
 
-    /// <param name="customersSinceOtherTutorial">The number of customers served since the player completed another tutorial.</param>
-    private static WeeklyEventTestGame StartGameAndAcceptInvitation(
-        int eventID,
-        string? otherDuePopup = null,
-        int customersSinceOtherTutorial = 1
-    )
+    /// <summary>The player has served one customer since completing another tutorial.</summary>
+    private static WeeklyEventTestGame StartGameAndAcceptInvitation(int eventID, string? otherDuePopup = null)
     {
         var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
         var player = game.GameRoot.PlayerSave;
-        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - customersSinceOtherTutorial };
+        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
         game.Restart(WeeklyEventTestGame.SecondsPerDay / 4);
         game.GoHome();
         Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);

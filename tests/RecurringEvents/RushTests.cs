@@ -242,11 +242,11 @@ public sealed class RushTests
     public void ReportsContainTheMilesSinceTheLastSmallRewardAndToTheNextOne()
     {
         using var game = JoinEvent();
-        DriveMiles(4);
+        DriveMiles(game, 4);
         AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
 
         // The van stops at the first small reward, which does not count as passed yet.
-        DriveMiles(MilesForFirstStep + 5 - 4);
+        DriveMiles(game, MilesForFirstStep + 5 - 4);
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
 
         // Earned miles count before the van drives them. After the last small reward, the report contains the distance between the first
@@ -254,13 +254,6 @@ public sealed class RushTests
         const int MilesInSecondStep = 18;
         game.AddEventPoints(MilesInSecondStep - 5);
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
-
-        void DriveMiles(int miles)
-        {
-            game.AddEventPoints(miles);
-            OpenMap(game);
-            CloseMap(game);
-        }
 
         void AssertReportedProgress(int step, int passedSmallRewards, int milesSinceReward, int milesToNextReward) =>
             Assert.EndsWith(
@@ -276,17 +269,17 @@ public sealed class RushTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        DriveMiles(milesToReward);
+        DriveMiles(game, milesToReward);
         Assert.Equal(gems + expectedGems, game.User.Gem);
-        DriveMiles(1);
+        DriveMiles(game, 1);
         Assert.Equal(gems + expectedGems, game.User.Gem);
+    }
 
-        void DriveMiles(int miles)
-        {
-            game.AddEventPoints(miles);
-            OpenMap(game);
-            CloseMap(game);
-        }
+    private static void DriveMiles(WeeklyEventTestGame game, int miles)
+    {
+        game.AddEventPoints(miles);
+        OpenMap(game);
+        CloseMap(game);
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public sealed class ConfigFetchTests : IDisposable
     ) => _environment.RestartAndMeasureConfigLoadSeconds(getConfigServiceResponse, beforeConfigActivation);
 
     /// <summary>The service expects 1881 in a request for all values.</summary>
-    private const string RequestPathForAllConfigValues = "features/1881";
+    internal const string RequestPathForAllConfigValues = "features/1881";
 
     [Fact]
     public void FeaturesAreFetchedOnceIfTheyDoNotChange()

@@ -187,7 +187,7 @@ public sealed class ConfigRuleTests : IDisposable
                 ],
             },
         };
-        FeatureManager.SetUserAttributesFromEventSchedule(calendar, FeatureCalendar.StartOfWeekZeroMs + day * FeatureCalendar.MsPerDay);
+        FeatureManager.SetUserAttributesFromEventSchedule(calendar, FeatureCalendar.StartOfWeekZeroMs + day * DateUtils.MsPerDay);
         Assert.Equal(expectedAttribute, (int?)UserAttributes.GetAttribute("next_race"));
 
         static EventWeekPartConfig CreateRace(int startDay, int attribute) =>

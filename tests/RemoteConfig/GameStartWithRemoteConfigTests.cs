@@ -16,8 +16,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     {
         var usualSeconds = StartGameAndMeasureSeconds();
         // The game asks for changed configs, and then for all values.
-        const string RequestPathForAllConfigValues = "features/1881";
-        Assert.Equal(["check", RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
+        Assert.Equal(["check", ConfigFetchTests.RequestPathForAllConfigValues], LocalConfigService.RequestedPaths);
 
         KeyValueStore.Flush();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");

@@ -189,6 +189,6 @@ public sealed class IncompleteConfigTests : IDisposable
         // Reading all days of the plan must not throw.
         _ = new DailyChallengeManager(config);
 
-        int? GetChallengeId(int daysAfterMonday) => config.GetDayConfig(monday + daysAfterMonday * FeatureCalendar.MsPerDay)?.ConceptID;
+        int? GetChallengeId(int daysAfterMonday) => config.GetDayConfig(monday + daysAfterMonday * DateUtils.MsPerDay)?.ConceptID;
     }
 }

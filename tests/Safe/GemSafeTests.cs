@@ -207,7 +207,7 @@ public sealed class GemSafeTests : IDisposable
         RestartWithSafesThatNeverExpire();
         GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
-        CloseAllPopups();
+        _game.CloseAllPopups();
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
         Assert.Equal(GemsInFullSafe, GemsInSafe);
@@ -259,7 +259,7 @@ public sealed class GemSafeTests : IDisposable
         GoHomeAndWaitForSafePopup();
         Assert.True(Safe.IsOfferCountdownStarted());
 
-        CloseAllPopups();
+        _game.CloseAllPopups();
         var countdownBefore = GetTextOfSafeIcon();
         Device.AdvanceVirtualTime(SecondsPerDay / 4);
         _game.RunFor(2);
@@ -306,7 +306,7 @@ public sealed class GemSafeTests : IDisposable
     public void LeavingTheShopAtHomeOffersAFullSafeThatHasTheMissingGems()
     {
         const int Overflow = 7;
-        GoHomeAndCloseAllPopups();
+        GoHomeWithFullSafeAndClosePopups();
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, gemsForNextSafe: Overflow);
         Assert.Equal(nameof(GemSafePopup), _game.PopupName);
         // The popup shows all gems, so none fly into the safe any more.
@@ -317,7 +317,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void LeavingTheShopDoesNotOfferASafeWithTooFewGems()
     {
-        GoHomeAndCloseAllPopups();
+        GoHomeWithFullSafeAndClosePopups();
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe + 1);
         Assert.NotEqual(nameof(GemSafePopup), _game.PopupName);
     }
@@ -325,7 +325,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void LeavingTheShopDoesNotOfferASafeThatIsNotFull()
     {
-        GoHomeAndCloseAllPopups();
+        GoHomeWithFullSafeAndClosePopups();
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe - 1, neededGems: PlayerGems + 10);
         Assert.NotEqual(nameof(GemSafePopup), _game.PopupName);
     }
@@ -333,7 +333,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void LeavingTheShopOnTheBoardOffersNoSafe()
     {
-        GoHomeAndCloseAllPopups();
+        GoHomeWithFullSafeAndClosePopups();
         _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
         OpenAndCloseShopForMissingGems(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe);
@@ -343,14 +343,12 @@ public sealed class GemSafeTests : IDisposable
     /// <summary>A full safe keeps further gems only if the player has seen all gems in it.</summary>
     private static void MarkGemsInSafeAsSeen() => UnseenGemsInSafe = 0;
 
-    private void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
-
-    private void GoHomeAndCloseAllPopups()
+    private void GoHomeWithFullSafeAndClosePopups()
     {
         GemSafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         _game.PressKey(Key.Escape);
-        CloseAllPopups();
+        _game.CloseAllPopups();
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 

@@ -192,8 +192,8 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
-        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!;
-        RestartWithChangedSave(user => user.Level = link.ArchivedAtPlayerLevel, CreateItem(MakeupLevel5));
+        var makeupChain = CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!;
+        RestartWithChangedSave(user => user.Level = makeupChain.ArchivedAtPlayerLevel, CreateItem(MakeupLevel5));
         Game.PutItem(MakeupLevel3, 2, 4);
         User.SavePlayerData();
         Game.Restart(SecondsUntilTradeCanBeOffered);
@@ -242,11 +242,11 @@ public class LevelUpTests : ScreenTestBase
 
     private void MakeTradeOfferDueAndCompleteTask()
     {
-        var link = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        var makeupChain = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
         Game.PutItemsForNextTaskOnBoard();
         Game.RunFor(1);
         Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), link.VersionId)
+            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), makeupChain.VersionId)
         );
         Game.Tap("DoneButton");
     }

@@ -35,7 +35,7 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void TheNetworkIsToldNotToRetryAUnitWhoseConfigForbidsIt()
     {
-        RestartWithAdWaterfall(unitWithoutRetries: FailingAdUnit);
+        RestartWithAdWaterfall();
         Assert.Equal([FailingAdUnit], _adNetwork.AdUnitsWithoutRetries);
     }
 
@@ -548,7 +548,8 @@ public class AdNetworkTests : ScreenTestBase
 
     private const double HighestRevenue = 0.05;
 
-    private void RestartWithAdWaterfall(string unitWithoutRetries = FailingAdUnit)
+    /// <summary>Only the waterfall, and not the network, retries the failing unit.</summary>
+    private void RestartWithAdWaterfall()
     {
         string[] units = [FailingAdUnit, CheapAdUnit, BestPaidAdUnit];
         RestartWithConfig(
@@ -564,7 +565,7 @@ public class AdNetworkTests : ScreenTestBase
                         Enabled = true,
                         AdUnitId = unit,
                         MaxLoadFailCountPerSession = 3,
-                        DisableAutoRetry = unit == unitWithoutRetries,
+                        DisableAutoRetry = unit == FailingAdUnit,
                     }),
                 ],
             }

@@ -71,7 +71,7 @@ public class SeasonSaveTests
 
     // In the new config, each phase takes seven times its points.
     private const int PhasePointsFactorInNewConfig = 7,
-        PointsOfAddedPhase = PhasePointsFactorInNewConfig * 300;
+        PointsOfAddedPhase = 300;
 
     [Theory]
     [InlineData(99, 1, 99)]
@@ -89,7 +89,7 @@ public class SeasonSaveTests
     [Theory]
     [InlineData(99, Phase1Points, PhasePointsFactorInNewConfig * Phase2Points)]
     [InlineData(Phase1Points + 20, Phase2Points, PhasePointsFactorInNewConfig * Phase3Points)]
-    [InlineData(PointsForTwoPhases + 199, Phase3Points, PointsOfAddedPhase)]
+    [InlineData(PointsForTwoPhases + 199, Phase3Points, PhasePointsFactorInNewConfig * PointsOfAddedPhase)]
     // Once the player has reached the bank, none of its phases changes.
     [InlineData(PointsForAllPhases + PointsPerBonusBankPhase + 10, PointsPerBonusBankPhase, PointsPerBonusBankPhase)]
     public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(int points, int sizeOfCurrentPhase, int sizeOfNextPhase)
@@ -120,7 +120,7 @@ public class SeasonSaveTests
         var saved = SaveAndLoad(_savedSeason);
 
         var newTrack = SeasonRulesTests.CreateTrack();
-        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, PointsOfAddedPhase / PhasePointsFactorInNewConfig));
+        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, PointsOfAddedPhase));
         foreach (var phase in newTrack.Phases)
         {
             phase.TotalPoint *= PhasePointsFactorInNewConfig;

@@ -101,13 +101,13 @@ public sealed class ExpiryByWrongClockTests
             Assert.True(timedItem.IsActive(game), timedItem.Name)
         );
 
-        void OpenScreen(string other)
+        void OpenScreen(string name)
         {
             game.CloseAllPopups();
-            if (game.ScreenName == other)
+            if (game.ScreenName == name)
                 return;
-            game.Tap(other == "home" ? "HomeButton" : "PlayButton");
-            game.RunUntil(() => game.ScreenName == other);
+            game.Tap(name == "home" ? "HomeButton" : "PlayButton");
+            game.RunUntil(() => game.ScreenName == name);
             game.CloseAllPopups();
         }
     }

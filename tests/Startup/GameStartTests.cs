@@ -345,7 +345,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame().Start();
         var steps = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
         game.GameRoot.RestartApp();
-        game.RunUntil(() => game.AcceptsInput && !game.GameRoot.IsLoadingScreenActive());
+        game.RunUntilIdle();
         Assert.Empty(steps);
     }
 

@@ -2,12 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-public sealed class GameStartWithFailingServicesTests : IDisposable
+public sealed class GameStartWithFailingServicesTests
 {
-    private readonly HeadlessGame _game = new(hasTutorials: true);
-
-    public void Dispose() => _game.Dispose();
-
     [Theory]
     [InlineData(FakeOnlineServiceState.Slow, false)]
     [InlineData(FakeOnlineServiceState.Silent, false)]
@@ -17,26 +13,30 @@ public sealed class GameStartWithFailingServicesTests : IDisposable
     [InlineData(FakeOnlineServiceState.Failing, true)]
     public void AStartDoesNotWaitForFailingServicesAndTheNextStartUsesTheirData(FakeOnlineServiceState state, bool isNewPlayer)
     {
-        var normalStartSeconds = StartAndMeasureSeconds();
+        using var gameWithoutServices = new HeadlessGame(hasTutorials: true);
+        var normalStartSeconds = StartAndMeasureSeconds(gameWithoutServices);
         if (!isNewPlayer)
-            normalStartSeconds = RestartAndGetSeconds();
+        {
+            gameWithoutServices.Close();
+            normalStartSeconds = StartAndMeasureSeconds(gameWithoutServices);
+        }
 
         using var game = new HeadlessGame(hasTutorials: true);
         var services = game.StartFakeOnlineServices();
         if (!isNewPlayer)
         {
-            StartAndMeasureSeconds();
+            StartAndMeasureSeconds(game);
             game.Close();
         }
         services.SetAllServiceStates(state);
         services.PublishRemoteFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         (services.AttributionData["af_status"], services.AttributionData["media_source"]) = ("Non-organic", "a magazine");
-        Assert.InRange(StartAndMeasureSeconds() - normalStartSeconds, 0, 0.5);
+        Assert.InRange(StartAndMeasureSeconds(game) - normalStartSeconds, 0, 0.5);
         game.RunFor(2);
 
         game.Close();
         services.SetAllServiceStates(FakeOnlineServiceState.Well);
-        StartAndMeasureSeconds();
+        StartAndMeasureSeconds(game);
         Assert.Equal(33, RemoteFeatures.EnergyPerRewardedAd.Value);
         Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");
         Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
@@ -51,18 +51,12 @@ public sealed class GameStartWithFailingServicesTests : IDisposable
             .ReceivedReports.DistinctBy(report => report.event_id)
             .Where(report => report.event_name == "session_start_summary");
         Assert.Equal(isNewPlayer ? 2 : 3, summaries.Count());
-
-        double RestartAndGetSeconds()
-        {
-            _game.Close();
-            return StartAndMeasureSeconds();
-        }
     }
 
-    private double StartAndMeasureSeconds()
+    private static double StartAndMeasureSeconds(HeadlessGame game)
     {
         GameBoot.StartGame();
-        _game.RunUntil(() => _game.AcceptsInput);
+        game.RunUntil(() => game.AcceptsInput);
         return Time.RealSeconds;
     }
 }

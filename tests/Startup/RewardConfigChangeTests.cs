@@ -7,29 +7,20 @@ public sealed class RewardConfigChangeTests : IDisposable
 {
     private const int NewRewardAmount = 777;
 
+    public static TheoryData<string> FeaturesWithConfiguredRewards =>
+        ["endless treasure", "album", "makeover", "board week", "hat trick", "player level", "safe"];
+
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("endless treasure")]
-    [InlineData("album")]
-    [InlineData("makeover")]
-    [InlineData("board week")]
-    [InlineData("hat trick")]
-    [InlineData("player level")]
-    [InlineData("safe")]
+    [MemberData(nameof(FeaturesWithConfiguredRewards))]
     public void ANewConfigKeepsTheRewardsOfAFeatureThatThePlayerHasStarted(string feature) =>
         Assert.True(DoesNewConfigKeepRewards(feature, isStarted: true));
 
     [Theory]
-    [InlineData("endless treasure")]
-    [InlineData("album")]
-    [InlineData("makeover")]
-    [InlineData("board week")]
-    [InlineData("hat trick")]
-    [InlineData("player level")]
-    [InlineData("safe")]
+    [MemberData(nameof(FeaturesWithConfiguredRewards))]
     public void ANewConfigChangesTheRewardsOfAFeatureThatThePlayerHasNotStarted(string feature) =>
         Assert.False(DoesNewConfigKeepRewards(feature, isStarted: false));
 

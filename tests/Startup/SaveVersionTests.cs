@@ -1,5 +1,3 @@
-using Newtonsoft.Json.Linq;
-
 namespace Tests.StartupTests;
 
 public sealed class SaveVersionTests : IDisposable
@@ -65,7 +63,7 @@ public sealed class SaveVersionTests : IDisposable
         const int Coins = 222;
         _game.User.Coin = Coins;
         _game.Close();
-        var save = JObject.Parse(JsonUtils.Decompress(KeyValueStore.GetString("enc_BoardController")));
+        var save = HeadlessGamePlayExtensions.SavedPlayerJson;
         save["LastSaveVersion"] = version;
         if (hasUnknownField)
             save["User"]!["Mood"] = "sunny";

@@ -21,7 +21,9 @@ public class GeneratedTasksDuringEventTests
         Assert.All(game.TaskCards, card => Assert.Equal(BoardTaskType.Default, card.BoardTaskType));
         Assert.Equal(tasksBefore, GetTasksInSlots());
 
-        ReturnToMainBoard();
+        game.ReturnToMainBoard();
+        game.RunFrames(40, 0.1f);
+        game.WaitForIdleTaskStrip();
         // The cooldown has ended on the event board.
         Assert.Single(GetTasksInSlots().Except(tasksBefore));
         Assert.Equal(tasksBefore.Count + 1, game.TaskCards.Count(card => card.CustomerTask.UsesGeneratedTaskSlot));
@@ -41,16 +43,6 @@ public class GeneratedTasksDuringEventTests
             game.SavedTasks.BackupTaskCount = 0;
             game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.UsesGeneratedTaskSlot));
             Assert.Single(game.SavedTasks.SlotCooldowns);
-        }
-
-        void ReturnToMainBoard()
-        {
-            game.Tap("HomeButton");
-            game.RunUntil(() =>
-                BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
-            );
-            game.RunFrames(40, 0.1f);
-            game.WaitForIdleTaskStrip();
         }
 
         List<int> GetTasksInSlots() =>

@@ -14,7 +14,7 @@ public class PerishableSpawnerTests
     [Fact]
     public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem()
     {
-        // The spawner still has three items to give, but its list has only three in all.
+        // Three more items are to follow this one, but the list has only three in all.
         const int CapacityAfterThisItem = 3;
         Assert.Equal(MakeupLevel3, CreateSpawner().GetNextItemInConfigOrder(CapacityAfterThisItem)!.SetIDLevel);
     }

@@ -91,11 +91,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private void AssertTasksAreReplacedOnce(int backupTaskCount, int backupRefillIndex, Action<JObject> changeConfig)
     {
         StartAtLevel(9, SportsBagLevel4);
-        var before = TasksInSlots.ConvertAll(task => task.TaskNo);
+        var before = TaskNumbersInSlots;
         (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (backupTaskCount, backupRefillIndex);
 
         PublishConfig(changeConfig);
-        var replaced = TasksInSlots.ConvertAll(task => task.TaskNo);
+        var replaced = TaskNumbersInSlots;
         Assert.Equal(TaskSlotCount, replaced.Except(before).Count());
         Assert.NotEqual(0, SavedTasks.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
@@ -168,7 +168,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(TasksInSlots.Find(task => task.Difficulty == Hard)!);
         Assert.Single(SavedTasks.SlotCooldowns);
-        var tasksBefore = TasksInSlots.ConvertAll(task => task.TaskNo);
+        var tasksBefore = TaskNumbersInSlots;
         // The slot needs a backup task after its cooldown.
         SavedTasks.BackupTaskCount = 2;
 
@@ -271,10 +271,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         PublishConfig(config => config.SelectToken(JsonPathOfSkillRatingTierAtLevel10)!["ResetTasksVersion"] = 1);
         // Resets apply only to a tier that the player already knows.
         SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfSkillRatingTier!.MinTaskRating}"] = 0;
-        var before = TasksInSlots.ConvertAll(task => task.TaskNo);
-        Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
-        CompleteTask(TasksInSlots[0]);
-        Assert.Equal(10, Game.User.Level);
+        var before = TaskNumbersInSlots;
+        CompletePlayerLevel9();
         Assert.Equal(TaskSlotCount, TasksInSlots.Count);
         Assert.DoesNotContain(TasksInSlots, task => before.Contains(task.TaskNo));
         AssertEveryTaskHasACard();

@@ -200,8 +200,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(0, SavedTasks.CurrentLevelTaskCount);
 
         RestartOnBoard();
-        Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
-        Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsStaticTask);
+        AssertIntroTasksAreGoneAndNewItemSetsUnlocked();
     }
 
     [Fact]

@@ -159,12 +159,10 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
             MaxLevel = maxLevel,
         };
 
-    private TaskSupportChestItemLevelRange MakeChestPreferHairItems(int minLevel, int maxLevel)
+    private void MakeChestPreferHairItems(int minLevel, int maxLevel)
     {
-        var range = CreateHairItemLevelRange(minLevel, maxLevel);
         Chest.Config.Categories.Clear();
-        Chest.Config.Categories.Add(new() { Probability = 1, Sets = [range] });
-        return range;
+        Chest.Config.Categories.Add(new() { Probability = 1, Sets = [CreateHairItemLevelRange(minLevel, maxLevel)] });
     }
 
     private void SetGoalOfAllTasks(TaskGoal goal) => SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([goal]));

@@ -33,6 +33,7 @@ public class TaskCompletionTests
                 MergeOrSpawnItems(set, level);
             }
             game.TapDoneButton(card);
+            // A second click must not complete the task again.
             card.OnDoneButtonClicked();
             game.WaitForIdleTaskStrip();
             Assert.Empty(FindMovableItems(set, level));

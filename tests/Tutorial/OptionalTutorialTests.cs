@@ -9,9 +9,6 @@ public sealed class OptionalTutorialTests
     private const string PaidRefillDescription = "a price and an ad",
         FreeRefillDescription = "a free refill";
 
-    /// <summary>After any topic, no new one starts until the player has served a customer.</summary>
-    private const Step AnyOtherTutorialTopic = Step.FirstJelly;
-
     [Fact]
     public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
     {
@@ -95,7 +92,7 @@ public sealed class OptionalTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.EmptySpawner);
         // Keeps the tutorial about empty spawners closed.
-        game.MarkTopicAsJustTaught(AnyOtherTutorialTopic);
+        game.DelayNewTutorialTopics();
         var gemsBefore = game.User.Gem;
 
         Assert.True(RefillEmptySpawnerAndCheckIfFree());
@@ -121,7 +118,7 @@ public sealed class OptionalTutorialTests
     public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.Charger, Step.UseCharger);
-        EmptySpawner();
+        game.EmptyFirstSpawner();
         game.PlayUntilStep(Step.Charger);
         game.RunFor(0.5f);
         const int SecondsUntilSpawnerHasRefilled = 1000;
@@ -134,15 +131,6 @@ public sealed class OptionalTutorialTests
             Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus)
         );
         Assert.Equal("none", game.PopupName);
-
-        void EmptySpawner()
-        {
-            // The first tap may only select the spawner.
-            var spawner = game.FindItem(3, 3)!;
-            spawner.Entity.CurrentCapacity = 1;
-            game.TapItem(spawner);
-            game.TapItem(spawner);
-        }
     }
 
     [Fact]
@@ -178,7 +166,7 @@ public sealed class OptionalTutorialTests
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
         // Keeps the tutorial about scissors closed.
-        game.MarkTopicAsJustTaught(AnyOtherTutorialTopic);
+        game.DelayNewTutorialTopics();
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGearLevel3, 2, 5);
         game.RunFor(1);
@@ -218,7 +206,7 @@ public sealed class OptionalTutorialTests
         game.PressKey(Key.Escape);
 
         // Serving a customer could open a tutorial, but the closed one stays closed.
-        ServeCustomer(game);
+        game.ServeFirstCustomer();
         for (var second = 0; second < 8; second++, game.RunFor(1))
             Assert.Equal(Step.None, game.ActiveStepId);
 
@@ -226,13 +214,6 @@ public sealed class OptionalTutorialTests
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.GoToBoard();
         game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver);
-    }
-
-    private static void ServeCustomer(TutorialTestGame game)
-    {
-        game.PutTaskItemsOnBoard(game.TaskCards[0]);
-        game.RunFor(1);
-        game.Tap("DoneButton");
     }
 
     [Fact]
@@ -250,7 +231,7 @@ public sealed class OptionalTutorialTests
         game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        ServeCustomer(game);
+        game.ServeFirstCustomer();
         game.RunUntil(() => game.ActiveStepId == Step.Bubble);
         // The tutorial has waited until the customer had left.
         Assert.DoesNotContain(game.TaskCards, card => card.IsCompleted);

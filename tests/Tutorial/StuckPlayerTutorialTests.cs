@@ -1,4 +1,3 @@
-using Tests.TasksTests;
 using static Tests.ItemCodes;
 using Step = RibbonRoom.TutorialStepId;
 
@@ -20,15 +19,11 @@ public sealed class StuckPlayerTutorialTests
         ["an empty spawner"] = new(
             6,
             [Step.EmptySpawner],
-            game =>
-            {
-                FindFirstSpawner(game).Entity.CurrentCapacity = 1;
-                TapFirstSpawnerTwice(game);
-            },
-            game => FindFirstSpawner(game).CanSpawnNow(isFree: true)
+            game => game.EmptyFirstSpawner(),
+            game => game.FirstSpawner.CanSpawnNow(isFree: true)
         ),
-        ["a full board"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard, HasFreeCell),
-        ["a full board, with a known bag"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard, _ => true),
+        ["a full board"] = new(6, [Step.StoreItem, Step.OpenBag], game => game.FillBoardBySpawning(), HasFreeCell),
+        ["a full board, with a known bag"] = new(6, [Step.RemoveItem, Step.UndoRemoval], game => game.FillBoardBySpawning(), _ => true),
         ["a full board and a full bag"] = new(
             6,
             [Step.RemoveItem, Step.UndoRemoval],
@@ -37,7 +32,7 @@ public sealed class StuckPlayerTutorialTests
                 var bag = game.Player.Inventory;
                 while (!bag.IsFull())
                     bag.InventoryItems.Add(new ItemEntity { SetID = HairSetId, Level = 4 });
-                FillBoard(game);
+                game.FillBoardBySpawning();
             },
             game =>
             {
@@ -168,12 +163,12 @@ public sealed class StuckPlayerTutorialTests
             Step.RemoveItem,
             Step.UndoRemoval
         );
-        FillBoard(game);
+        game.FillBoardBySpawning();
         game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
 
         // The spawner fills the cell of the stored item.
-        TapFirstSpawnerTwice(game);
+        game.TapFirstSpawnerTwice();
         game.AutoPlayer.FollowTutorial();
         Assert.False(HasFreeCell(game));
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
@@ -199,18 +194,4 @@ public sealed class StuckPlayerTutorialTests
     }
 
     private static bool HasFreeCell(TutorialTestGame game) => !game.Board.IsFull();
-
-    private static void FillBoard(TutorialTestGame game)
-    {
-        game.FillBoardWith(MakeupLevel3, freeCellCount: 1);
-        TapFirstSpawnerTwice(game);
-    }
-
-    private static ItemController FindFirstSpawner(TutorialTestGame game) => game.FindItem(3, 3)!;
-
-    private static void TapFirstSpawnerTwice(TutorialTestGame game)
-    {
-        game.TapItem(FindFirstSpawner(game));
-        game.TapItem(FindFirstSpawner(game));
-    }
 }

@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using Tests.TasksTests;
 using static Tests.ItemCodes;
 using Step = RibbonRoom.TutorialStepId;
@@ -116,7 +117,7 @@ public sealed class TutorialOverlayTests
         // The next makeover makes this character happy and replaces her old room.
         game.SetMakeoverProgress(character: 3, completedTaskCount: 3);
         game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         var oldRoom = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
         Assert.True(oldRoom.Active);
 
@@ -170,10 +171,9 @@ public sealed class TutorialOverlayTests
         game.RunFor(6);
         Assert.Equal(Step.None, game.ActiveStepId);
         Assert.True(game.AreStepsCompleted(Step.PrizeWheelIcon, Step.PrizeWheelStop));
-        // Reported once when the step opens, and once when it is completed.
+        // The step is reported as active when it opens, and as no longer active when it is completed.
         var reportsOfStep = reports.Where(report => report.Reason == $"tutorial_{(int)Step.PrizeWheelStop}");
-        var (isOpened, isCompleted) = (true, false);
-        Assert.Equal([isOpened, isCompleted], reportsOfStep.Select(report => report.IsTutorialActive));
+        Assert.Equal([true, false], reportsOfStep.Select(report => report.IsTutorialActive));
     }
 
     [Theory]
@@ -183,12 +183,11 @@ public sealed class TutorialOverlayTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
-        // After another topic, this tutorial does not open yet.
-        const Step AnyOtherTopic = Step.FirstJelly;
-        game.MarkTopicAsJustTaught(AnyOtherTopic);
+        // This tutorial does not open yet.
+        game.DelayNewTutorialTopics();
         // The button for visiting a character appears when the character's makeover is finished.
         game.SetMakeoverProgress(character: 2, completedTaskCount: 3);
-        GoHomeAndCloseAllPopups(game);
+        game.GoHomeAndCloseAllPopups();
         foreach (var button in buttons)
         {
             game.Tap(button);
@@ -375,6 +374,4 @@ public sealed class TutorialOverlayTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PoolRace));
         Assert.False(sequence.IsActive);
     }
-
-    private static void GoHomeAndCloseAllPopups(TutorialTestGame game) => game.GoHomeAndClosePopupsUntil(() => false);
 }

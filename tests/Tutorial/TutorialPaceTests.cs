@@ -1,4 +1,3 @@
-using Tests.TasksTests;
 using static Tests.ItemCodes;
 using Step = RibbonRoom.TutorialStepId;
 
@@ -59,7 +58,7 @@ public sealed class TutorialPaceTests
     public void DueTutorialOpensAfterTheAdThatFollowsACustomerButBeforeTheRatingPopup()
     {
         using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesWithFrequentAds);
-        ServeFirstCustomer(game);
+        game.ServeFirstCustomer();
         game.RunUntil(() => game.GameRoot.IsAdOpen || game.ActiveStepId != Step.None);
         Assert.True(game.GameRoot.IsAdOpen);
         game.RunFor(1);
@@ -72,7 +71,7 @@ public sealed class TutorialPaceTests
     public void DueTutorialOpensBeforeTheRatingPopup()
     {
         using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesThatNeverShowAds);
-        ServeFirstCustomer(game);
+        game.ServeFirstCustomer();
         game.RunUntil(() => game.GameRoot.IsAdOpen || game.ActiveStepId != Step.None);
         Assert.False(game.GameRoot.IsAdOpen);
         game.RunFor(1);
@@ -90,7 +89,7 @@ public sealed class TutorialPaceTests
         AdCheats.SetInterstitialRules(interstitialRules);
         game.Player.BoardTask.TotalCompletedTaskCount = 12;
         // The tutorial about the sewing machine waits for the next customer.
-        game.MarkTopicAsJustTaught(Step.Avatar);
+        game.DelayNewTutorialTopics();
         game.PutItem(SewingMachineLevel1, 2, 2);
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);
@@ -104,15 +103,8 @@ public sealed class TutorialPaceTests
         game.AutoPlayer.FollowTutorial();
 
         AdCheats.SetInterstitialRules(InterstitialRulesThatNeverShowAds);
-        ServeFirstCustomer(game);
+        game.ServeFirstCustomer();
         game.RunUntil(() => game.PopupName == nameof(DoYouLikeTheGamePopup));
-    }
-
-    private static void ServeFirstCustomer(TutorialTestGame game)
-    {
-        game.PutTaskItemsOnBoard(game.TaskCards[0]);
-        game.RunFor(1);
-        game.Tap("DoneButton");
     }
 
     private void RecordStartedTutorialTopic(TutorialTestGame game)

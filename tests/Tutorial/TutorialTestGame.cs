@@ -19,6 +19,7 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public IEnumerable<TutorialStepId> SeenSteps => AutoPlayer.SeenSteps;
     public PlayerSave Player => GameRoot.PlayerSave;
+    public ItemController FirstSpawner => FindItem(3, 3)!;
     public IEnumerable<string> SkippedStepMessages =>
         LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
 
@@ -45,9 +46,16 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public void PlayUntilStep(TutorialStepId step) => AutoPlayer.PlayUntilStep((int)step);
 
-    /// <summary>Makes the next tutorial wait, as if the player had just learned this topic.</summary>
-    public void MarkTopicAsJustTaught(TutorialStepId topic) =>
-        Player.LastLesson = new() { Topic = (int)topic, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
+    /// <summary>No new tutorial topic starts until the player has served a customer, as if another topic had just been taught.</summary>
+    public void DelayNewTutorialTopics() =>
+        Player.LastLesson = new() { Topic = (int)TutorialStepId.FirstJelly, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
+
+    public void ServeFirstCustomer()
+    {
+        this.PutTaskItemsOnBoard(this.TaskCards[0]);
+        RunFor(1);
+        Tap("DoneButton");
+    }
 
     public void GoToBoard()
     {
@@ -82,6 +90,26 @@ public sealed class TutorialTestGame : HeadlessGame
     {
         foreach (var cell in Board.GetFreeCells().SkipLast(freeCellCount))
             PutItem(itemCode, cell.BoardIndex.x, cell.BoardIndex.y);
+    }
+
+    /// <summary>The first spawner fills the last free cell.</summary>
+    public void FillBoardBySpawning()
+    {
+        FillBoardWith(ItemCodes.MakeupLevel3, freeCellCount: 1);
+        TapFirstSpawnerTwice();
+    }
+
+    public void EmptyFirstSpawner()
+    {
+        FirstSpawner.Entity.CurrentCapacity = 1;
+        TapFirstSpawnerTwice();
+    }
+
+    /// <summary>The first tap may only select the spawner.</summary>
+    public void TapFirstSpawnerTwice()
+    {
+        TapItem(FirstSpawner);
+        TapItem(FirstSpawner);
     }
 
     public void AddWonItem(int itemSetId)

@@ -1,5 +1,4 @@
 using Tests.DiariesTests;
-using Tests.TasksTests;
 using static Tests.ItemCodes;
 using Step = RibbonRoom.TutorialStepId;
 
@@ -34,7 +33,7 @@ public sealed class TutorialTriggerTests
         ["refill"] = new(2, [Step.FreeRefill], game =>
         {
             game.User.Energy = 0;
-            TapFirstSpawnerTwice(game);
+            game.TapFirstSpawnerTwice();
             game.RunUntil(() => game.ActiveStepId != Step.None);
         }),
         ["collectable"] = new(2, [Step.Collectable], game =>
@@ -43,21 +42,13 @@ public sealed class TutorialTriggerTests
             game.RunFor(0.5f);
             game.Tap("RewardsAreaController/Button");
         }),
-        ["empty spawner"] = new(2, [Step.EmptySpawner], game =>
-        {
-            FindFirstSpawner(game).Entity.CurrentCapacity = 1;
-            TapFirstSpawnerTwice(game);
-        }),
-        ["bag"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard),
-        ["remove and undo"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard),
+        ["empty spawner"] = new(2, [Step.EmptySpawner], game => game.EmptyFirstSpawner()),
+        ["bag"] = new(6, [Step.StoreItem, Step.OpenBag], game => game.FillBoardBySpawning()),
+        ["remove and undo"] = new(6, [Step.RemoveItem, Step.UndoRemoval], game => game.FillBoardBySpawning()),
         ["bubble"] = new(5, [Step.Bubble, Step.PopBubble], game => game.PutItem($"{MakeupLevel4} bubbled", 3, 5)),
         ["scissors"] = new(9, [Step.Scissors, Step.UseScissors], game => MergeTwoItems(game, SportsGearLevel2)),
-        ["wand"] = new(9, [Step.Wand, Step.UseWand], game => TapFirstSpawnerTwice(game)),
-        ["charger"] = new(12, [Step.Charger, Step.UseCharger], game =>
-        {
-            FindFirstSpawner(game).Entity.CurrentCapacity = 1;
-            TapFirstSpawnerTwice(game);
-        }),
+        ["wand"] = new(9, [Step.Wand, Step.UseWand], game => game.TapFirstSpawnerTwice()),
+        ["charger"] = new(12, [Step.Charger, Step.UseCharger], game => game.EmptyFirstSpawner()),
         ["dart"] = new(12, [Step.Dart, Step.UseDart], game => game.PutItem($"{MakeupLevel4} bubbled", 3, 5)),
         ["bathroom box"] = new(
             4,
@@ -195,7 +186,7 @@ public sealed class TutorialTriggerTests
             game.PutItem($"{MakeupLevel1} jelly", 2, 5);
             for (var tap = 0; tap < 20 && game.ActiveStepId == Step.None; tap++)
             {
-                game.TapItem(FindFirstSpawner(game));
+                game.TapItem(game.FirstSpawner);
                 game.RunFor(0.5f);
             }
         }),
@@ -425,8 +416,7 @@ public sealed class TutorialTriggerTests
             Step.UseCharger
         );
         // No tutorial opens by itself, so only the cheat can open one.
-        const Step AnyOtherTutorialTopic = Step.FirstJelly;
-        game.MarkTopicAsJustTaught(AnyOtherTutorialTopic);
+        game.DelayNewTutorialTopics();
         return game;
     }
 
@@ -491,9 +481,7 @@ public sealed class TutorialTriggerTests
         game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.PutTaskItemsOnBoard(game.TaskCards[0]);
-        game.RunFor(1);
-        game.Tap("DoneButton");
+        game.ServeFirstCustomer();
         game.RunUntil(() => game.ActiveStepId != Step.None);
         game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver, Step.VendingMachineCharge, Step.VendingMachineBar], game.SeenSteps);
@@ -578,25 +566,10 @@ public sealed class TutorialTriggerTests
         });
     }
 
-    private static ItemController FindFirstSpawner(TutorialTestGame game) => game.FindItem(3, 3)!;
-
-    private static void TapFirstSpawnerTwice(TutorialTestGame game)
-    {
-        var spawner = FindFirstSpawner(game);
-        game.TapItem(spawner);
-        game.TapItem(spawner);
-    }
-
     private static void MergeTwoItems(TutorialTestGame game, string itemCode)
     {
         game.PutItem(itemCode, 2, 5);
         game.PutItem(itemCode, 3, 5);
         game.Drag("2,5", "3,5");
-    }
-
-    private static void FillBoard(TutorialTestGame game)
-    {
-        game.FillBoardWith(MakeupLevel3, freeCellCount: 1);
-        TapFirstSpawnerTwice(game);
     }
 }

@@ -14,9 +14,7 @@ public sealed partial class LeaderboardEntity
         // The level is always updated, because the backend may not know the player's new level yet.
         foreach (var row in GetCurrentPlayerRows())
             row.level = level;
-        var usesLocalBackend = !BackendApiConfig.IsBackendConfigured;
-        var doesBackendReturnRanks = use_new_leaderboard || usesLocalBackend;
-        if (doesBackendReturnRanks && rank > 0)
+        if (IsFromNewBackend && rank > 0)
             return;
         if (leaderboard_items is not { Count: > 1 } || country_leaderboard_items is not { Count: > 1 })
             return;
@@ -44,8 +42,10 @@ public sealed partial class LeaderboardEntity
         return ([.. rows.Take(maxRows)], Place: rowsAhead + 1);
     }
 
-    public string GetCurrentPlayerRowId() =>
-        use_new_leaderboard || !BackendApiConfig.IsBackendConfigured ? GetPublicPlayerId(corvane_id) : corvane_id;
+    // The server inside the game, which is used if no backend is configured, works like the new version of the backend.
+    private bool IsFromNewBackend => use_new_leaderboard || !BackendApiConfig.IsBackendConfigured;
+
+    public string GetCurrentPlayerRowId() => IsFromNewBackend ? GetPublicPlayerId(corvane_id) : corvane_id;
 
     public bool IsCurrentPlayerRow(string id) => id != "" && id == GetCurrentPlayerRowId();
 

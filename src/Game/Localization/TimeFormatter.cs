@@ -53,19 +53,14 @@ public static class TimeFormatter
     /// <summary>Returns the two largest units, such as "1d 1h". Without days, the same duration is "25h 1m".</summary>
     public static string GetTwoUnitDurationText(double seconds, bool showsDays)
     {
-        long totalSeconds = (long)Math.Floor(seconds);
-        long totalHours = totalSeconds / 3600;
-        long days = totalSeconds / 86400;
-        long hours = showsDays ? totalHours % 24 : totalHours;
-        long minutes = totalSeconds / 60 % 60;
-        long restSeconds = totalSeconds % 60;
-        if (showsDays && days > 0)
-            return $"{days}{DayUnit} {(hours >= 1 ? hours + HourUnit : "")}";
-        if (hours >= 1)
-            return $"{hours}{HourUnit} {(minutes >= 1 ? minutes + MinuteUnit : "")}";
-        if (minutes >= 1)
-            return $"{minutes}{MinuteUnit} {(restSeconds >= 1 ? restSeconds + SecondUnit : "")}";
-        return restSeconds + SecondUnit;
+        long wholeSeconds = (long)seconds;
+        long days = showsDays ? wholeSeconds / DateUtils.SecondsPerDay : 0;
+        string[] parts =
+            days > 0
+                ? [days + DayUnit, .. GetDurationPartTexts(wholeSeconds % DateUtils.SecondsPerDay)]
+                : GetDurationPartTexts(wholeSeconds);
+        var twoLargestParts = parts.SkipWhile(part => part == "").Take(2);
+        return string.Join(' ', twoLargestParts.Where(part => part != ""));
     }
 
     public static string GetDateText(long unixMs) => NumberAndDateFormatter.FormatDate(DateUtils.FromUnixMilliseconds(unixMs));

@@ -48,10 +48,11 @@ public static class InactiveFeatureItemReplacer
             ReplaceItemsInRewards(objectWithRewards, replacementRule);
     }
 
-    public static void UpdateRewardImages() => GetCurrentItemReplacementRules().ForEach(UpdateRewardImages);
-
-    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementRule replacementRule) =>
-        EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
+    public static void UpdateRewardImages()
+    {
+        if (_itemPlaceholderPairsByFeature.Count > 0)
+            EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
+    }
 
     public static void ReplaceItemsInBackground() =>
         GetCurrentItemReplacementRules().ForEach(rule => ReplaceItemsAndUpdateImages(rule).FireAndForget());
@@ -67,7 +68,7 @@ public static class InactiveFeatureItemReplacer
         ReplaceItemsInAllRewards(replacementRule);
         await Async.WaitForNextFrame();
         await Async.WaitForNextFrame();
-        UpdateRewardImages(replacementRule);
+        UpdateRewardImages();
         EventRaiser.RequestPlayerDataSave();
     }
 

@@ -44,7 +44,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
             {
                 _ when AmountWeights is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
                 RewardKind.Collectable => $"{Amount}",
-                RewardKind.UnlimitedEnergy => TimeFormatter.GetTwoUnitDurationText(Amount, showsDays: false).Trim(),
+                RewardKind.UnlimitedEnergy => TimeFormatter.GetTwoUnitDurationText(Amount, showsDays: false),
                 _ => Amount > 1 ? $"x{Amount}" : "",
             };
         init;

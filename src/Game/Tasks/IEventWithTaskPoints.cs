@@ -31,8 +31,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
     {
-        int points = 0;
-        task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out points);
+        int points = task.FeatureExtraTaskInfo?.GetPointsOfFeature(ID) ?? 0;
         if (points <= 0 || EventState != RecurringEventState.Active)
             return null;
         return new(
@@ -52,8 +51,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     /// <summary>Adds the event's points to a task that has none yet.</summary>
     void AddPointsToTaskIfMissing(CustomerTask task)
     {
-        int existingPoints = 0;
-        task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out existingPoints);
+        int existingPoints = task.FeatureExtraTaskInfo?.GetPointsOfFeature(ID) ?? 0;
         if (existingPoints <= 0 && CanAddPointsToTask(task))
             AddPointsToTask(task);
     }

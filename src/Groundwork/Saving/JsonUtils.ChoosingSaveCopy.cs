@@ -37,15 +37,7 @@ public static partial class JsonUtils
         }
 
         var newestCopy = KeyValueStore.GetString(compressedKey);
-        var isUndamaged = TryReadCompressedSave(
-            key,
-            newestCopy,
-            Decompress,
-            recovery.TryRepairValuesOfReadableSave,
-            DeserializeOrThrow<T>,
-            out save
-        );
-        if (isUndamaged)
+        if (TryReadUndamagedSave(key, newestCopy, recovery, out save))
         {
             source = LoadedSaveCopyKind.Newest;
             return save;
@@ -54,6 +46,10 @@ public static partial class JsonUtils
         (save, source) = RecoverDamagedSave(key, newestCopy, recovery);
         return save;
     }
+
+    private static bool TryReadUndamagedSave<T>(string key, string compressedCopy, SaveRecoveryRules<T> recovery, out T? save)
+        where T : class =>
+        TryReadCompressedSave(key, compressedCopy, Decompress, recovery.TryRepairValuesOfReadableSave, DeserializeOrThrow<T>, out save);
 
     private static (T? Save, LoadedSaveCopyKind Source) RecoverDamagedSave<T>(string key, string newestCopy, SaveRecoveryRules<T> recovery)
         where T : class
@@ -81,15 +77,7 @@ public static partial class JsonUtils
         var compressedKey = CompressedSaveKeyPrefix + key;
         foreach (var olderCopy in olderCopies)
         {
-            var isUndamaged = TryReadCompressedSave(
-                key,
-                olderCopy,
-                Decompress,
-                recovery.TryRepairValuesOfReadableSave,
-                DeserializeOrThrow<T>,
-                out var olderSave
-            );
-            if (!isUndamaged)
+            if (!TryReadUndamagedSave(key, olderCopy, recovery, out var olderSave))
                 continue;
             var filledNewestCopy = TryFillMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
             if (filledNewestCopy != null)
@@ -124,11 +112,15 @@ public static partial class JsonUtils
             );
             if (!isUsable)
                 continue;
-            var onlyLacksValues = result.SkippedValueCount == 0;
-            var source = copy == newestCopy && onlyLacksValues ? LoadedSaveCopyKind.NewestWithMissingValues : LoadedSaveCopyKind.Partial;
-            return (result.ReadablePart, source);
+            return (result.ReadablePart, GetKindOfDamagedCopy(copy == newestCopy, result.SkippedValueCount));
         }
         return null;
+    }
+
+    private static LoadedSaveCopyKind GetKindOfDamagedCopy(bool isNewestCopy, int skippedValueCount)
+    {
+        var onlyLacksValues = skippedValueCount == 0;
+        return isNewestCopy && onlyLacksValues ? LoadedSaveCopyKind.NewestWithMissingValues : LoadedSaveCopyKind.Partial;
     }
 
     /// <summary>
@@ -228,8 +220,7 @@ public static partial class JsonUtils
         try
         {
             var (readablePart, skippedValueCount) = ReadDamagedJson<T>(json, recovery.ReplacementFactoryForUnreadableParts);
-            var onlyLacksValues = skippedValueCount == 0;
-            var source = isNewestCopy && onlyLacksValues ? LoadedSaveCopyKind.NewestWithMissingValues : LoadedSaveCopyKind.Partial;
+            var source = GetKindOfDamagedCopy(isNewestCopy, skippedValueCount);
             return (recovery.IsDamagedSaveUsable(readablePart) ? readablePart : null, source);
         }
         catch (JsonException)

@@ -25,8 +25,6 @@ public static partial class DateUtils
 
     public static long GetCurrentUnixMilliseconds() => ToUnixMilliseconds(GetUtcNow());
 
-    public static long GetDeviceUnixMilliseconds() => GetCurrentUnixMilliseconds();
-
     public static long GetCurrentUnixSeconds() => GetCurrentUnixMilliseconds() / 1000;
 
     public static void SetSplashScreenStartTimeToNow() => SplashScreenStartTimeMs = GetCurrentUnixMilliseconds();
@@ -45,9 +43,6 @@ public static partial class DateUtils
 
     public static DateTime FromUnixMilliseconds(long unixTimeStampInMs) =>
         DateTime.UnixEpoch.AddTicks(unixTimeStampInMs * TimeSpan.TicksPerMillisecond);
-
-    public static DateTime ConvertUnixMsToUtcDateTime(double unixMilliseconds) =>
-        new DateTime(1970, 1, 1).AddMilliseconds(unixMilliseconds);
 
     public static long ToUnixMilliseconds(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 

@@ -7,7 +7,7 @@ internal static class SeasonChecks
     /// IDs of seasons further away than this are reported: players can return up to a year after a season's end, and designers write
     /// rewards at most a year ahead.
     /// </summary>
-    private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
+    private const long MsPerYear = 365 * DateUtils.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
     public static IEnumerable<string> FindSeasonsStartingInOverAYear(DateTime today) =>

@@ -5,8 +5,7 @@ namespace Workbench;
 /// <summary>Finds durations in the wrong unit. Some members are in milliseconds and others in seconds.</summary>
 internal static class TimeUnitChecks
 {
-    private const long MsPerHour = 3_600_000,
-        MsPerMonth = 31 * 24 * MsPerHour,
+    private const long MsPerMonth = 31 * DateUtils.MsPerDay,
         SecondsPerWeek = 7 * 24 * 3600;
 
     private static readonly HashSet<string> DateMemberNames = new(StringComparer.OrdinalIgnoreCase)
@@ -84,7 +83,7 @@ internal static class TimeUnitChecks
     /// <summary>
     /// True if a value in milliseconds was probably meant in seconds. Short times in milliseconds are usually multiples of 5 seconds.
     /// </summary>
-    private static bool IsUnlikelyMilliseconds(long value) => value is > 0 and < MsPerHour && value % 5000 != 0;
+    private static bool IsUnlikelyMilliseconds(long value) => value is > 0 and < DateUtils.MsPerHour && value % 5000 != 0;
 
     /// <summary>
     /// True if a value in seconds was probably meant in milliseconds. Long times in seconds are usually whole hours or days, and rarely

@@ -111,18 +111,18 @@ internal sealed class EventForecast : IDisposable
     public static List<string> FindMissingEvents(DateTime from, params IEnumerable<string> profiles)
     {
         List<string> missedEvents = [];
-        HashSet<object> checkedParts = [];
+        HashSet<object> checkedEntries = [];
         HashSet<string> reportedSeasons = [];
         foreach (var profile in profiles.Where(DoesProfileConfigureEvents))
         {
             using var forecast = new EventForecast(profile, from);
-            // Skips parts that were already checked in an earlier profile with the same configuration files.
-            var daysOfNewParts = forecast
+            // Skips calendar entries that were already checked in an earlier profile with the same configuration files.
+            var daysOfNewEntries = forecast
                 .FindDaysOfFirstRunByCalendarEntry()
-                .Where(part => checkedParts.Add(part.Key))
-                .Select(part => part.Days)
+                .Where(entry => checkedEntries.Add(entry.Key))
+                .Select(entry => entry.Days)
                 .ToList();
-            var missedRuns = ChooseDaysCoveringAllEventRuns(daysOfNewParts)
+            var missedRuns = ChooseDaysCoveringAllEventRuns(daysOfNewEntries)
                 .SelectMany(forecast.RunGameAndFindEventRuns)
                 .Where(eventRun => eventRun.IsNeverShownOrShownTooBriefly)
                 .Select(eventRun => $"{eventRun}")

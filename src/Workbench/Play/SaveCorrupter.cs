@@ -1,10 +1,9 @@
-using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
 /// <summary>Corrupts single values of a save, as a failing disk or another version of the game might.</summary>
-public static partial class SaveCorrupter
+public static class SaveCorrupter
 {
     public const string PlayerSaveEntryName = JsonUtils.CompressedSaveKeyPrefix + GameRoot.PlayerSaveKey;
 
@@ -41,7 +40,7 @@ public static partial class SaveCorrupter
     {
         var tokens = store.Descendants().Where(token => token is not JProperty && !IsIgnoredByGame(token));
         List<ValueChange> changes = [];
-        foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
+        foreach (var similarTokens in tokens.GroupBy(token => SaveDiff.ListIndexRegex().Replace(token.Path, "[]")))
         {
             var token = similarTokens.ElementAt(random.Next(similarTokens.Count()));
             var wouldOverwriteProtectedValue = Array.Exists(NeverCorruptedJsonPaths, path =>
@@ -89,7 +88,4 @@ public static partial class SaveCorrupter
         key.StartsWith(JsonUtils.CompressedSaveKeyPrefix) ? JsonUtils.Compress(value.ToString())
         : value is JContainer ? value.ToString(Formatting.None)
         : (string?)value;
-
-    [GeneratedRegex(@"\[[^\]]*\]")]
-    private static partial Regex ListIndexRegex { get; }
 }

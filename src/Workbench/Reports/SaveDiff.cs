@@ -6,8 +6,6 @@ namespace Workbench;
 /// <summary>Lists what has changed in the save file.</summary>
 public sealed partial class SaveDiff
 {
-    private const string PlayerSaveEntryName = GameRoot.PlayerSaveKey;
-
     /// <summary>Saved values that are ignored, because they change with time or with the downloaded configuration.</summary>
     [GeneratedRegex(
         @"^(BoardController\.(LastSaveTimestamp|BoardTask\.\w+Ms)|last_|first_|LevelAnalytics|vesk(sdk|_f)|Pending|UserProp|[0-9a-f]{32})"
@@ -47,8 +45,8 @@ public sealed partial class SaveDiff
 
     private static string DescribeChange(string path, string? before, string? now)
     {
-        if (path.StartsWith($"{PlayerSaveEntryName}.Positions"))
-            return $"{PlayerSaveEntryName}.Positions";
+        if (path.StartsWith($"{GameRoot.PlayerSaveKey}.Positions"))
+            return $"{GameRoot.PlayerSaveKey}.Positions";
         if (before == null || now == null)
             return path.Split('[')[0];
         return ListIndexRegex().Replace(path + DescribeValueChange(path, before, now), "");

@@ -90,7 +90,7 @@ public sealed class SimulatedDayLog
         return text.ToString();
     }
 
-    /// <summary>Describes the current day as far as it has been played.</summary>
+    /// <summary>Describes the last day in the log, which may not be over yet.</summary>
     public string DescribeLastDay()
     {
         var entry = CurrentEntry;

@@ -66,6 +66,7 @@ public sealed partial class SimulatedPlayer
         {
             OpenDailyChallengePopup();
             TapDailyChallengeClaimButtons();
+            // Returns only when the board can be played, so this closes everything that the rewards have opened.
             PlayUntil(() => true);
         }
     }
@@ -105,7 +106,7 @@ public sealed partial class SimulatedPlayer
         var tapCount = 0;
         while (tapCount < MaxTapsOnHatsAndTiles && !IsInTutorial)
         {
-            var popup = PopupManager.FindPopupInTopLayer<BasePopup>() as OwnCurrencyEventMainPopup;
+            var popup = PopupManager.FindPopupInTopLayer<OwnCurrencyEventMainPopup>();
             if (popup?.Handler is not IEventWithOwnCurrency currencyHandler || !currencyHandler.DoesPlayerHaveEventCurrency())
                 break;
             var hatsAndTiles = GetReachableHatsAndTiles(popup);

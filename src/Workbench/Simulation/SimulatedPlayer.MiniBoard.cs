@@ -12,7 +12,7 @@ public sealed partial class SimulatedPlayer
         var moveCount = 0;
         while (moveCount < MaxMiniBoardMoves && !IsInTutorial)
         {
-            var popup = PopupManager.FindPopupInTopLayer<BasePopup>() as MiniBoardProgressionMainPopup;
+            var popup = PopupManager.FindPopupInTopLayer<MiniBoardProgressionMainPopup>();
             if (popup == null || !TryPlayMoveOnMiniBoard(popup))
                 break;
             moveCount++;

@@ -12,8 +12,6 @@ public sealed record SimulatedPlayerSave(
     Dictionary<string, string> Numbers
 )
 {
-    private const string PlayerSaveKey = "enc_BoardController";
-
     private static readonly string[] EventKindsRequiredInSave = ["season", "event", "album", "trade"];
 
     public static string SavesFolder { get; } = Path.Combine(Assets.RootFolder, "tests", "Startup", "Lives");
@@ -93,7 +91,7 @@ public sealed record SimulatedPlayerSave(
         static bool IsPlainValueOrPlayerSave(KeyValuePair<string, string> value)
         {
             const int MaxPlainValueLength = 29;
-            return value.Value.Length <= MaxPlainValueLength || value.Key == PlayerSaveKey;
+            return value.Value.Length <= MaxPlainValueLength || value.Key == SaveCorrupter.PlayerSaveEntryName;
         }
     }
 }

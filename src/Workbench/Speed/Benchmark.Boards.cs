@@ -28,7 +28,7 @@ internal sealed partial class Benchmark
         if (hasEvents)
             StartAllEvents(game);
         // The first run includes the time for compilation, so it is ignored.
-        WarmUp();
+        MeasureBoard(game, MeasuredItemCounts[0]);
         var (idleFrame, merge, newCustomer) = (0.0, 0.0, 0.0);
         foreach (var count in MeasuredItemCounts)
         {
@@ -43,8 +43,6 @@ internal sealed partial class Benchmark
                 );
         }
         return (idleFrame, merge, newCustomer);
-
-        void WarmUp() => MeasureBoard(game, MeasuredItemCounts[0]);
     }
 
     private static void StartAllEvents(HeadlessGame game)
@@ -63,7 +61,7 @@ internal sealed partial class Benchmark
         PlayScript(game, "cheat ClearBoard; step 1");
         FillBoard(game, itemCount);
         var idleFrame = MeasureIdleCpuMsPerFrame(game);
-        var merge = MeasureCpuMsPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
+        var merge = MeasureCpuMs(() => PlayScript(game, "drag 0,0 1,0; step 1"));
         // A full board has no space for the items that a task needs, so new tasks are not measured there.
         var isBoardFull = itemCount == MeasuredItemCounts[^1];
         return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureCpuMsOfNewCustomer(game));
@@ -88,7 +86,7 @@ internal sealed partial class Benchmark
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
             game.PutItemsForNextTaskOnBoard();
         game.RunFor(1.5f);
-        return MeasureCpuMsPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
+        return MeasureCpuMs(() => PlayScript(game, "tap DoneButton; step 4"));
     }
 
     /// <summary>Uses a save after a week of play, because many events run in it at the same time.</summary>
@@ -137,18 +135,15 @@ internal sealed partial class Benchmark
     private static void MeasureSaving(HeadlessGame game)
     {
         const int SaveCount = 20;
-        var millisecondsOfAllSaves = MeasureCpuMsPerFrame(
-            () =>
+        var millisecondsOfAllSaves = MeasureCpuMs(() =>
+        {
+            for (var i = 0; i < SaveCount; i++)
             {
-                for (var i = 0; i < SaveCount; i++)
-                {
-                    KeyValueStore.SetInt("Benchmark", i);
-                    Board.SavePlayerData();
-                    QueuedSaveWriter.Instance!.SaveAllNow();
-                }
-            },
-            frames: 1
-        );
+                KeyValueStore.SetInt("Benchmark", i);
+                Board.SavePlayerData();
+                QueuedSaveWriter.Instance!.SaveAllNow();
+            }
+        });
         var size = new FileInfo(Path.Combine(game.DataFolder, KeyValueStore.FileName)).Length >> 10;
         Console.WriteLine(
             $"  a save: {size} kB, {millisecondsOfAllSaves / SaveCount:0.0} ms of a processor; there are at most 20 in a minute"

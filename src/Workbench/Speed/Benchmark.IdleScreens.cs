@@ -38,7 +38,6 @@ internal sealed partial class Benchmark
             RunFrame();
     }
 
-    /// <summary>Reports the CPU time per frame, because the number of frames depends on what else the computer does.</summary>
     private void PrintCpuUsage(string label, Action<int>? beforeFrame = null)
     {
         var share = MeasureCpuUsage(beforeFrame, redrawsEverything: false);
@@ -46,6 +45,10 @@ internal sealed partial class Benchmark
         Console.WriteLine($"{label}: {share:0 %} of a core; drawn whole in every frame {shareOfFullRedraw:0 %}");
     }
 
+    /// <summary>
+    /// Returns the share of a core that 60 frames per second would use. It is calculated from the CPU time per frame, because a busy
+    /// computer may draw fewer frames.
+    /// </summary>
     private double MeasureCpuUsage(Action<int>? beforeFrame, bool redrawsEverything)
     {
         const int WarmUpFrameCount = 60,

@@ -99,7 +99,7 @@ internal sealed partial class Benchmark
             for (var second = 0; second < MeasuredSeconds; second++)
             {
                 var clock = Stopwatch.StartNew();
-                var cpu = MeasureCpuMsPerFrame(() => game.RunFor(1), frames: 1);
+                var cpu = MeasureCpuMs(() => game.RunFor(1));
                 Console.WriteLine(FormattableString.Invariant($"{screen}\t{second}\t{cpu:0.0}\t{clock.Elapsed.TotalMilliseconds:0.0}"));
             }
         }

@@ -170,14 +170,14 @@ internal sealed partial class Benchmark(GameWindow window)
     private static double MeasureIdleCpuMsPerFrame(HeadlessGame game)
     {
         game.RunFor(WarmUpSeconds);
-        return Enumerable.Range(0, 5).Min(_ => MeasureCpuMsPerFrame(() => game.RunFrames(MeasuredFrameCount), MeasuredFrameCount));
+        return Enumerable.Range(0, 5).Min(_ => MeasureCpuMs(() => game.RunFrames(MeasuredFrameCount))) / MeasuredFrameCount;
     }
 
-    private static double MeasureCpuMsPerFrame(Action play, int frames)
+    private static double MeasureCpuMs(Action play)
     {
         var before = Environment.CpuUsage.TotalTime;
         play();
-        return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds / frames;
+        return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds;
     }
 
     private static void MeasureEventBus()

@@ -15,7 +15,7 @@ public partial class BoardController
                 SpawnFromRechargingSpawner(spawner, data, targetCoordinate, spentEnergy);
                 break;
             case PerishableSpawnerBoardItem box:
-                SpawnFromPerishableSpawner(spawner, box, remainingCapacity: spawner.Entity.CurrentCapacity, targetCoordinate, spentEnergy);
+                SpawnFromPerishableSpawner(spawner, box, targetCoordinate, spentEnergy);
                 break;
             case ChestBoardItem chest:
                 SpawnFromChest(spawner, chest, targetCoordinate);
@@ -68,11 +68,11 @@ public partial class BoardController
     private void SpawnFromPerishableSpawner(
         ItemController spawner,
         PerishableSpawnerBoardItem spawnerData,
-        float remainingCapacity,
         Coordinate targetCoordinate,
         int spentEnergy
     )
     {
+        var remainingCapacity = spawner.Entity.CurrentCapacity;
         var next = spawnerData.PickNextItem((int)remainingCapacity, spawner.Entity.Contents);
         if (next?.Item != null)
         {

@@ -69,7 +69,8 @@ public sealed partial class GuessWhoMainPopup
             _wallView.UpdateTileAndNeighbors(tile);
             if (foundItem != null)
             {
-                CancelTapsMadeToFindThisItem();
+                // The player may have tapped the waiting tiles only to find this item. These taps are canceled, so they cost no hammers.
+                _tilesToBreak.Clear();
                 FlyAndCountFoundItem(foundItem, wallRewards).FireAndForget();
                 return;
             }
@@ -77,9 +78,6 @@ public sealed partial class GuessWhoMainPopup
             if (isHammerOfferDue)
                 await OfferMoreHammers();
         }
-
-        // The player may have tapped the waiting tiles only to find this item. These taps are canceled, so they cost no hammers.
-        void CancelTapsMadeToFindThisItem() => _tilesToBreak.Clear();
     }
 
     private async Task OfferMoreHammers()

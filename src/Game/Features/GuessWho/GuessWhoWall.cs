@@ -52,14 +52,14 @@ public sealed class GuessWhoWall
             yield break;
         }
         var (columns, rows) = GetWallSizeOrOneTileIfInvalid(wallConfig);
-        var areaWithCheckedItems = new GuessWhoWall(new() { BoardDimension = [columns, rows] }, hiddenItemKinds, []);
+        var wallWithCheckedItems = new GuessWhoWall(new() { BoardDimension = [columns, rows] }, hiddenItemKinds, []);
         foreach (var item in wallConfig.Items.Select(hidden => new Item(hidden, hiddenItemKinds)))
         {
-            var error = areaWithCheckedItems.FindItemPlacementError(item);
+            var error = wallWithCheckedItems.FindItemPlacementError(item);
             if (error != null)
                 yield return error;
             else
-                areaWithCheckedItems.AddItem(item);
+                wallWithCheckedItems.AddItem(item);
         }
     }
 

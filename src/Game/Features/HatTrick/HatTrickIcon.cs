@@ -128,7 +128,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         {
             await AnimateBarToEnergy(ProgressBar.MaxValue);
             var earnedSticks = HatTrickHandler.GetSticksForFullEnergyBar(_filledBarCountAlreadyShown);
-            await FlyEarnedSticks(earnedSticks, onLanded: () => _filledBarCountAlreadyShown++);
+            await FlyEarnedSticks(earnedSticks);
         }
         finally
         {
@@ -155,13 +155,13 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         return ProgressBar.AnimateToValueAndWait(energy, new ProgressBarBase.Options());
     }
 
-    private async Task FlyEarnedSticks(int stickCount, Action onLanded)
+    private async Task FlyEarnedSticks(int stickCount)
     {
         var isLanded = false;
         StickRewardIcon.SetScale(0);
         FlyGainedCurrencyToIcon(stickCount, StickRewardIcon.WorldPosition, riseHeight: -1.6f, () =>
         {
-            onLanded();
+            _filledBarCountAlreadyShown++;
             isLanded = true;
         });
         await Async.WaitUntil(() => isLanded, DestroyToken);

@@ -52,7 +52,7 @@ public sealed partial class PrizeWheelHandler
     }
 
     /// <summary>Saves the time of this spin. Paid spins count too, although the saved field is named after free spins.</summary>
-    private static void SaveSpinCompletionTime() => User.LastFreeSpinCompletedMs = DateUtils.GetDeviceUnixMilliseconds();
+    private static void SaveSpinCompletionTime() => User.LastFreeSpinCompletedMs = DateUtils.GetCurrentUnixMilliseconds();
 
     private static void CountSpinAsCompletedToday(PrizeWheelSpin spin)
     {

@@ -23,6 +23,8 @@ public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, stri
         return portraitId == null ? null : GameRoot.Instance.AvatarPortraitController.GetPortrait(portraitId).Sprite;
     }
 
+    public bool HasWonChest => PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
+
     public bool HasMovedToAnotherPlatform => PlatformIndexBeforeMove != PlatformIndexAfterMove;
 
     public bool HasProgressed => Points != LastSeenPoints;

@@ -32,7 +32,7 @@ public static class RecurringEventCheats
 
     private static (long Teaser, long Start, long End) GetEventTimesForPhase(EventPhase phase, RecurringEventMainConfig config)
     {
-        const long Minute = FeatureCalendar.MsPerMinute,
+        const long Minute = DateUtils.MsPerMinute,
             Week = FeatureCalendar.MsPerWeek;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         return phase switch

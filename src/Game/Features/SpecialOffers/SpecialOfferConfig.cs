@@ -3,8 +3,6 @@ namespace RibbonRoom;
 // The settings of an offer, and its times, gifts and names. An offer that is tied to an event ends with the event.
 public partial class SpecialOfferConfig
 {
-    private const long MsPerMinute = 60_000;
-
     public bool Active;
     public bool IsSpecial;
     public string OfferID = "";
@@ -57,7 +55,7 @@ public partial class SpecialOfferConfig
 
     /// <summary>Returns when the offer would end if the player saw it for the first time now, or null outside its time windows.</summary>
     public long? GetOfferEndTimeMsIfShownNow() =>
-        FindActiveTimeWindow() is { } window ? GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * MsPerMinute : null;
+        FindActiveTimeWindow() is { } window ? GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * DateUtils.MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";

@@ -35,7 +35,7 @@ public partial class AnalyticsSaveData
     private bool IsFirstSessionOfNewDay(long previousSessionStart)
     {
         var isFirstSession = previousSessionStart == 0;
-        var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
+        var isOtherDay = previousSessionStart / DateUtils.MsPerDay != SessionStart / DateUtils.MsPerDay;
         var wasClockSetBack = SessionStart <= TimeBoundaryForMetricUpdate;
         return !isFirstSession && isOtherDay && !wasClockSetBack;
     }

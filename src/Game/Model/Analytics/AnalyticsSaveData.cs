@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>The saved data of the device and its sessions, stored separately from the player's save.</summary>
 public partial class AnalyticsSaveData
 {
-    private const long MsPerDay = 24 * 3600 * 1000;
-
     public DeviceIdsEntity IdentifierEntity = null!;
     public SessionFpsEntity? FpsEntity;
     public long FirstSessionStart;
@@ -72,14 +70,14 @@ public partial class AnalyticsSaveData
 
     public int GetTotalAdRevenueCents() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
 
-    public void SaveCountryIfChanged(AnalyticsSaveData analyticsSaveData, string? country)
+    public void SaveCountryIfChanged(string? country)
     {
-        var savedCountry = analyticsSaveData.RemoteConfigEntity?.Country;
+        var savedCountry = RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))
             country = string.IsNullOrWhiteSpace(savedCountry) ? ConfigClient.UnknownCountry : savedCountry;
         if (savedCountry == country)
             return;
-        (analyticsSaveData.RemoteConfigEntity ??= new()).Country = country;
+        (RemoteConfigEntity ??= new()).Country = country;
         Save();
     }
 

@@ -5,8 +5,6 @@ public static partial class ConfigClient
 {
     public const string AnalyticsSaveKey = "AnalyticsController";
 
-    private const long MsPerDay = 86_400_000;
-
     public static AnalyticsSaveData? AnalyticsSaveData { get; set; }
 
     public static void InitializeAnalyticsSaveData()
@@ -58,7 +56,10 @@ public static partial class ConfigClient
 
     public static void SetSessionUserAttributes()
     {
-        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentUnixMilliseconds() - LastSessionTimes.GetLastKnownGameTime()) / MsPerDay);
+        var inactiveDays = Math.Max(
+            0,
+            (DateUtils.GetCurrentUnixMilliseconds() - LastSessionTimes.GetLastKnownGameTime()) / DateUtils.MsPerDay
+        );
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 

@@ -15,7 +15,7 @@ public class ChestInfoPanel : SelectedItemPanelBase
 
     public override void ShowForItem(ItemController item)
     {
-        if (item.ItemRuntimeData is not { BoardItemData: ChestBoardItem chest, ItemEntity: { } entity } runtime)
+        if (item.ItemRuntimeData is not { BoardItemData: ChestBoardItem chest, ItemEntity: { } entity })
             return;
 
         var isCharging = entity.ChestState == ChestState.CHARGING;

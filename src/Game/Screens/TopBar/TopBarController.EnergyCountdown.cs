@@ -70,6 +70,6 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
     {
         if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || GameRoot.Instance.IsUnlimitedEnergyPaused)
             return null;
-        return unlimited.StartedTimeStampMs + unlimited.Duration;
+        return unlimited.EndsAtMs;
     }
 }

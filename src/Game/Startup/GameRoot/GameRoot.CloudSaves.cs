@@ -201,8 +201,8 @@ public sealed partial class GameRoot
         var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, newSave, account);
         newSave.CouponEntity ??= new();
         var areCouponsCopied = newSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
-        var isRemoteSaveChanged = arePurchasesOfCurrentSaveCopied || arePurchasesOfAccountSaveCopied || areCouponsCopied;
-        return isRemoteSaveChanged ? ReplaceOffersAndCouponsInJson(newSaveJson, newSave) : newSaveJson;
+        var isNewSaveChanged = arePurchasesOfCurrentSaveCopied || arePurchasesOfAccountSaveCopied || areCouponsCopied;
+        return isNewSaveChanged ? ReplaceOffersAndCouponsInJson(newSaveJson, newSave) : newSaveJson;
     }
 
     // Changes only the offers and the coupons in the JSON.
@@ -367,7 +367,7 @@ public sealed partial class GameRoot
         if (response != null && AdsAndAnalyticsController.Instance?.AnalyticsSaveData is { } analytics)
         {
             LogManager.Log("ProcessRemoteConfig started");
-            analytics.SaveCountryIfChanged(analytics, response.country);
+            analytics.SaveCountryIfChanged(response.country);
         }
         else
             LogManager.LogWarning("ProcessRemoteConfig not started");

@@ -5,7 +5,7 @@ public sealed class PointerPressTracker
     public long LastPressStartedAtMs { get; private set; }
     public long LastTimePointerWasDownMs { get; private set; }
 
-    private static long NowMs => DateUtils.GetDeviceUnixMilliseconds();
+    private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
 
     public bool WasPointerPressedThisFrame() => Pointer.WasPressedThisFrame;
 

@@ -60,7 +60,7 @@ public partial class GeneratedTaskHandler
     {
         if (_skillRatingHandler == null)
             return;
-        var now = DateUtils.GetDeviceUnixMilliseconds();
+        var now = DateUtils.GetCurrentUnixMilliseconds();
         UpdateLastActivityTime(now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= MsWithoutInputBeforeBoardTimePauses;
         bool isPlaying =

@@ -23,7 +23,7 @@ public partial class GeneratedTaskHandler
         ScheduleFirstUpdateOfTaskSlots(entity);
         SelectTaskConfigsForPlayerLevelAndSkillRating();
         RemoveIntroTasksWithArchivedItems(entity);
-        _lastActivityTimeMs = DateUtils.GetDeviceUnixMilliseconds();
+        _lastActivityTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         UpdateBoardTimeTracking();
         UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
@@ -100,7 +100,7 @@ public partial class GeneratedTaskHandler
         if (!_isAppPaused || SavedTasks is not { } entity)
             return;
         _isAppPaused = false;
-        _lastActivityTimeMs = DateUtils.GetDeviceUnixMilliseconds();
+        _lastActivityTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;

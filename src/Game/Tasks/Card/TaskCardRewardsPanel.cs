@@ -121,8 +121,7 @@ public class TaskCardRewardsPanel : Component
         {
             if (!handler.ShouldShowPointsOnTaskCards())
                 continue;
-            int points = 0;
-            task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(handler.ID, out points);
+            int points = task.FeatureExtraTaskInfo?.GetPointsOfFeature(handler.ID) ?? 0;
             bool canAddPoints = handler.CanAddPointsToTask(task);
             // An active event grants the points that were added to the task earlier, even if new tasks get none at the moment.
             bool grantsPointsAddedEarlier = handler.EventState == RecurringEventState.Active;

@@ -20,6 +20,9 @@ public class EventPointsOfTask
         return found;
     }
 
+    /// <summary>Returns 0 if the task grants no points for the feature.</summary>
+    public int GetPointsOfFeature(int featureID) => ExtraTaskInfoItems.Find(item => item.ID == featureID)?.Point ?? 0;
+
     public int GetPointsOfFirstFeatureWithPoints() => ExtraTaskInfoItems.Find(item => item.Point > 0)?.Point ?? 0;
 
     public void AddPoints(int featureId, int points) => ExtraTaskInfoItems.Add(new() { ID = featureId, Point = points });

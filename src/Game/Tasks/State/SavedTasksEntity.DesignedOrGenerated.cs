@@ -52,7 +52,7 @@ public partial class SavedTasksEntity
         if (!LevelStartConfigEnabled)
         {
             LogMessageAboutAddingTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
-            return AddDesignedTasks(playerSave, completedTask);
+            return AddDesignedTasksForLevel(playerSave.User.Level, completedTask);
         }
         SwitchToGeneratedTasks(handler, levelsUp);
         return null;

@@ -61,9 +61,6 @@ public partial class SavedTasksEntity
             EventBus<CustomerTaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
     }
 
-    public List<CustomerTask> AddDesignedTasks(PlayerSave playerSave, CustomerTask? completedTask) =>
-        AddDesignedTasksForLevel(playerSave.User.Level, completedTask);
-
     // Updates open designed and special tasks to their current definitions. If a definition no longer exists, the saved task stays.
     private void UpdateActiveTasksFromDefinitions()
     {

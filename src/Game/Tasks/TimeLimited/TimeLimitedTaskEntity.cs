@@ -33,7 +33,7 @@ public class TimeLimitedTaskEntity : IExpiring
     /// True if the timed task of the current UTC day has already started. If the system clock was ahead when a task started, this stays
     /// true until the day of that start is over.
     /// </summary>
-    public bool HasStartedToday() => DateUtils.ConvertUnixMsToUtcDateTime(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
+    public bool HasStartedToday() => DateUtils.FromUnixMilliseconds(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
 
     public bool IsExpired() => GetRemainingMs() <= 0;
 

@@ -22,7 +22,7 @@ public static partial class FeatureCalendar
         if (nowMs < anchorMs)
             return null;
 
-        var durationMs = config.SeasonDurationDays * MsPerDay;
+        var durationMs = config.SeasonDurationDays * DateUtils.MsPerDay;
         var seasonIndex = (int)((nowMs - anchorMs) / durationMs);
         var seasonId = config.StartingID + seasonIndex;
         var start = anchorMs + seasonIndex * durationMs;
@@ -94,7 +94,7 @@ public static partial class FeatureCalendar
             if (season.EndUnix == 0)
             {
                 var seasonsFromNow = season.ID - current.SeasonId;
-                SetSeasonDatesFromCalendar(season, cycle!, nowMs + seasonsFromNow * cycle!.SeasonDurationDays * MsPerDay);
+                SetSeasonDatesFromCalendar(season, cycle!, nowMs + seasonsFromNow * cycle!.SeasonDurationDays * DateUtils.MsPerDay);
             }
             season.ContentLabel = GetSeasonContentLabel(cycle, season.ID);
         }

@@ -5,10 +5,7 @@ public static partial class FeatureCalendar
 {
     /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
     public const long StartOfWeekZeroMs = 1736726400000;
-    public const long MsPerMinute = 60_000,
-        MsPerHour = 60 * MsPerMinute,
-        MsPerDay = 24 * MsPerHour,
-        MsPerWeek = 7 * MsPerDay;
+    public const long MsPerWeek = 7 * DateUtils.MsPerDay;
 
     /// <summary>Limits the search, because the downloaded calendar could contain a very long cycle.</summary>
     private const int MaxCalendarWeeksToSearch = 520;
@@ -61,14 +58,14 @@ public static partial class FeatureCalendar
         IsInYearlyDateRange(timeMs, period.StartMonth, period.StartDay, period.EndMonth, period.EndDay);
 
     private static (long Start, long End) GetEventStartAndEnd(long weekStartMs, int startDay, int durationDays) =>
-        (weekStartMs + startDay * MsPerDay, weekStartMs + (startDay + durationDays) * MsPerDay);
+        (weekStartMs + startDay * DateUtils.MsPerDay, weekStartMs + (startDay + durationDays) * DateUtils.MsPerDay);
 
     /// <summary>Returns the start of a week and its index in the cycle. The offset is the number of weeks from the current week.</summary>
     private static (int Index, long Start) GetCycleIndexAndStartOfWeek(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
         var index = GetCyclicIndex(GetConsecutiveWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks);
         var monday = GetWeekStartMs(nowMs) + weekOffset * MsPerWeek;
-        return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
+        return (index, monday + rotation.StartHourUTC * DateUtils.MsPerHour + rotation.StartMinuteUTC * DateUtils.MsPerMinute);
     }
 
     // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 
 public sealed partial class TutorialController
 {
-    private const long NewPlayerPeriodAfterInstallMs = 16 * 60 * 60 * 1000L,
-        MinPauseBetweenTopicsMs = 5 * 60 * 1000L;
+    private const long NewPlayerPeriodAfterInstallMs = 16 * DateUtils.MsPerHour,
+        MinPauseBetweenTopicsMs = 5 * DateUtils.MsPerMinute;
 
     private int CompletedCustomerTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
 

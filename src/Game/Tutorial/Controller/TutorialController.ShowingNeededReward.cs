@@ -28,6 +28,7 @@ public sealed partial class TutorialController
 
     public void ShowItemInRewardsArea(int itemSetId, int level)
     {
+        // The step about the snack box follows the one about the sewing box, so the snack box must appear when the sewing box is taken.
         if (itemSetId == ItemSetIDs.SewingDiscoveryBox)
             ShowItemInRewardsArea(ItemSetIDs.SnackDiscoveryBox, 1);
         var wantedReward = RewardsAreaItems.Find(reward => reward.SetID == itemSetId && reward.Level == level);

@@ -71,24 +71,19 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             CardReplacementsRefillCountdown.UpdateZeroPaddedCountdownText(Math.Max(0, CardPackHandler.MsUntilCardReplacementsRefill));
     }
 
+    private Node[] CollectAndReplaceControls =>
+        [CollectButton.Node, ReplaceCardsButton.Node, RemainingCardReplacementsText.Node, CardReplacementsRefillCountdown.Node];
+
     private void ShowCollectAndReplaceButtons()
     {
         TapHintText.Text = Album.GetAlbumText("key_card_pack_tap_to_collect");
         TapHintText.Fade(CardPackHandler.AreCardReplacementsEnabled ? 0 : 1, 0.2f);
         if (!CardPackHandler.AreCardReplacementsEnabled)
             return;
-        foreach (
-            var button in new[]
-            {
-                CollectButton.Node,
-                ReplaceCardsButton.Node,
-                RemainingCardReplacementsText.Node,
-                CardReplacementsRefillCountdown.Node,
-            }
-        )
+        foreach (var control in CollectAndReplaceControls)
         {
-            button.SetActive(true);
-            AnimationPreset.GetByName("PopIn").StartAnimation(button);
+            control.SetActive(true);
+            AnimationPreset.GetByName("PopIn").StartAnimation(control);
         }
         ShowReplaceCardsButton();
     }

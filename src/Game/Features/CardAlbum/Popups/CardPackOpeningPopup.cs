@@ -107,16 +107,8 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
 
     private void HideCollectAndReplaceButtons()
     {
-        foreach (
-            var button in new[]
-            {
-                CollectButton.Node,
-                ReplaceCardsButton.Node,
-                RemainingCardReplacementsText.Node,
-                CardReplacementsRefillCountdown.Node,
-            }
-        )
-            button.ScaleTo(0, 0.15f);
+        foreach (var control in CollectAndReplaceControls)
+            control.ScaleTo(0, 0.15f);
         TapHintText.Fade(0, 0.15f);
     }
 

@@ -3,9 +3,7 @@ namespace RibbonRoom;
 // Notifications at the start of the album, and several times before its end.
 public sealed partial class CardAlbum : ISystemNotificationHandler
 {
-    private const long MsPerHour = FeatureCalendar.MsPerHour,
-        MsPerHalfHour = MsPerHour / 2,
-        MsPerDay = FeatureCalendar.MsPerDay;
+    private const long MsPerHalfHour = DateUtils.MsPerHour / 2;
 
     public bool HasNotificationToSchedule() =>
         _content.IsAvailable
@@ -26,13 +24,13 @@ public sealed partial class CardAlbum : ISystemNotificationHandler
     public long GetNotificationTimeInUnixSeconds(int notificationIndex) =>
         notificationIndex switch
         {
-            0 => AlbumConfig.StartTime + 12 * MsPerHour + MsPerHalfHour,
-            1 => AlbumConfig.EndTime - 25 * MsPerDay + MsPerHalfHour,
-            2 => AlbumConfig.EndTime - 21 * MsPerDay + MsPerHalfHour,
-            3 => AlbumConfig.EndTime - 14 * MsPerDay + MsPerHalfHour,
-            4 => AlbumConfig.EndTime - 7 * MsPerDay + MsPerHalfHour,
-            5 => AlbumConfig.EndTime - 3 * MsPerDay + MsPerHalfHour,
-            6 => AlbumConfig.EndTime - 8 * MsPerHour - MsPerHalfHour,
+            0 => AlbumConfig.StartTime + 12 * DateUtils.MsPerHour + MsPerHalfHour,
+            1 => AlbumConfig.EndTime - 25 * DateUtils.MsPerDay + MsPerHalfHour,
+            2 => AlbumConfig.EndTime - 21 * DateUtils.MsPerDay + MsPerHalfHour,
+            3 => AlbumConfig.EndTime - 14 * DateUtils.MsPerDay + MsPerHalfHour,
+            4 => AlbumConfig.EndTime - 7 * DateUtils.MsPerDay + MsPerHalfHour,
+            5 => AlbumConfig.EndTime - 3 * DateUtils.MsPerDay + MsPerHalfHour,
+            6 => AlbumConfig.EndTime - 8 * DateUtils.MsPerHour - MsPerHalfHour,
             _ => 0,
         } / 1000;
 

@@ -33,11 +33,11 @@ public class DailyChallengeConfig
     [JsonIgnore]
     public IEnumerable<DailyChallengeWeekConfig> WeekConfigs => WeekConfigDictionary.Values.OfType<DailyChallengeWeekConfig>();
 
-    private long DayStartMsAfterMidnight => NewDayStartTime * FeatureCalendar.MsPerHour;
+    private long DayStartMsAfterMidnight => NewDayStartTime * DateUtils.MsPerHour;
 
     public long GetWeekStartMs(long timeMs) => FeatureCalendar.GetWeekStartMs(timeMs - DayStartMsAfterMidnight) + DayStartMsAfterMidnight;
 
-    public long GetDayStartMs(long timeMs) => GetWeekStartMs(timeMs) + GetDayIndexInWeek(timeMs) * FeatureCalendar.MsPerDay;
+    public long GetDayStartMs(long timeMs) => GetWeekStartMs(timeMs) + GetDayIndexInWeek(timeMs) * DateUtils.MsPerDay;
 
     /// <summary>Returns null on a day without a challenge.</summary>
     public DailyChallengeDayConfig? GetDayConfig(long timeMs) =>
@@ -45,7 +45,7 @@ public class DailyChallengeConfig
 
     public DailyChallengeWeekConfig? GetWeekConfig(long timeMs) => GetConfigFromWeeklyCycle(WeekConfigDictionary, timeMs);
 
-    private int GetDayIndexInWeek(long timeMs) => (int)((timeMs - GetWeekStartMs(timeMs)) / FeatureCalendar.MsPerDay);
+    private int GetDayIndexInWeek(long timeMs) => (int)((timeMs - GetWeekStartMs(timeMs)) / DateUtils.MsPerDay);
 
     private T? GetConfigFromWeeklyCycle<T>(Dictionary<int, T?>? weeklyConfigs, long timeMs)
         where T : class

@@ -45,7 +45,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var days = DailyChallengeManager.SavedChallenges.DailyChallengeDayEntityList;
         var existingDay = days.Find(day =>
-            day.ConceptID == ID && DailyChallengeEntity.IsSameDayOrWeek(day.StartUnix, StartTimeMs, FeatureCalendar.MsPerDay)
+            day.ConceptID == ID && DailyChallengeEntity.IsSameDayOrWeek(day.StartUnix, StartTimeMs, DateUtils.MsPerDay)
         );
         SavedDay = existingDay ?? new() { ConceptID = ID };
         StartOrResumeDay();

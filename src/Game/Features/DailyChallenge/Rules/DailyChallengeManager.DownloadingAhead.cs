@@ -16,7 +16,7 @@ public sealed partial class DailyChallengeManager
         var now = DateUtils.GetCurrentUnixMilliseconds();
         for (var daysAhead = 0; daysAhead < DaysToDownloadAhead; daysAhead++)
         {
-            var time = now + daysAhead * FeatureCalendar.MsPerDay;
+            var time = now + daysAhead * DateUtils.MsPerDay;
             var conceptId = Config.GetDayConfig(time)?.ConceptID ?? 0;
             if (conceptId > 0)
                 DownloadContentIfMissing(conceptId, Config.GetDayStartMs(time), now);

@@ -37,7 +37,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         (CurrentGame.Player!.FeatureEntity ??= FeatureEntity.CreateFeatureEntity()).DailyChallengeEntity ??= new();
 
     private static bool IsSameDay(long dayStartMs, long otherDayStartMs) =>
-        DailyChallengeEntity.IsSameDayOrWeek(dayStartMs, otherDayStartMs, FeatureCalendar.MsPerDay);
+        DailyChallengeEntity.IsSameDayOrWeek(dayStartMs, otherDayStartMs, DateUtils.MsPerDay);
 
     /// <summary>True if the player has reached the unlock level, or has already joined today's challenge.</summary>
     private bool CanJoinTodaysChallenge(long nowMs)
@@ -56,7 +56,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     /// </summary>
     private DailyChallengeDayConfig? FindDayConfig(long dayStartMs)
     {
-        var timeSafelyInsideDay = dayStartMs + FeatureCalendar.MsPerDay / 2;
+        var timeSafelyInsideDay = dayStartMs + DateUtils.MsPerDay / 2;
         var planned = Config.GetDayConfig(timeSafelyInsideDay);
         var started = SavedChallenges.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, dayStartMs))?.Plan;
         var isAnotherChallengePlanned = started != null && started.ConceptID != planned?.ConceptID;
@@ -101,7 +101,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         var now = DateUtils.GetCurrentUnixMilliseconds();
         if (CurrentDayHandler == null && !CanJoinTodaysChallenge(now))
             return;
-        if (!IsDayOrWeekInProgress(_currentDayStartMs, FeatureCalendar.MsPerDay, now))
+        if (!IsDayOrWeekInProgress(_currentDayStartMs, DateUtils.MsPerDay, now))
         {
             StartNewDay(now);
             return;
@@ -149,7 +149,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     private long GetCurrentDayStartMs(long nowMs) =>
         GetCurrentDayOrWeekStartMs(
             SavedChallenges.DailyChallengeDayEntityList.Select(day => day.StartUnix),
-            FeatureCalendar.MsPerDay,
+            DateUtils.MsPerDay,
             Config.GetDayStartMs(nowMs),
             nowMs
         );

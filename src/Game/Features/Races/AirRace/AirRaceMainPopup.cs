@@ -74,8 +74,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     {
         var plane = _planes.Find(plane => plane.ShownRacer.ID == racer.ID)!;
         await Async.Delay(delaySeconds, DestroyToken);
-        var isWinner = racer.PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
-        var trophy = isWinner ? Chests[RacerPositionsInPopup.GetChestIndexOfPlatform(racer.PlatformIndexAfterMove)] : null;
+        var trophy = racer.HasWonChest ? Chests[RacerPositionsInPopup.GetChestIndexOfPlatform(racer.PlatformIndexAfterMove)] : null;
         plane.SetSmokeVisible(true);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);

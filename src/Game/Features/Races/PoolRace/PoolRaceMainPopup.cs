@@ -64,8 +64,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var platform in path)
             await JumpToPlatform(racerView, platform);
         var isPlayer = racer.ID == 0;
-        var hasPlayerWonChest = isPlayer && racer.PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
-        if (hasPlayerWonChest)
+        if (isPlayer && racer.HasWonChest)
             VisualEffects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
     }
@@ -92,8 +91,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         var lastPlatform = Math.Min(racer.PlatformIndexAfterMove, RacerPositionsInPopup.PlatformCountBeforeChests - 1);
         for (var platform = firstPlatform; platform <= lastPlatform; platform++)
             path.Add(platform);
-        var reachesChest = racer.PlatformIndexAfterMove >= RacerPositionsInPopup.PlatformCountBeforeChests;
-        if (reachesChest)
+        if (racer.HasWonChest)
             path.Add(racer.PlatformIndexAfterMove);
         return path;
     }

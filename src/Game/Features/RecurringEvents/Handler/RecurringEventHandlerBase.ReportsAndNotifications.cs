@@ -5,8 +5,6 @@ namespace RibbonRoom;
 // The event's analytics reports, and its notifications while the game is closed.
 public abstract partial class RecurringEventHandlerBase : ISystemNotificationHandler, IFeatureWithReportedProgress
 {
-    private const long MsPerHour = FeatureCalendar.MsPerHour;
-
     public string GetFeatureNameForAnalytics() => Content.CodeName;
 
     public virtual string GetStepRewardReasonForAnalytics() => $"{Content.CodeName}_{CurrentStepNumber}";
@@ -96,15 +94,15 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     {
         var offsetMs = ID switch
         {
-            FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => MsPerHour,
-            FeatureIDs.MiniBoardProgression => 2 * MsPerHour,
+            FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => DateUtils.MsPerHour,
+            FeatureIDs.MiniBoardProgression => 2 * DateUtils.MsPerHour,
             _ => 0,
         };
         var scheduledMs = notificationIndex switch
         {
             0 => Config.StartTime + offsetMs,
-            1 => Config.EndTime + offsetMs - 24 * MsPerHour,
-            2 => Config.EndTime + offsetMs - 4 * MsPerHour,
+            1 => Config.EndTime + offsetMs - 24 * DateUtils.MsPerHour,
+            2 => Config.EndTime + offsetMs - 4 * DateUtils.MsPerHour,
             _ => 0,
         };
         return scheduledMs / 1000;
