@@ -84,6 +84,39 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
 
+    [Fact]
+    public void AChangeThatThrowsIsUndoneInTheSameObjects()
+    {
+        var line = new TestSaveLine { Round = 1 };
+        var save = new TestSave
+        {
+            Lines = [line],
+            Groups = { ["a"] = [1], ["b"] = [2] },
+            Pair = ("p", new()),
+        };
+        save.UnsavedReference = save;
+        var json = JsonUtils.SerializeWithRetries(save);
+
+        Assert.Throws<InvalidOperationException>(() => SaveRestorePoint.ChangeOrRestore(save, ChangeEverythingAndThrow));
+
+        Assert.Equal(json, JsonUtils.SerializeWithRetries(save));
+        Assert.Same(line, save.Lines[0]);
+
+        void ChangeEverythingAndThrow()
+        {
+            save.Round = line.Round = save.GetLineInPrivateField().Round = 9;
+            save.Lines.Clear();
+            save.Lines.AddRange(Enumerable.Range(0, 20).Select(round => new TestSaveLine { Round = round }));
+            save.Groups["a"][0] = 9;
+            save.Groups.Remove("b");
+            save.Groups["c"] = [3];
+            save.Pair.Line!.Round = 9;
+            save.Pair = ("q", null);
+            save.Favourite = new() { Round = 9 };
+            throw new InvalidOperationException("interrupted");
+        }
+    }
+
     private static (TestSave Save, IEnumerable<string> ChangedPaths) ReadAndRepairSave(string json)
     {
         var save = JsonUtils.Deserialize<TestSave>(json)!;

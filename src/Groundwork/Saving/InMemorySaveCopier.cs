@@ -82,13 +82,13 @@ public static class InMemorySaveCopier
     }
 
     /// <summary>True if an assignment already creates an independent copy.</summary>
-    private static bool IsCopiedByAssignment(Type type) =>
+    internal static bool IsCopiedByAssignment(Type type) =>
         type == typeof(string)
         || type.IsPrimitive
         || type.IsEnum
         || (type.IsValueType && type.GetFields(DeclaredInstanceMembers).All(field => IsCopiedByAssignment(field.FieldType)));
 
-    private static IEnumerable<FieldInfo> GetSavedFields(Type type)
+    internal static IEnumerable<FieldInfo> GetSavedFields(Type type)
     {
         for (var level = type; level != null; level = level.BaseType)
         {
