@@ -1,5 +1,5 @@
+using RibbonRoom.AnalyticsEvents;
 using Tests.ModelTests;
-using static RibbonRoom.AnalyticsEvents;
 using static RibbonRoom.DailyChallengeTaskState;
 using static Tests.ItemCodes;
 

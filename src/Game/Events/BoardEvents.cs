@@ -1,126 +1,122 @@
-namespace RibbonRoom;
+// Events of the board, and requests that items and screens send to it.
+namespace RibbonRoom.BoardEvents;
 
-/// <summary>Events of the board, and requests that items and screens send to it.</summary>
-public static partial class BoardEvents
-{
-    public record struct BoardInitialized(
-        PlayerSave PlayerSave,
-        BoardWeekEntity? EventEntity,
-        BoardData BoardData,
-        MakeoverData MakeoverData,
-        LevelTableRow CurrentLevelRow,
-        bool IsEventBoard
-    ) : IBusEvent;
+public record struct BoardInitialized(
+    PlayerSave PlayerSave,
+    BoardWeekEntity? EventEntity,
+    BoardData BoardData,
+    MakeoverData MakeoverData,
+    LevelTableRow CurrentLevelRow,
+    bool IsEventBoard
+) : IBusEvent;
 
-    public record struct InventoryInitialized(
-        PlayerSave PlayerSave,
-        BoardWeekEntity? EventEntity,
-        bool IsInventoryDisabled,
-        BoardParticleFactory BoardParticleFactory
-    ) : IBusEvent;
+public record struct InventoryInitialized(
+    PlayerSave PlayerSave,
+    BoardWeekEntity? EventEntity,
+    bool IsInventoryDisabled,
+    BoardParticleFactory BoardParticleFactory
+) : IBusEvent;
 
-    /// <summary>The player wants to retry the download on the splash screen.</summary>
-    public record struct RetryContentDownload : IBusEvent;
+/// <summary>The player wants to retry the download on the splash screen.</summary>
+public record struct RetryContentDownload : IBusEvent;
 
-    public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseMilliseconds) : IBusEvent;
+public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseMilliseconds) : IBusEvent;
 
-    public record struct SpawnerStateChanged(bool IsChargingSkipped) : IBusEvent;
+public record struct SpawnerStateChanged(bool IsChargingSkipped) : IBusEvent;
 
-    public record struct ItemDragStarted : IBusEvent;
+public record struct ItemDragStarted : IBusEvent;
 
-    public record struct ItemDragged : IBusEvent;
+public record struct ItemDragged : IBusEvent;
 
-    public record struct ItemDragStopped : IBusEvent;
+public record struct ItemDragStopped : IBusEvent;
 
-    public record struct ItemReturnToCellStarted : IBusEvent;
+public record struct ItemReturnToCellStarted : IBusEvent;
 
-    public record struct MergeAnimationStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData)
-        : IBusEvent;
+public record struct MergeAnimationStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
 
-    /// <summary>Raised before two items merge, while both items still exist.</summary>
-    public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
+/// <summary>Raised before two items merge, while both items still exist.</summary>
+public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
 
-    public record struct MergeCompleted(ItemController? NewItem = null) : IBusEvent;
+public record struct MergeCompleted(ItemController? NewItem = null) : IBusEvent;
 
-    public record struct InventoryHighlightChanged(bool IsHighlighted) : IBusEvent;
+public record struct InventoryHighlightChanged(bool IsHighlighted) : IBusEvent;
 
-    public record struct BubbleDestroyed : IBusEvent;
+public record struct BubbleDestroyed : IBusEvent;
 
-    public record struct JellyDestroyed : IBusEvent;
+public record struct JellyDestroyed : IBusEvent;
 
-    /// <summary>Raised before a spawner, chest or box gives an item, because that may use it up.</summary>
-    public record struct SpawnStarted(ItemController Spawner) : IBusEvent;
+/// <summary>Raised before a spawner, chest or box gives an item, because that may use it up.</summary>
+public record struct SpawnStarted(ItemController Spawner) : IBusEvent;
 
-    public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IBusEvent;
+public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IBusEvent;
 
-    /// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
-    public record struct EnergyRefilled(int EnergyItemSetId, int EnergyAmount, Vector2 Position) : IBusEvent;
+/// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
+public record struct EnergyRefilled(int EnergyItemSetId, int EnergyAmount, Vector2 Position) : IBusEvent;
 
-    public record struct CheckMarkAddedToItem(ItemController Item) : IBusEvent;
+public record struct CheckMarkAddedToItem(ItemController Item) : IBusEvent;
 
-    public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInventory, bool IsSold) : IBusEvent;
+public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInventory, bool IsSold) : IBusEvent;
 
-    public record struct ItemRemovalFinished : IBusEvent;
+public record struct ItemRemovalFinished : IBusEvent;
 
-    public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
+public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
 
-    public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
+public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
 
-    public record struct ItemSaleStarted(ItemController Item) : IBusEvent;
+public record struct ItemSaleStarted(ItemController Item) : IBusEvent;
 
-    public record struct ItemSold : IBusEvent;
+public record struct ItemSold : IBusEvent;
 
-    public record struct UndoItemSale(ItemEntity ItemEntity) : IBusEvent;
+public record struct UndoItemSale(ItemEntity ItemEntity) : IBusEvent;
 
-    public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryAlreadyUpdated) : IBusEvent;
+public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryAlreadyUpdated) : IBusEvent;
 
-    public record struct RemoveItemFromInventory(
-        ItemEntity ItemEntity,
-        BoardItemData ItemData,
-        bool IsInventoryAlreadyUpdated,
-        bool IsFromSpawnerShelf = false
-    ) : IBusEvent;
+public record struct RemoveItemFromInventory(
+    ItemEntity ItemEntity,
+    BoardItemData ItemData,
+    bool IsInventoryAlreadyUpdated,
+    bool IsFromSpawnerShelf = false
+) : IBusEvent;
 
-    public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IBusEvent;
+public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IBusEvent;
 
-    public record struct CloudClicked : IBusEvent;
+public record struct CloudClicked : IBusEvent;
 
-    public record struct CloudOpeningStarted(Action CellsUnlockedCallback, int UnlockLevel) : IBusEvent;
+public record struct CloudOpeningStarted(Action CellsUnlockedCallback, int UnlockLevel) : IBusEvent;
 
-    public record struct BoosterTargetingChanged(
-        BoosterButton? BoosterButton,
-        List<BoardPositionEntity>? TargetPositions,
-        bool IsChoosingTarget,
-        bool WasBoosterUsed = false,
-        BoosterEntity? BoosterEntity = null
-    ) : IBusEvent;
+public record struct BoosterTargetingChanged(
+    BoosterButton? BoosterButton,
+    List<BoardPositionEntity>? TargetPositions,
+    bool IsChoosingTarget,
+    bool WasBoosterUsed = false,
+    BoosterEntity? BoosterEntity = null
+) : IBusEvent;
 
-    public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData TargetItemData) : IBusEvent;
+public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData TargetItemData) : IBusEvent;
 
-    public record struct BoosterAnimationCompleted : IBusEvent;
+public record struct BoosterAnimationCompleted : IBusEvent;
 
-    public record struct UpdateBoosterButtons : IBusEvent;
+public record struct UpdateBoosterButtons : IBusEvent;
 
-    public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
+public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
 
-    /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
-    public record struct ExpiredTasksAndOffersRestored : IBusEvent;
+/// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
+public record struct ExpiredTasksAndOffersRestored : IBusEvent;
 
-    public record struct LevelUpPopupOpening : IBusEvent;
+public record struct LevelUpPopupOpening : IBusEvent;
 
-    public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IBusEvent;
+public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IBusEvent;
 
-    public record struct BoosterRewardArrived(int BoosterId) : IBusEvent;
+public record struct BoosterRewardArrived(int BoosterId) : IBusEvent;
 
-    public record struct UpdateTaskStrip : IBusEvent;
+public record struct UpdateTaskStrip : IBusEvent;
 
-    public record struct UpdateTopItemInRewardsArea : IBusEvent;
+public record struct UpdateTopItemInRewardsArea : IBusEvent;
 
-    public record struct RefillTasksAfterXpConfigChange : IBusEvent;
+public record struct RefillTasksAfterXpConfigChange : IBusEvent;
 
-    public record struct TaskStripEntryDestroyed(TaskStripEntry Entry) : IBusEvent;
+public record struct TaskStripEntryDestroyed(TaskStripEntry Entry) : IBusEvent;
 
-    public record struct SetTaskStripScrollable(bool IsScrollable) : IBusEvent;
+public record struct SetTaskStripScrollable(bool IsScrollable) : IBusEvent;
 
-    public record struct SelectedItemChanged : IBusEvent;
-}
+public record struct SelectedItemChanged : IBusEvent;

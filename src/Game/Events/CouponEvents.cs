@@ -1,6 +1,3 @@
-namespace RibbonRoom;
+namespace RibbonRoom.CouponEvents;
 
-public static partial class CouponEvents
-{
-    public record struct CouponCountChanged(int CouponCount) : IBusEvent;
-}
+public record struct CouponCountChanged(int CouponCount) : IBusEvent;

@@ -1,9 +1,6 @@
-namespace RibbonRoom;
+// Events with which flying currency finds and animates its counter.
+namespace RibbonRoom.CurrencyCounterEvents;
 
-/// <summary>Events with which flying currency finds and animates its counter.</summary>
-public static partial class CurrencyCounterEvents
-{
-    public record struct PlayCurrencyArrivalAnimation(bool IsOnHomeScreen, CounterKind Currency) : IBusEvent;
+public record struct PlayCurrencyArrivalAnimation(bool IsOnHomeScreen, CounterKind Currency) : IBusEvent;
 
-    public record struct RequestCurrencyCounterIcon(CounterKind Currency, Action<Node?> IconFoundCallback) : IBusEvent;
-}
+public record struct RequestCurrencyCounterIcon(CounterKind Currency, Action<Node?> IconFoundCallback) : IBusEvent;

@@ -1,28 +1,25 @@
-namespace RibbonRoom;
+// Events about customers' tasks and their rewards.
+namespace RibbonRoom.CustomerTaskEvents;
 
-/// <summary>Events about customers' tasks and their rewards.</summary>
-public static partial class CustomerTaskEvents
-{
-    /// <summary>The player has completed a task. Not raised for special tasks.</summary>
-    public record struct CustomerTaskCompleted(CustomerTask Task) : IBusEvent;
+/// <summary>The player has completed a task. Not raised for special tasks.</summary>
+public record struct CustomerTaskCompleted(CustomerTask Task) : IBusEvent;
 
-    public record struct SeasonPassPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
+public record struct SeasonPassPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
 
-    public record struct BoardWeekPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
+public record struct BoardWeekPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
 
-    /// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
-    public record struct TaskRewardsChanged : IBusEvent;
+/// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
+public record struct TaskRewardsChanged : IBusEvent;
 
-    /// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
-    public record struct NextTasksShown(CustomerTask CompletedTask) : IBusEvent;
+/// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
+public record struct NextTasksShown(CustomerTask CompletedTask) : IBusEvent;
 
-    public record struct PlayerOrEventLevelUpFinished(UserEntity UserEntity, bool IsOnEventBoard) : IBusEvent;
+public record struct PlayerOrEventLevelUpFinished(UserEntity UserEntity, bool IsOnEventBoard) : IBusEvent;
 
-    public record struct PlayerOrEventLevelUpStarted : IBusEvent;
+public record struct PlayerOrEventLevelUpStarted : IBusEvent;
 
-    public record struct ScrollToTaskStripEntry(Node? EntryNode = null, bool IgnoresTutorial = false) : IBusEvent;
+public record struct ScrollToTaskStripEntry(Node? EntryNode = null, bool IgnoresTutorial = false) : IBusEvent;
 
-    public record struct UpdateTasksAfterItemChainChange : IBusEvent;
+public record struct UpdateTasksAfterItemChainChange : IBusEvent;
 
-    public record struct TaskCardsInitialized : IBusEvent;
-}
+public record struct TaskCardsInitialized : IBusEvent;

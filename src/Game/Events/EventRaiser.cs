@@ -1,4 +1,4 @@
-using static RibbonRoom.PlayerDataEvents;
+using RibbonRoom.PlayerDataEvents;
 
 namespace RibbonRoom;
 

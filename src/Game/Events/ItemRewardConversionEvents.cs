@@ -1,14 +1,11 @@
-namespace RibbonRoom;
+// Events for replacing rewards of features that are not running.
+namespace RibbonRoom.ItemRewardConversionEvents;
 
-/// <summary>Events for replacing rewards of features that are not running.</summary>
-public static partial class ItemRewardConversionEvents
-{
-    public record struct ItemReplacementRule(
-        ReplacementItemKind ReplacementItemKind,
-        List<ItemRewardConversionConfig> FeatureItemAndPlaceholderPairs
-    );
+public record struct ItemReplacementRule(
+    ReplacementItemKind ReplacementItemKind,
+    List<ItemRewardConversionConfig> FeatureItemAndPlaceholderPairs
+);
 
-    public record struct UpdateRewardImages : IBusEvent;
+public record struct UpdateRewardImages : IBusEvent;
 
-    public record struct UpdateRewardImagesAfterItemChainChange : IBusEvent;
-}
+public record struct UpdateRewardImagesAfterItemChainChange : IBusEvent;

@@ -1,13 +1,10 @@
-namespace RibbonRoom;
+namespace RibbonRoom.PurchaseEvents;
 
-public static partial class PurchaseEvents
-{
-    public record struct PurchaseFinished(
-        string PurchasedPackageID,
-        string TransactionID = "",
-        bool IsSuccess = false,
-        string PriceInCents = ""
-    ) : IBusEvent;
+public record struct PurchaseFinished(
+    string PurchasedPackageID,
+    string TransactionID = "",
+    bool IsSuccess = false,
+    string PriceInCents = ""
+) : IBusEvent;
 
-    public record struct OpenShopForMissingGems(int RequiredGems, string Reason, bool IsForInventorySlot = false) : IBusEvent;
-}
+public record struct OpenShopForMissingGems(int RequiredGems, string Reason, bool IsForInventorySlot = false) : IBusEvent;

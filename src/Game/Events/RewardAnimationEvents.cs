@@ -1,8 +1,5 @@
-namespace RibbonRoom;
+namespace RibbonRoom.RewardAnimationEvents;
 
-public static partial class RewardAnimationEvents
-{
-    public record struct CurrencyPiecesLaunched : IBusEvent;
+public record struct CurrencyPiecesLaunched : IBusEvent;
 
-    public record struct SkipRewardAnimations : IBusEvent;
-}
+public record struct SkipRewardAnimations : IBusEvent;

@@ -1,6 +1,3 @@
-namespace RibbonRoom;
+namespace RibbonRoom.RewardPresentationEvents;
 
-public static partial class RewardPresentationEvents
-{
-    public record struct RewardPresentationOpened : IBusEvent;
-}
+public record struct RewardPresentationOpened : IBusEvent;

@@ -1,12 +1,8 @@
-namespace RibbonRoom;
+// The stages of a change between the home screen and the board screen.
+namespace RibbonRoom.ScreenChangeEvents;
 
-/// <summary>The stages of a change between the home screen and the board screen.</summary>
-public static partial class ScreenChangeEvents
-{
-    public record struct ScreenChangeStarted(CameraController CameraController, Camera CameraOfNewScreen) : IBusEvent;
+public record struct ScreenChangeStarted(CameraController CameraController, Camera CameraOfNewScreen) : IBusEvent;
 
-    public record struct ScreenChangeCompleted(CameraController CameraController, Camera CameraOfNewScreen, bool IsAfterLevelUp)
-        : IBusEvent;
+public record struct ScreenChangeCompleted(CameraController CameraController, Camera CameraOfNewScreen, bool IsAfterLevelUp) : IBusEvent;
 
-    public record struct ScreenReadyForPopups(CameraController CameraController, Camera CameraOfNewScreen) : IBusEvent;
-}
+public record struct ScreenReadyForPopups(CameraController CameraController, Camera CameraOfNewScreen) : IBusEvent;

@@ -1,40 +1,37 @@
-namespace RibbonRoom;
+namespace RibbonRoom.ScreenEvents;
 
-public static partial class ScreenEvents
-{
-    public record struct BoardInteractivityChanged(bool IsInteractive) : IBusEvent;
+public record struct BoardInteractivityChanged(bool IsInteractive) : IBusEvent;
 
-    public record struct TutorialStepStartedOrEnded(
-        bool IsTutorialActive,
-        TutorialStepConfig? TutorialStepConfig = null,
-        bool LeavesBoardSceneStateUnchanged = false
-    ) : IBusEvent;
+public record struct TutorialStepStartedOrEnded(
+    bool IsTutorialActive,
+    TutorialStepConfig? TutorialStepConfig = null,
+    bool LeavesBoardSceneStateUnchanged = false
+) : IBusEvent;
 
-    public record struct RewardPresentationClosed : IBusEvent;
+public record struct RewardPresentationClosed : IBusEvent;
 
-    public record struct LevelUpPopupClosed(LevelUpChest Chest) : IBusEvent;
+public record struct LevelUpPopupClosed(LevelUpChest Chest) : IBusEvent;
 
-    public record struct SeasonPassBoughtAfterSeasonEnd : IBusEvent;
+public record struct SeasonPassBoughtAfterSeasonEnd : IBusEvent;
 
-    public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IBusEvent;
+public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IBusEvent;
 
-    public record struct ClickedOutsideUndoButton : IBusEvent;
+public record struct ClickedOutsideUndoButton : IBusEvent;
 
-    public record struct BoardScreenOpening : IBusEvent;
+public record struct BoardScreenOpening : IBusEvent;
 
-    public record struct PauseBubbleCountdowns : IBusEvent;
+public record struct PauseBubbleCountdowns : IBusEvent;
 
-    public record struct UndoClicked : IBusEvent;
+public record struct UndoClicked : IBusEvent;
 
-    public record struct HomeCharacterInitialized : IBusEvent;
+public record struct HomeCharacterInitialized : IBusEvent;
 
-    public record struct OpenEventScreen(int BoardWeekId) : IBusEvent;
+public record struct OpenEventScreen(int BoardWeekId) : IBusEvent;
 
-    public record struct ContinueStartup : IBusEvent;
+public record struct ContinueStartup : IBusEvent;
 
-    public record struct InterstitialAdClosed : IBusEvent;
+public record struct InterstitialAdClosed : IBusEvent;
 
-    public record struct InventoryPopupToggled(bool IsOpened) : IBusEvent;
+public record struct InventoryPopupToggled(bool IsOpened) : IBusEvent;
 
-    public record struct PurchaseSuccessPopupOpened : IBusEvent;
-}
+public record struct PurchaseSuccessPopupOpened : IBusEvent;

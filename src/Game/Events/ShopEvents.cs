@@ -1,6 +1,3 @@
-namespace RibbonRoom;
+namespace RibbonRoom.ShopEvents;
 
-public static partial class ShopEvents
-{
-    public record struct DailyBundlesChanged : IBusEvent;
-}
+public record struct DailyBundlesChanged : IBusEvent;

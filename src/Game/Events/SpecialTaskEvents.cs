@@ -1,6 +1,3 @@
-namespace RibbonRoom;
+namespace RibbonRoom.SpecialTaskEvents;
 
-public static partial class SpecialTaskEvents
-{
-    public record struct SpecialTaskAnimationStartedOrEnded(bool IsPlaying) : IBusEvent;
-}
+public record struct SpecialTaskAnimationStartedOrEnded(bool IsPlaying) : IBusEvent;

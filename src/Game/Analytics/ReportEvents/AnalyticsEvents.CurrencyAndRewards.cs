@@ -1,31 +1,28 @@
-namespace RibbonRoom;
-
 // Events about currencies and rewards that the player gets or spends.
-public static partial class AnalyticsEvents
-{
-    public record struct EnergyReceived(PlayerSave PlayerSave, float Amount, string Reason, BoardWeekEntity? BoardWeekEntity = null)
-        : IBusEvent;
+namespace RibbonRoom.AnalyticsEvents;
 
-    public record struct GemsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
+public record struct EnergyReceived(PlayerSave PlayerSave, float Amount, string Reason, BoardWeekEntity? BoardWeekEntity = null)
+    : IBusEvent;
 
-    public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
+public record struct GemsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
 
-    public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string TimedEventName = "") : IBusEvent;
+public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
 
-    public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IBusEvent;
+public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string TimedEventName = "") : IBusEvent;
 
-    public record struct XpReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
+public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IBusEvent;
 
-    public record struct RewardAddedToRewardsArea(PlayerSave PlayerSave, BoardItemData? BoardItemData, string Reason, int Amount = 0)
-        : IBusEvent;
+public record struct XpReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
 
-    public record struct RewardTakenFromRewardsArea(PlayerSave PlayerSave, BoardItemData BoardItemData) : IBusEvent;
+public record struct RewardAddedToRewardsArea(PlayerSave PlayerSave, BoardItemData? BoardItemData, string Reason, int Amount = 0)
+    : IBusEvent;
 
-    public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IBusEvent;
+public record struct RewardTakenFromRewardsArea(PlayerSave PlayerSave, BoardItemData BoardItemData) : IBusEvent;
 
-    public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IBusEvent;
+public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IBusEvent;
 
-    public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IBusEvent;
+public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IBusEvent;
 
-    public record struct CharacterEditButtonClicked(PlayerSave PlayerSave, string ScreenName) : IBusEvent;
-}
+public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IBusEvent;
+
+public record struct CharacterEditButtonClicked(PlayerSave PlayerSave, string ScreenName) : IBusEvent;

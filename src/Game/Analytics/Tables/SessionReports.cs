@@ -1,5 +1,5 @@
 using System.Runtime.InteropServices;
-using static RibbonRoom.AnalyticsEvents;
+using RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 

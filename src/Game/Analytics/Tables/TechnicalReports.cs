@@ -1,5 +1,5 @@
 using System.Globalization;
-using static RibbonRoom.AnalyticsEvents;
+using RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 

@@ -1,8 +1,5 @@
-namespace RibbonRoom;
+namespace RibbonRoom.ItemCollectionEvents;
 
-public static partial class ItemCollectionEvents
-{
-    public record struct DiscoveryStatesChanged : IBusEvent;
+public record struct DiscoveryStatesChanged : IBusEvent;
 
-    public record struct ItemCollectionUnlocked : IBusEvent;
-}
+public record struct ItemCollectionUnlocked : IBusEvent;

@@ -1,6 +1,3 @@
-namespace RibbonRoom;
+namespace RibbonRoom.AnalyticsEvents;
 
-public static partial class AnalyticsEvents
-{
-    public record struct PrizeWheelSpun(string RewardName, int SpinIndex, PlayerSave PlayerSave) : IBusEvent;
-}
+public record struct PrizeWheelSpun(string RewardName, int SpinIndex, PlayerSave PlayerSave) : IBusEvent;

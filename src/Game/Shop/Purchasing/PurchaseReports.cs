@@ -1,4 +1,4 @@
-using static RibbonRoom.AnalyticsEvents;
+using RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 

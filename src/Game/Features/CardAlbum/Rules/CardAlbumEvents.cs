@@ -1,34 +1,6 @@
-namespace RibbonRoom;
+namespace RibbonRoom.CardAlbumEvents;
 
-public static partial class CardAlbumEvents
-{
-    public record struct StarCountChanged(int StarCount) : IBusEvent;
+public record struct StarCountChanged(int StarCount) : IBusEvent;
 
-    /// <summary>Raised when the player can replace the cards of packs again.</summary>
-    public record struct CardReplacementsRefilled : IBusEvent;
-}
-
-public static partial class AnalyticsEvents
-{
-    /// <param name="CardPackID">The item that contained the card.</param>
-    /// <param name="NewOrDuplicate">"NEW" or "DUPE".</param>
-    public record struct AlbumCardReceived(
-        int AlbumID,
-        int CategoryID,
-        int CardID,
-        string CardPackID,
-        string NewOrDuplicate,
-        string Reason,
-        int StarCount,
-        CardType CardType
-    ) : IBusEvent;
-
-    public record struct CardStarsReceived(int Amount, int AlbumID, int CategoryID, int CardID, string Reason, int CardStarBalance)
-        : IBusEvent;
-
-    public record struct CardStarsSpent(int Amount, string Reason, int CardStarBalance) : IBusEvent;
-
-    public record struct CardPackOfferShown(CardPackOfferSlot OfferSlot) : IBusEvent;
-
-    public record struct CardPackOfferBought(CardPackOfferSlot OfferSlot) : IBusEvent;
-}
+/// <summary>Raised when the player can replace the cards of packs again.</summary>
+public record struct CardReplacementsRefilled : IBusEvent;

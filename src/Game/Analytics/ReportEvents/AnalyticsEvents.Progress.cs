@@ -1,0 +1,43 @@
+// Events about levels, tutorials, makeovers, notifications and the profile.
+namespace RibbonRoom.AnalyticsEvents;
+
+public record struct TutorialStartedOrFinished(
+    bool IsTutorialActive,
+    string Reason = "",
+    PlayerSave? PlayerSave = null,
+    string FeatureName = ""
+) : IBusEvent;
+
+public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IBusEvent;
+
+public record struct LevelWithGeneratedTasksCompleted(
+    string PlayerLevelText,
+    int PlayerLevel,
+    int RequiredXp,
+    int TaskSlotChecksum,
+    double DurationSeconds,
+    double AverageTaskGemValue,
+    int SkillRatingTierForLevelXp,
+    int SkillRatingTierForTasks,
+    int SkillRatingForLevelXp,
+    int SkillRatingForTasks,
+    bool IsSkillRatingActive,
+    string CompletedAt,
+    int SkillRatingChangeFactorOfCompletedLevel,
+    int SkillRatingChangeFactorOfNextLevel
+) : IBusEvent;
+
+public record struct MakeoverTaskCompleted(
+    int TimedEventId,
+    int CharacterLevel,
+    int TaskNumber,
+    string SelectedOption,
+    bool IsAdShown,
+    string PaymentScreenName
+) : IBusEvent;
+
+public record struct AvatarUnlocked(string CharacterID) : IBusEvent;
+
+public record struct AvatarChanged(string SelectedCharacterID) : IBusEvent;
+
+public record struct NotificationClicked(ReminderNameData ReminderData) : IBusEvent;
