@@ -303,6 +303,8 @@ public class TaskStripTests
             game.RunFrames();
         }
         game.WaitForIdleTaskStrip();
+        // The icon waits until the player rests.
+        game.RunFor(4);
         Assert.True(area.IsMakeoverIconVisible);
     }
 

@@ -9,8 +9,11 @@ public partial class TaskCardController
 
     public void OnDoneButtonClicked()
     {
-        if (CanCompleteTask && CurrentGame.ShownBoard.IsAlive())
-            _customerTaskController.CompleteTask(this).FireAndForget();
+        if (!CurrentGame.ShownBoard.IsAlive())
+            return;
+        var card = _customerTaskController.FindCardMeantByTap(this);
+        if (card is { CanCompleteTask: true })
+            _customerTaskController.CompleteTask(card).FireAndForget();
     }
 
     public virtual void ShowTaskAsCompleted()

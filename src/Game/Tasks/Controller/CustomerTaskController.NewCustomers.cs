@@ -75,6 +75,7 @@ public partial class CustomerTaskController
             var newRegularCards = await AddMissingTaskCardsOnePerFrame(entrance);
             SortTaskStrip(isImmediate: true);
             EventRaiser.RequestPlayerDataSave();
+            _taskStrip.ScrollToReadyCustomerIfNoneIsVisible();
             bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newRegularCards, entrance);
             bool canAskForRatingAtOnce = newRegularCards.Count > 0 && !isTutorialOpened;
             return canAskForRatingAtOnce;
@@ -195,9 +196,6 @@ public partial class CustomerTaskController
     {
         if (newCards.Count == 0)
             return false;
-        var deliverableCard = newCards.Find(card => card.AreGoalsSatisfied);
-        if (deliverableCard != null)
-            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(deliverableCard.Node));
         bool isTutorialOpened = false;
         foreach (var card in newCards.Where(card => card.IsAlive()))
         {

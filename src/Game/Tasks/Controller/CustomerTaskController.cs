@@ -40,6 +40,8 @@ public partial class CustomerTaskController : TaskStripEntry
 
     public bool CanPlayerScrollTaskStrip() => _taskStrip.CanPlayerScrollTaskStrip();
 
+    public TaskCardController? FindCardMeantByTap(TaskCardController tappedCard) => _taskStrip.FindCardMeantByTap(tappedCard);
+
     public void SortTaskStrip(bool isImmediate, TaskStripEntry? entryToScrollTo = null) =>
         _taskStrip.SortEntries(entryToScrollTo, isImmediate);
 

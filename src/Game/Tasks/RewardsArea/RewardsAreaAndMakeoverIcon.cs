@@ -6,6 +6,8 @@ public class RewardsAreaAndMakeoverIcon
         IEventReceiver<HomeScreenEvents.MakeoverTaskCompleted>,
         IEventReceiver<HomeScreenEvents.CurrentCharacterChanged>
 {
+    private const float IdleSecondsBeforeMakeoverIcon = 3;
+
     public RewardsAreaController RewardsAreaController = null!;
     public TaskStripMakeoverButton AffordableMakeoverIcon = null!;
 
@@ -16,6 +18,12 @@ public class RewardsAreaAndMakeoverIcon
     public bool IsRewardsAreaVisible => RewardsAreaController.TakesSpaceOnStrip;
 
     public bool IsMakeoverIconVisible => AffordableMakeoverIcon.Node.Active;
+
+    // The icon would move the done buttons of customers who can be served, so it only appears when the player is not serving them.
+    private bool MustMakeoverIconWait =>
+        !IsMakeoverIconVisible
+        && CurrentGame.ShownBoard?.TaskStripController.GetTaskCards().Exists(card => card.AreGoalsSatisfied) == true
+        && GameRoot.Instance?.PointerPressTracker.IsIdleForSeconds(IdleSecondsBeforeMakeoverIcon) == false;
 
     public void Initialize(PlayerSave playerSave, BoardData boardData)
     {
@@ -70,11 +78,25 @@ public class RewardsAreaAndMakeoverIcon
         SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _playerSave.User.Coin));
     }
 
+    /// <summary>
+    /// Like <see cref="UpdateMakeoverIcon"/>, but an icon that would move cards under the player's finger appears later. The strip scrolls
+    /// to a new icon.
+    /// </summary>
+    public void UpdateMakeoverIconIfCardsCanMove()
+    {
+        if (MustMakeoverIconWait)
+            return;
+        bool wasVisible = IsMakeoverIconVisible;
+        UpdateMakeoverIcon();
+        if (IsMakeoverIconVisible && !wasVisible)
+            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
+    }
+
     // Updates the makeover icon only while no customer is leaving. Otherwise the cards would move while the player is about to tap a done
     // button.
     protected override void UpdateEveryFrame()
     {
         if (_isMakeoverIconOutdated && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })
-            UpdateMakeoverIcon();
+            UpdateMakeoverIconIfCardsCanMove();
     }
 }

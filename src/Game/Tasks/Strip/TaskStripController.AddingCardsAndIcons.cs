@@ -187,6 +187,7 @@ public partial class TaskStripController
         _totalAddedEntryCount++;
         entry.InsertionOrder = _totalAddedEntryCount;
         entry.Node.SiblingIndex = index;
+        entry.ForgetPlaceBeforeMove();
         AnimateLayoutChange(UpdateLayout, entry, slide);
     }
 

@@ -36,6 +36,14 @@ public partial class TaskStripController
         SortAndScrollToEntry(entryToScrollTo).FireAndForget();
     }
 
+    /// <summary>Scrolls to the first customer who can be served, unless the card of such a customer is already completely visible.</summary>
+    public void ScrollToReadyCustomerIfNoneIsVisible()
+    {
+        var readyCards = GetTaskCards().FindAll(card => card.AreGoalsSatisfied);
+        if (readyCards.Count > 0 && !readyCards.Exists(card => IsCompletelyVisible(card.Node)))
+            ScrollToEntry(readyCards[0].Node, ignoresTutorial: false);
+    }
+
     public void OnEvent(CustomerTaskEvents.ScrollToTaskStripEntry e)
     {
         if (_entries.Count == 0)
@@ -129,6 +137,8 @@ public partial class TaskStripController
     private float GetLeftEdge(Node node) => ScrollView.Node.WorldToLocal(node.LocalToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
 
     private float GetRightEdge(Node node) => GetLeftEdge(node) + node.Size.X;
+
+    private bool IsCompletelyVisible(Node node) => GetLeftEdge(node) > -1 && GetRightEdge(node) < ScrollView.Node.Size.X + 1;
 
     // Changes the scroll position, even while the player cannot scroll.
     private void ChangeScrollOffsetEvenIfLocked(Action change)

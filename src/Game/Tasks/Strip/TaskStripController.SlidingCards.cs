@@ -3,6 +3,18 @@ namespace RibbonRoom;
 // Moves the cards smoothly to their new positions, for example when a completed card leaves a gap.
 public partial class TaskStripController
 {
+    /// <summary>
+    /// Returns the card that the player means with a tap on a done button. While cards change places, this is the card that was there
+    /// before, and not the card that has just moved under the finger.
+    /// </summary>
+    public TaskCardController? FindCardMeantByTap(TaskCardController tappedCard)
+    {
+        var tapPosition = Camera.ScreenToWorld(Pointer.Position);
+        var cardBeforeMove = GetTaskCards()
+            .Find(card => card.HasJustMoved && card.WasButtonAtPositionBeforeMove(card.DoneButton, tapPosition));
+        return cardBeforeMove ?? (tappedCard.HasJustMoved ? null : tappedCard);
+    }
+
     /// <summary>Moves the other cards into the gap that a completed card leaves.</summary>
     public async Task CloseGapOfCompletedCard(TaskCardController completedCard)
     {
@@ -10,7 +22,7 @@ public partial class TaskStripController
         if (!cards.Contains(completedCard))
             return;
         completedCard.SetCardVisible(false);
-        _mainBoardRewardsArea?.UpdateMakeoverIcon();
+        _mainBoardRewardsArea?.UpdateMakeoverIconIfCardsCanMove();
         bool mustOtherCardsMove = completedCard != cards[^1];
         if (mustOtherCardsMove)
         {

@@ -4,7 +4,8 @@ namespace RibbonRoom;
 public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, IComparable<TaskStripEntry>
 {
     public const int MaxSortOrderWithinType = 100000;
-    private const float SlideSeconds = 0.32f;
+    private const float SlideSeconds = 0.32f,
+        SecondsUntilPlayerHasSeenMove = 0.5f;
 
     public TaskStripEntryType EntryType;
 
@@ -12,11 +13,16 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
     public Node? VisibleContent;
 
     private Vector2 _defaultSize;
+    private float _distanceToPlaceBeforeMove;
+    private double _playerHasSeenMoveAt;
 
     /// <summary>The feature that the icon belongs to, or null.</summary>
     public IFeatureHandler? Feature { get; set; }
 
     public bool TakesSpaceOnStrip { get; private set; } = true;
+
+    /// <summary>True while the entry moves to a new place, and until the player can have seen where it is now.</summary>
+    public bool HasJustMoved => Time.GameSeconds < _playerHasSeenMoveAt;
 
     public int SortOrderOfType { get; set; }
 
@@ -50,6 +56,17 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
     /// <summary>Called just before the strip destroys the entry.</summary>
     public virtual void OnRemovingFromStrip() { }
 
+    /// <summary>True if a button of this entry was at the given position before the entry moved.</summary>
+    public bool WasButtonAtPositionBeforeMove(Button button, Vector2 worldPosition)
+    {
+        float distanceToPlaceBeforeMove = _distanceToPlaceBeforeMove - VisibleContent!.AnchoredPosition.X;
+        var samePositionOnButtonNow = Node.LocalToWorld(Node.WorldToLocal(worldPosition) - new Vector2(distanceToPlaceBeforeMove, 0));
+        return button.Node.ContainsWorldPoint(samePositionOnButtonNow, button.Node.HitPadding);
+    }
+
+    /// <summary>Called when the entry is added to the strip. Cards are used again for other customers.</summary>
+    internal void ForgetPlaceBeforeMove() => _playerHasSeenMoveAt = 0;
+
     internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationPreset? slideAnimation)
     {
         float distanceToOldPosition = Node.WorldToLocal(oldWorldPosition).X;
@@ -57,6 +74,8 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
             return;
         VisibleContent.KillTweens();
         VisibleContent.AnchoredPosition += new Vector2(distanceToOldPosition, 0);
+        _distanceToPlaceBeforeMove = HasJustMoved ? _distanceToPlaceBeforeMove + distanceToOldPosition : VisibleContent.AnchoredPosition.X;
+        _playerHasSeenMoveAt = Time.GameSeconds + SecondsUntilPlayerHasSeenMove;
         if (slideAnimation == null)
             VisibleContent.MoveToAnchoredPosition(Vector2.Zero, SlideSeconds).SetEase(Ease.OutCubic);
         else
