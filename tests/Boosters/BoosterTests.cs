@@ -276,7 +276,7 @@ public sealed class BoosterTests : IDisposable
 
     [Theory]
     [InlineData(HairLevel2, "That won’t work on this one")]
-    [InlineData($"{Envelope} bubbled", "Story bubbles are too precious for darts")]
+    [InlineData($"{Envelope} bubbled", "The dart can’t open this bubble. It holds a story!")]
     public void AWarningExplainsWhyTheDartCannotBeUsedOnAnItem(string item, string expectedWarning)
     {
         // The dart can be selected only if the board has a target for it.

@@ -81,7 +81,7 @@ public sealed class HatTrickGameplayTests
     [Fact]
     public void TappingTheStickCounterExplainsHowToGetSticks() =>
         // The game's texts call the sticks canes.
-        AssertTapShowsMessage("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.");
+        AssertTapShowsMessage("Sticks/StickButton", "Tap your bags to fill the bar. A full bar brings canes.");
 
     private static void AssertTapShowsMessage(string button, string message)
     {

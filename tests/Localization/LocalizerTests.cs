@@ -192,7 +192,7 @@ public sealed class LocalizerTests : IDisposable
     /// <summary>Names of item sets can have a variant, whose key ends in "_B".</summary>
     [Theory]
     [InlineData(true, "Variant name")]
-    [InlineData(false, "Make-up")]
+    [InlineData(false, "Makeup")]
     public void TheVariantNameOfAnItemSetIsUsedOnlyIfTheGameAndTheSetUseVariants(bool doesGameUseVariants, string expectedName)
     {
         const string Makeup = "key_itemsetid11",

@@ -24,7 +24,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             ($"{MakeupLevel3} & {HairLevel3}", "3,4 > 3,5", ""),
             ($"{VendingMachineLevel1} & {MakeupLevel3}", "3,5 > 3,4", ""),
             (MakeupBagLevel4, "3,4; 3,4", "BoardItemSpawn"),
-            ($"{MakeupBagLevel4} empty", "3,4; 3,4", "“Taking a little break!”"),
+            ($"{MakeupBagLevel4} empty", "3,4; 3,4", "“Still refilling!”"),
             (WoodenChest, "3,4; StartUnlockingButton", "ButtonPress"),
             ($"{WoodenChest} charged", "3,4; 3,4", "BoardItemSpawn"),
             ($"{MakeupLevel3} bubbled", "3,4; 3,4", "“It’s in a bubble!”"),
