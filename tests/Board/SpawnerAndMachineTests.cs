@@ -82,6 +82,21 @@ public class SpawnerAndMachineTests
     }
 
     [Fact]
+    public void AFastTapThatBeginsAndEndsWithinOneFrameOpensTheSpeechBubbleOfASewingMachine()
+    {
+        using var table = StartWithEmptyBoard(9);
+        table.PutItem(SewingMachineLevel1, 3, 5);
+        // The second tap hits the machine while its bubble is open, and must not close the bubble for good.
+        for (var tap = 0; tap < 2; tap++)
+        {
+            Pointer.QueueAction(PointerAction.Press, GetScreenPositionOfCell(3, 5));
+            Pointer.QueueAction(PointerAction.Release, GetScreenPositionOfCell(3, 5));
+            table.RunFor(0.5f);
+            Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
+        }
+    }
+
+    [Fact]
     public void ATapOnTheSpeechBubbleOfASewingMachineOpensTheTreeOfTheWantedItem()
     {
         using var table = StartWithEmptyBoard(9);

@@ -116,6 +116,26 @@ internal static class ItemChecks
                 yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.ItemTreeTipItemKeys.Count}";
     }
 
+    /// <summary>
+    /// Finds items whose spawner wears out, so that the player must make it again with the items of another spawner. The item information
+    /// names only the spawner that wears out. So a tip must show the one before.
+    /// </summary>
+    [ContentCheck]
+    internal static IEnumerable<string> FindItemsWithoutTipForTheirFirstSpawner() =>
+        from chain in BoardDataLoader.ReadItemChains(Assets.ReadText)
+        from version in chain.Versions
+        from set in MainBoardItemSets
+        where version.SpawnedItemSetIds.Contains(set.SetID)
+        where Board.FindItems(version.SpawnerSetId)?.LastOrDefault() is PerishableSpawnerBoardItem
+        where !HasTipFromPermanentSpawnerTo(version.SpawnerSetId, set)
+        select $"Item set {set.SetID} comes from set {version.SpawnerSetId}, which wears out: set HasShortTip, and let TipItems name the spawner behind it and an item of set {version.SpawnerSetId}";
+
+    private static bool HasTipFromPermanentSpawnerTo(int spawnerSetId, BoardItemSetData set)
+    {
+        var tipItems = set.ItemTreeTipItemKeys.ConvertAll(key => Board.GetItemData(ItemKeyConverter.ParseItemInfo(key), skipWarning: true));
+        return set.HasShortTip && tipItems is [TapSpawnerBoardItem, { } wornOutSpawner] && wornOutSpawner.SetID == spawnerSetId;
+    }
+
     /// <summary>Finds errors in the levels at which item chains are archived.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindErrorsInPlayerLevelsThatArchiveItemChains()

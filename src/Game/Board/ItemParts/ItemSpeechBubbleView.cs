@@ -10,6 +10,8 @@ public class ItemSpeechBubbleView : ItemViewPart
     public Button WantedItemButton = null!;
     public Vector2 SpeechBubblePosition;
 
+    private long _shownFrame;
+
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
@@ -17,7 +19,11 @@ public class ItemSpeechBubbleView : ItemViewPart
         PlayAppearAnimation();
     }
 
-    public void SetWantedItem(BoardItemData itemData) => WantedItemImage.Sprite = itemData.Image;
+    public void SetWantedItem(BoardItemData itemData)
+    {
+        WantedItemImage.Sprite = itemData.Image;
+        _shownFrame = Time.FrameNumber;
+    }
 
     protected override void OnCreate()
     {
@@ -27,7 +33,9 @@ public class ItemSpeechBubbleView : ItemViewPart
 
     protected override void UpdateEveryFrame()
     {
-        if (!Pointer.WasPressedThisFrame || ActiveTutorialStepConfig != null)
+        // A fast tap is pressed and released within one frame, so the press that has opened the bubble may be from this frame.
+        var hasJustOpened = Time.FrameNumber == _shownFrame;
+        if (!Pointer.WasPressedThisFrame || hasJustOpened || ActiveTutorialStepConfig != null)
             return;
         var isPressed = Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) == true;
         if (!isPressed)
