@@ -238,6 +238,28 @@ public class EndlessTreasureTests
         }
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TapsOnThePlaceOfFreeNeverStartAPurchase(bool isFashionTrail)
+    {
+        using var game = StartGameWithNewTreasureTrail();
+        if (isFashionTrail)
+            game.Restart(secondsLater: SecondsUntilTreasureTrailEnds + 60);
+        Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
+        Assert.Equal(isFashionTrail, IsFashionTrailActive);
+        game.RunUntil(() => game.AcceptsInput);
+        game.RunFor(0.5f);
+        var placeOfFree = game.GetScreenPosition("StepCardSlots/PurchaseButton");
+        for (int tap = 0; tap <= FreeStepCountAtTreasureTrailStart + 1; tap++)
+        {
+            game.Tap(placeOfFree);
+            game.RunFor(3);
+        }
+        Assert.Equal(FirstPaidStepIndex, TreasureHandler.CurrentStepIndex);
+        Assert.Null(HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton"));
+    }
+
     /// <summary>A worn mouse button can click twice.</summary>
     [Fact]
     public void TwoClicksWithinAFrameTakeOneStep()

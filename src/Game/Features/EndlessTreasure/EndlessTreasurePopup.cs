@@ -17,7 +17,8 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// <summary>The places of the cards, in the order of the trail.</summary>
     public List<Node> StepCardSlots = [];
 
-    public string CardViewName = "";
+    public string FreeCardViewName = "",
+        PaidCardViewName = "";
 
     private readonly List<EndlessTreasureStepCard> _stepCards = [];
     private readonly List<GrantedRewards> _claimedRewards = [];
@@ -112,7 +113,8 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     private EndlessTreasureStepCard CreateStepCard(RewardBundleData step, bool isLocked, Node cardSlot)
     {
-        var card = ViewFactory.Create<EndlessTreasureStepCard>(CardViewName, cardSlot);
+        var viewName = step.ProductId == EndlessTreasureTrail.FreeStepProductId ? FreeCardViewName : PaidCardViewName;
+        var card = ViewFactory.Create<EndlessTreasureStepCard>(viewName, cardSlot);
         card.Initialize(step, isLocked, this);
         return card;
     }
