@@ -52,7 +52,7 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
             var plugin = GetOrCreatePlugin();
             return plugin == null ? default : await function(plugin);
         }
-        // Cancellations are caught too, because a request that takes too long may be cancelled.
+        // Cancellations are caught too, because a request that takes too long may be canceled.
         catch (Exception failure)
         {
             LogFailure(callName, failure, LogManager.LogWarningAlways);

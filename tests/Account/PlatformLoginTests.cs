@@ -19,11 +19,11 @@ public sealed class PlatformLoginTests : IDisposable
     }
 
     [Fact]
-    public void ACancelledPlatformLoginFailsAndIsReportedAsAnError()
+    public void ACanceledPlatformLoginFailsAndIsReportedAsAnError()
     {
         var errors = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
-        PlatformUser? cancelled = null;
-        AccountLinkController.PlatformLoginFunction = _ => Task.FromResult(cancelled);
+        PlatformUser? canceled = null;
+        AccountLinkController.PlatformLoginFunction = _ => Task.FromResult(canceled);
         var isLoggedIn = _engine.RunUntilCompleted(new AccountLinkController().LogInAndLinkAccount(AuthType.APPLE));
         Assert.False(isLoggedIn);
         Assert.Equal(

@@ -30,7 +30,7 @@ public sealed class SharedAccountTests : IDisposable
         LogoutAnalyticsReportText = "is_delete=0 is_login=0 com.facebook_mae",
         AccountDeletionAnalyticsReportText = "is_delete=1 is_login=0 com.facebook_mae";
 
-    private const float SecondsUntilLoginCanBeCancelled = 11;
+    private const float SecondsUntilLoginCanBeCanceled = 11;
 
     private const int PlayerLevelAfterLogin = 12;
 
@@ -1334,7 +1334,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.Tap("LinkButton");
         _game.RunUntilIdle();
         _game.Tap("FacebookLoginButton");
-        _game.RunFor(SecondsUntilLoginCanBeCancelled);
+        _game.RunFor(SecondsUntilLoginCanBeCanceled);
         Assert.False(_game.AcceptsInput);
         _game.Tap("CircularLoadingPopup/CancelButton");
         WaitUntilIdle();
@@ -1343,12 +1343,12 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void TheResultOfTheLoginPageIsIgnoredAfterThePlayerHasCancelledTheLogin()
+    public void TheResultOfTheLoginPageIsIgnoredAfterThePlayerHasCanceledTheLogin()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
         var loginPage = new TaskCompletionSource<string>();
         var result = BackendRequestRunner.WaitForPlayerOnWebPageAndKeepSpinner<string>(loginPage.Task!);
-        _game.RunFor(SecondsUntilLoginCanBeCancelled);
+        _game.RunFor(SecondsUntilLoginCanBeCanceled);
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
         loginPage.SetResult(IdOfPlayerMae);

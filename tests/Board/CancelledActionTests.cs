@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
-public class CancelledActionTests
+public class CanceledActionTests
 {
     /// <summary>VisiblePart is only on the screen during the action.</summary>
     private static readonly (string Action, string[] Start, string VisiblePart, string[] Cancel)[] CancellableActions =
@@ -26,7 +26,7 @@ public class CancelledActionTests
     private static List<BoosterButton> BoosterButtons => BoardSceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
 
     [Fact]
-    public void CancellingAnActionRestoresTheScreen()
+    public void CancelingAnActionRestoresTheScreen()
     {
         using var table = BoardTestGame.StartWithEmptyBoard(8);
         table.SetPlayerLevelAndBoosters(8, 2);

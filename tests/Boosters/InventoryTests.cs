@@ -196,7 +196,7 @@ public sealed class InventoryTests : IDisposable
     {
         const int BeachBagSetId = 100020,
             BakerySetId = 101010;
-        int[] unlockedSpawnerSets = [MakeupBagSetId, SportsBagSetId, TheatreSpawnerSetId],
+        int[] unlockedSpawnerSets = [MakeupBagSetId, SportsBagSetId, TheaterSpawnerSetId],
             lockedSpawnerSets = [BeachBagSetId, BakerySetId];
         // This raises the player to level 15. The locked spawners need at least level 19.
         ArchiveMakeupSpawners();
@@ -233,8 +233,8 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerStaysInTheInventoryWhenTheConfigOfAnotherSpawnerChanges()
     {
-        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfSpawnerArchiveLevel(SportsBagSetId), ArchiveLevelOfNeverArchivedSpawner);
-        Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
+        ArchiveTheaterSpawnerAndChangeConfig(GetConfigPathOfSpawnerArchiveLevel(SportsBagSetId), ArchiveLevelOfNeverArchivedSpawner);
+        Assert.DoesNotContain(TheaterSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier.
         _game.ClosePopupsUntil(() => _game.PopupName == "none");
         var popup = OpenInventory();
@@ -242,35 +242,35 @@ public sealed class InventoryTests : IDisposable
         _game.RunFor(0.3f);
         var cellOfArchivedSpawner = GetInventoryCells(popup).Single(cell => cell.CellButton.Interactable);
         _game.Tap(cellOfArchivedSpawner.Node.Name);
-        Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);
+        Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheaterSpawnerCode);
     }
 
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigNoLongerArchivesIt()
     {
-        ArchiveTheatreSpawnerAndChangeConfig(GetConfigPathOfSpawnerArchiveLevel(TheatreSpawnerSetId), ArchiveLevelOfNeverArchivedSpawner);
-        Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
+        ArchiveTheaterSpawnerAndChangeConfig(GetConfigPathOfSpawnerArchiveLevel(TheaterSpawnerSetId), ArchiveLevelOfNeverArchivedSpawner);
+        Assert.Contains(TheaterSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigHasNoSpawnerInventory()
     {
-        ArchiveTheatreSpawnerAndChangeConfig("$.InventoryLogicActive", false);
-        Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
+        ArchiveTheaterSpawnerAndChangeConfig("$.InventoryLogicActive", false);
+        Assert.Contains(TheaterSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
-    private const string TheatreSpawnerCode = "1001010_8";
-    private const int TheatreSpawnerSetId = 100010;
+    private const string TheaterSpawnerCode = "1001010_8";
+    private const int TheaterSpawnerSetId = 100010;
 
     private const int ArchiveLevelOfNeverArchivedSpawner = 0;
 
     private static string GetConfigPathOfSpawnerArchiveLevel(int spawnerSetId) =>
         $"$..Links[?(@.SpawnerSetId == {spawnerSetId})].ArchiveLevel";
 
-    private void ArchiveTheatreSpawnerAndChangeConfig(string configPath, object newValue)
+    private void ArchiveTheaterSpawnerAndChangeConfig(string configPath, object newValue)
     {
         _game.User.Level = 27;
-        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(TheatreSpawnerSetId)!;
+        var link = CurrentGame.ItemChains.FindChainVersionOfItemSet(TheaterSpawnerSetId)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(configPath)!.Replace(JToken.FromObject(newValue));

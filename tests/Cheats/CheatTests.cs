@@ -95,7 +95,7 @@ public class CheatTests : ScreenTestBase
 
     [Theory]
     [InlineData("There is no cheat or debug option 'FreeLunch'", "FreeLunch")]
-    [InlineData("takes no Colour", "SpawnItem", "ItemSet=12", "ItemLevel=3", "Colour=red")]
+    [InlineData("takes no Color", "SpawnItem", "ItemSet=12", "ItemLevel=3", "Color=red")]
     [InlineData("lacks ItemLevel", "SpawnItem", "ItemSet=12")]
     [InlineData("ItemSet of SpawnItem cannot be 'lots'", "SpawnItem", "ItemSet=lots", "ItemLevel=3")]
     [InlineData("Invalid item id or set", "SpawnItem", "ItemSet=12", "ItemLevel=300")]

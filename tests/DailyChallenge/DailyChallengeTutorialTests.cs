@@ -59,7 +59,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     }
 
     [Fact]
-    public void ACancelledTutorialStartsAgainAtTheNextVisitOfTheBoard()
+    public void ACanceledTutorialStartsAgainAtTheNextVisitOfTheBoard()
     {
         StartGameBeforeChallengeTutorials();
         _game.AutoPlayer.PlayUntilStep(TaskStripIconStep);

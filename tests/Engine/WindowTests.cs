@@ -242,11 +242,11 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>A window is moved into the display only when the game starts.</summary>
-    /// <param name="isMaximised">True if the player maximizes the window before closing the game.</param>
+    /// <param name="isMaximized">True if the player maximizes the window before closing the game.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AWindowThatThePlayerMovesOutOfTheDisplayStaysThereUntilTheNextStart(bool isMaximised)
+    public void AWindowThatThePlayerMovesOutOfTheDisplayStaysThereUntilTheNextStart(bool isMaximized)
     {
         const int LeftOfDisplay = -200;
         ResizeAndMoveOutOfDisplay(height: 900);
@@ -255,12 +255,12 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(playerActions.Length, placementsBeforeActions.Count);
         var (afterStart, afterMove, afterResize) = (placementsBeforeActions[0], placementsBeforeActions[1], placementsBeforeActions[2]);
         // A window that is too large for the display gets its default size.
-        Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), afterStart);
-        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), afterMove);
-        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), afterResize);
+        Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximized: false), afterStart);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximized: false), afterMove);
+        Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximized: false), afterResize);
 
         ReopenWindow();
-        Assert.Equal(new(X: 0, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
+        Assert.Equal(new(X: 0, Y: 40, Width: 500, Height: 700, isMaximized), WindowPlacement);
 
         static void ResizeAndMoveOutOfDisplay(int height)
         {
@@ -272,8 +272,8 @@ public sealed unsafe class WindowTests : EngineTestBase
 
         void CloseGame()
         {
-            if (isMaximised)
-                _window.WindowState.Maximise();
+            if (isMaximized)
+                _window.WindowState.Maximize();
             App.RequestQuit();
         }
     }
@@ -418,12 +418,12 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void ClickingANotificationShowsAMinimizedWindowAsLargeAsBefore()
     {
         Device.SystemNotificationSender!("energy", "", () => { });
-        _window.WindowState.Maximise();
-        _window.WindowState.Minimise();
+        _window.WindowState.Maximize();
+        _window.WindowState.Minimize();
         ClickNotification(FirstNotificationId);
-        Assert.False(_window.WindowState.IsMinimised);
+        Assert.False(_window.WindowState.IsMinimized);
         Assert.True(_window.WindowState.HasInputFocus);
-        Assert.True(_window.WindowState.IsMaximised);
+        Assert.True(_window.WindowState.IsMaximized);
     }
 
     private void ClickNotification(uint notificationId) =>
@@ -438,21 +438,21 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void AMinimizedWindowClosesIfTheGameAllowsIt()
     {
         _screen.AddComponent<TestAppListener>().CanClose = true;
-        _window.WindowState.Minimise();
+        _window.WindowState.Minimize();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.False(isOpen);
-        Assert.True(_window.WindowState.IsMinimised);
+        Assert.True(_window.WindowState.IsMinimized);
     }
 
     [Fact]
     public void AMinimizedWindowIsShownIfTheGameDoesNotAllowToCloseIt()
     {
         _screen.AddComponent<TestAppListener>().CanClose = false;
-        _window.WindowState.Minimise();
+        _window.WindowState.Minimize();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.True(isOpen);
         // The player must see why the window stays open.
-        Assert.False(_window.WindowState.IsMinimised);
+        Assert.False(_window.WindowState.IsMinimized);
     }
 
     [Fact]
@@ -762,7 +762,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AWindowReopensWithItsLastPlacement()
     {
-        WindowPositionAndSize normalPlacement = new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false);
+        WindowPositionAndSize normalPlacement = new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximized: false);
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = App.RequestQuit;
         SDL_SetWindowSize(NativeWindow, normalPlacement.Width, normalPlacement.Height);
         SDL_SetWindowPosition(NativeWindow, normalPlacement.X, normalPlacement.Y);
@@ -770,14 +770,14 @@ public sealed unsafe class WindowTests : EngineTestBase
         ReopenWindow();
         Assert.Equal(normalPlacement, WindowPlacement);
 
-        MaximiseAndReopen();
-        Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
-        MaximiseAndReopen();
-        Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
+        MaximizeAndReopen();
+        Assert.Equal(normalPlacement with { IsMaximized = true }, WindowPlacement);
+        MaximizeAndReopen();
+        Assert.Equal(normalPlacement with { IsMaximized = true }, WindowPlacement);
 
-        void MaximiseAndReopen()
+        void MaximizeAndReopen()
         {
-            _window.WindowState.Maximise();
+            _window.WindowState.Maximize();
             // The size of the maximized window must not replace the normal one.
             SDL_SetWindowSize(NativeWindow, 800, 750);
             _window.RunUntilClosed();
@@ -790,7 +790,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(false, true, false)]
     [InlineData(true, true, false)]
     [InlineData(true, true, true)]
-    public void AMaximizedOrFullScreenWindowKeepsItsNormalPlacementForLater(bool isMaximised, bool isFullScreen, bool isMinimised)
+    public void AMaximizedOrFullScreenWindowKeepsItsNormalPlacementForLater(bool isMaximized, bool isFullScreen, bool isMinimized)
     {
         const ulong SettlingMs = 500;
         SDL_SetWindowSize(NativeWindow, 500, 700);
@@ -808,17 +808,17 @@ public sealed unsafe class WindowTests : EngineTestBase
                 case 3:
                     // The window has this size only for a moment.
                     SDL_SetWindowSize(NativeWindow, 800, 750);
-                    if (isMaximised)
-                        _window.WindowState.Maximise();
+                    if (isMaximized)
+                        _window.WindowState.Maximize();
                     else
                         _window.WindowState.EnterFullScreen();
                     break;
-                case 4 when isMaximised && isFullScreen:
+                case 4 when isMaximized && isFullScreen:
                     _window.WindowState.EnterFullScreen();
                     break;
                 case 5:
-                    if (isMinimised)
-                        _window.WindowState.Minimise();
+                    if (isMinimized)
+                        _window.WindowState.Minimize();
                     App.RequestQuit();
                     break;
             }
@@ -827,13 +827,13 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.RunUntilClosed();
         ReopenWindow();
         _window.DrawFrame();
-        Assert.Equal(isMaximised, _window.WindowState.IsMaximised);
+        Assert.Equal(isMaximized, _window.WindowState.IsMaximized);
         Assert.Equal(isFullScreen, _window.WindowState.IsFullScreen);
         SDL_SetWindowFullscreen(NativeWindow, false);
-        Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, isMaximised), WindowPlacement);
+        Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, isMaximized), WindowPlacement);
     }
 
-    private readonly record struct WindowPositionAndSize(int X, int Y, int Width, int Height, bool IsMaximised);
+    private readonly record struct WindowPositionAndSize(int X, int Y, int Width, int Height, bool IsMaximized);
 
     private WindowPositionAndSize WindowPlacement
     {
@@ -845,7 +845,7 @@ public sealed unsafe class WindowTests : EngineTestBase
                 height;
             SDL_GetWindowPosition(NativeWindow, &x, &y);
             SDL_GetWindowSize(NativeWindow, &width, &height);
-            return new(x, y, width, height, _window.WindowState.IsMaximised);
+            return new(x, y, width, height, _window.WindowState.IsMaximized);
         }
     }
 

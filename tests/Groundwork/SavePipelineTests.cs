@@ -24,7 +24,7 @@ public sealed class SavePipelineTests : IDisposable
         [JsonProperty]
         private readonly TestSaveLine _privateLine = new();
 
-        public TestSaveLine Favourite { get; set; } = new();
+        public TestSaveLine Favorite { get; set; } = new();
 
         public TestSaveLine GetLineInPrivateField() => _privateLine;
     }
@@ -77,7 +77,7 @@ public sealed class SavePipelineTests : IDisposable
         save.Lines[0].Round = 9;
         save.Lines.Add(new());
         save.Pair.Line!.Round = 9;
-        save.Favourite.Round = 9;
+        save.Favorite.Round = 9;
         save.GetLineInPrivateField().Round = 9;
         save.Groups["a"][0] = 9;
 
@@ -112,7 +112,7 @@ public sealed class SavePipelineTests : IDisposable
             save.Groups["c"] = [3];
             save.Pair.Line!.Round = 9;
             save.Pair = ("q", null);
-            save.Favourite = new() { Round = 9 };
+            save.Favorite = new() { Round = 9 };
             throw new InvalidOperationException("interrupted");
         }
     }
@@ -185,10 +185,10 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void AMissingMemberOfASaveGetsADefaultValueUnlessItIsNullable()
     {
-        var (save, changedPaths) = ReadAndRepairSave("""{ "Favourite": null, "Lines": [{ "Trigger": null }] }""");
-        Assert.Equal(0, save.Favourite.Round);
+        var (save, changedPaths) = ReadAndRepairSave("""{ "Favorite": null, "Lines": [{ "Trigger": null }] }""");
+        Assert.Equal(0, save.Favorite.Round);
         Assert.Null(save.Lines[0].Trigger);
-        Assert.Equal([".Favourite"], changedPaths);
+        Assert.Equal([".Favorite"], changedPaths);
     }
 
     /// <summary>Removing empty entries from these lists would change the indexes of later entries.</summary>

@@ -42,7 +42,7 @@ public sealed class LeaderboardRankingTests : IDisposable
             [
                 .. levelsOfOthers
                     .Split(' ')
-                    .Select((level, index) => new LeaderboardPlayer { display_name = $"Neighbour{index}", level = int.Parse(level) }),
+                    .Select((level, index) => new LeaderboardPlayer { display_name = $"Neighbor{index}", level = int.Parse(level) }),
             ];
         // Both old rows of the player must disappear.
         var oldRowOfPlayer = new LeaderboardPlayer { id = "rosie", level = 1 };

@@ -98,7 +98,7 @@ public sealed class MakeoverRuleTests : IDisposable
     }
 
     [Fact]
-    public void APaletteForTheShoesDoesNotChangeABowOfTheSameColour() =>
+    public void APaletteForTheShoesDoesNotChangeABowOfTheSameColor() =>
         Assert.Equal(DrawPortrait("plain bob accessory--bow"), DrawPortrait("plain bob accessory--bow shoes=teal"));
 
     private static byte[] DrawPortrait(string skins) => new CharacterAppearance(skins.Split(' '), "smile").GetPortrait(60).ToPng();

@@ -5,8 +5,8 @@ public class ItemPopupTests : PopupTestBase
     [Fact]
     public void TheLoadingPopupOfTheShopOpensOnlyOnce()
     {
-        ShopLoadingPopup.Open(onCancelled: () => { });
-        ShopLoadingPopup.Open(onCancelled: () => { });
+        ShopLoadingPopup.Open(onCanceled: () => { });
+        ShopLoadingPopup.Open(onCanceled: () => { });
         Game.RunFor(0.1f);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         PopupManager.Close<ShopLoadingPopup>();
@@ -18,7 +18,7 @@ public class ItemPopupTests : PopupTestBase
     public void ClosingALoadingPopupWhileItOpensLeavesTheBoardPlayable()
     {
         var item = Game.PutItem(ItemCodes.MakeupLevel1, 3, 3);
-        ShopLoadingPopup.Open(onCancelled: () => { });
+        ShopLoadingPopup.Open(onCanceled: () => { });
         Game.RunFor(0.1f);
         Assert.True(Pointer.IsBlocked);
 

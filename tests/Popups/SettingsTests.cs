@@ -119,7 +119,7 @@ public class SettingsTests : ScreenTestBase
     }
 
     [Fact]
-    public void CancellingALanguageChangeKeepsTheOldLanguage()
+    public void CancelingALanguageChangeKeepsTheOldLanguage()
     {
         OpenSettings();
         Tap("LanguageButton");

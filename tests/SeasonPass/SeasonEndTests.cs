@@ -517,7 +517,7 @@ public sealed class SeasonEndTests
         seasonConfig.StartTime = DateUtils.GetCurrentUnixMilliseconds();
         seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.MsPerDay;
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
-        var reminders = NotificationManager.Instance.Centre.ScheduledNotificationsById.Values;
+        var reminders = NotificationManager.Instance.Center.ScheduledNotificationsById.Values;
         Assert.Equal(expectedReminders, reminders.Count(reminder => reminder.JsonWithReminderName?.Contains("Season15") == true));
     }
 

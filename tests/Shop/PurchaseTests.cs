@@ -249,7 +249,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void CancellingAPurchaseInTheDemoStoreChangesNothing()
+    public void CancelingAPurchaseInTheDemoStoreChangesNothing()
     {
         using var game = StartOfflineWithDemoStore();
         var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
@@ -260,7 +260,7 @@ public class PurchaseTests
         {
             game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
-            // After ten seconds, the loading popup behind the dialog could be cancelled too.
+            // After ten seconds, the loading popup behind the dialog could be canceled too.
             game.RunFor(12);
             cancel();
             game.WaitForPopup(nameof(PurchaseFailPopup));

@@ -5,7 +5,7 @@ namespace Tests.SpecialOfferTests;
 public sealed class OfferReportTests
 {
     [Fact]
-    public void APurchaseInTheShopDoesNotReportAnOfferWhosePaymentWasCancelledBefore()
+    public void APurchaseInTheShopDoesNotReportAnOfferWhosePaymentWasCanceledBefore()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableGameFeatures("SpecialOffers");

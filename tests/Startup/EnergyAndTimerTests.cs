@@ -61,9 +61,9 @@ public sealed class EnergyAndTimerTests
 
     [Theory]
     [InlineData("closed", 3)]
-    [InlineData("minimised", 3)]
-    [InlineData("minimised", 1)]
-    public void EnergyRefillsWhileTheGameIsClosedOrMinimised(string wayToLeave, int refilledEnergy)
+    [InlineData("minimized", 3)]
+    [InlineData("minimized", 1)]
+    public void EnergyRefillsWhileTheGameIsClosedOrMinimized(string wayToLeave, int refilledEnergy)
     {
         const int EnergyBefore = 40,
             SecondsUntilFirstEnergy = 50,
@@ -157,7 +157,7 @@ public sealed class EnergyAndTimerTests
     }
 
     [Fact]
-    public void UnlimitedEnergyKeepsCountingDownWhileTheGameIsMinimised()
+    public void UnlimitedEnergyKeepsCountingDownWhileTheGameIsMinimized()
     {
         const int SecondsMinimized = 60;
         using var game = new HeadlessGame().Start();
@@ -245,13 +245,13 @@ public sealed class EnergyAndTimerTests
     [InlineData(2 * SecondsPerHour, 0)]
     [InlineData(0, 50_000)]
     [InlineData(2 * SecondsPerHour, -50_000)]
-    public void TheServerTimeIsIndependentOfTheDeviceClockAndOfMinimising(int secondsMinimised, int clockShift)
+    public void TheServerTimeIsIndependentOfTheDeviceClockAndOfMinimizing(int secondsMinimized, int clockShift)
     {
         using var game = new HeadlessGame().Start();
         game.RunFor(20);
         game.ShiftClock(clockShift);
-        if (secondsMinimised > 0)
-            game.MinimizeWindowFor(secondsMinimised);
+        if (secondsMinimized > 0)
+            game.MinimizeWindowFor(secondsMinimized);
         game.RunFor(1);
         const int ToleranceMs = 50;
         var correctTime = CurrentTimeMs - clockShift * 1000;

@@ -83,7 +83,7 @@ public sealed class EventBoardTests
     }
 
     [Fact]
-    public void OneEnergyPointDueWhileMinimisedIsGrantedOnBothBoards()
+    public void OneEnergyPointDueWhileMinimizedIsGrantedOnBothBoards()
     {
         using var game = new BoardWeekTestGame();
         const int EnergyBefore = 50,

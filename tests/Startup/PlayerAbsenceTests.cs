@@ -2,7 +2,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>An absence must have the same result whether the game was closed, minimised or asleep, or the clock was wrong.</summary>
+/// <summary>An absence must have the same result whether the game was closed, minimized or asleep, or the clock was wrong.</summary>
 public sealed class PlayerAbsenceTests(PlayerAbsenceTests.SimulatedAbsences absences) : IClassFixture<PlayerAbsenceTests.SimulatedAbsences>
 {
     private const int SecondsPerMinute = 60,
@@ -46,7 +46,7 @@ public sealed class PlayerAbsenceTests(PlayerAbsenceTests.SimulatedAbsences abse
 
     [Theory]
     [MemberData(nameof(AbsenceStartsAndLengths))]
-    public void ThePlayerOwnsTheSameWhetherTheGameWasClosedMinimisedOrAsleep(double day, int absenceSeconds)
+    public void ThePlayerOwnsTheSameWhetherTheGameWasClosedMinimizedOrAsleep(double day, int absenceSeconds)
     {
         var closed = absences.PlayAndDescribeOwnedItems(day, game =>
         {

@@ -13,8 +13,8 @@ public class SpawnerAndEnergyRefillTests
     [Theory]
     [InlineData("closed")]
     [InlineData("crashed")]
-    [InlineData("minimised")]
-    [InlineData("minimised, then closed")]
+    [InlineData("minimized")]
+    [InlineData("minimized, then closed")]
     [InlineData("asleep")]
     public void TheTimeAwayRefillsSpawnersAndEnergyExactlyOnce(string wayToLeave)
     {
@@ -82,7 +82,7 @@ public class SpawnerAndEnergyRefillTests
     }
 
     [Theory]
-    [InlineData("minimised")]
+    [InlineData("minimized")]
     [InlineData("asleep")]
     public void EachBoardGetsItsEnergyForTheTimeAwayWhenThatBoardIsOpen(string wayToLeave)
     {
@@ -107,7 +107,7 @@ public class SpawnerAndEnergyRefillTests
 
     /// <summary>Unlimited energy is paused until its reward animation has finished.</summary>
     [Theory]
-    [InlineData("minimised")]
+    [InlineData("minimized")]
     [InlineData("asleep")]
     public void TimeAwayDoesNotUseUpPausedUnlimitedEnergy(string wayToLeave)
     {
@@ -130,7 +130,7 @@ public class SpawnerAndEnergyRefillTests
     }
 
     [Theory]
-    [InlineData("minimised")]
+    [InlineData("minimized")]
     [InlineData("asleep")]
     public void TimeAwayDoesNotCountAsTimeOnTheBoard(string wayToLeave)
     {
@@ -241,7 +241,7 @@ public class SpawnerAndEnergyRefillTests
             game.SimulateComputerSleep(seconds);
             return;
         }
-        if (wayToLeave.StartsWith("minimised"))
+        if (wayToLeave.StartsWith("minimized"))
             App.SetPaused(true);
         if (wayToLeave == "closed")
             game.Close();
@@ -249,7 +249,7 @@ public class SpawnerAndEnergyRefillTests
             game.SimulateCrash();
         game.ShiftClock(seconds);
 
-        if (wayToLeave == "minimised")
+        if (wayToLeave == "minimized")
             App.SetPaused(false);
         else if (wayToLeave is "closed" or "crashed")
             game.Start();

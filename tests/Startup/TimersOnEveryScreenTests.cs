@@ -16,11 +16,11 @@ public sealed class TimersOnEveryScreenTests
     [InlineData("under a popup")]
     [InlineData("at home")]
     [InlineData("on the event's board")]
-    [InlineData("minimised")]
+    [InlineData("minimized")]
     [InlineData("asleep")]
     [InlineData("closed")]
     [InlineData("crashed")]
-    [InlineData("ten times minimised")]
+    [InlineData("ten times minimized")]
     [InlineData("ten times closed")]
     [InlineData("at home, then closed")]
     public void SpawnersRivalsAndUnlimitedEnergyAdvanceEquallyWhereverThePlayerIs(string place)
@@ -92,7 +92,7 @@ public sealed class TimersOnEveryScreenTests
                 RunUntilTime(game, endMs);
                 game.ReturnToMainBoard();
                 break;
-            case "minimised":
+            case "minimized":
                 game.MinimizeWindowFor(GetRemainingSeconds());
                 break;
             case "asleep":
@@ -106,7 +106,7 @@ public sealed class TimersOnEveryScreenTests
                 game.ShiftClock(GetRemainingSeconds());
                 game.Start();
                 break;
-            case "ten times minimised":
+            case "ten times minimized":
                 for (var rest = 10; rest > 0; rest--, game.RunFor(0.3f))
                     game.MinimizeWindowFor(GetRemainingSeconds() / rest);
                 break;

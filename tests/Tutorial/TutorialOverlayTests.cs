@@ -47,7 +47,7 @@ public sealed class TutorialOverlayTests
         }
     }
 
-    /// <summary>The panel of a speech box centred at 0 reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
+    /// <summary>The panel of a speech box centered at 0 reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
     [Theory]
     [InlineData(-80, 40, true)]
     [InlineData(300, 40, true)]

@@ -34,7 +34,7 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Draws a tiny copy to find the colour, because drawing the whole picture during a merge would cause a visible delay.
+    /// Draws a tiny copy to find the color, because drawing the whole picture during a merge would cause a visible delay.
     /// </summary>
     private SKBitmap DrawThumbnailForAccentColor()
     {

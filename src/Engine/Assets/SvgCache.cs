@@ -121,7 +121,7 @@ internal static partial class SvgCache
             .Select(reference => reference.Groups[1].Value);
 
     /// <summary>
-    /// Draws a small copy and returns the area that has any colour, with a margin. The bounds of the recording would be too large, because
+    /// Draws a small copy and returns the area that has any color, with a margin. The bounds of the recording would be too large, because
     /// they include the clipped parts of shapes.
     /// </summary>
     private static SKRect FindVisibleArea(SKPicture drawing)

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// Adds behaviour to a node. Subclasses override methods such as Update, which the engine calls. Exceptions in these methods are logged and
+/// Adds behavior to a node. Subclasses override methods such as Update, which the engine calls. Exceptions in these methods are logged and
 /// never stop the frame.
 /// </summary>
 public abstract class Component
@@ -27,7 +27,7 @@ public abstract class Component
 
     public bool IsActiveAndEnabled { get; private set; }
 
-    /// <summary>Cancelled when the component is destroyed. All its asynchronous steps should use this token.</summary>
+    /// <summary>Canceled when the component is destroyed. All its asynchronous steps should use this token.</summary>
     public CancellationToken DestroyToken =>
         IsDestroyed ? new CancellationToken(true) : (_destroyTokenSource ??= new CancellationTokenSource()).Token;
 

@@ -42,7 +42,7 @@ public sealed partial class Node
         set => SetActive(value);
     }
 
-    /// <summary>Cancelled when the node is destroyed.</summary>
+    /// <summary>Canceled when the node is destroyed.</summary>
     public CancellationToken DestroyToken =>
         IsDestroyed ? new CancellationToken(true) : (_destroyTokenSource ??= new CancellationTokenSource()).Token;
 

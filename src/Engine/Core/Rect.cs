@@ -22,9 +22,9 @@ public readonly record struct Rect(Vector2 Min, Vector2 Size)
     /// <summary>Returns the bounds of this rectangle after a transformation.</summary>
     public Rect Transform(in Matrix3x2 matrix)
     {
-        var centre = Vector2.Transform(Center, matrix);
+        var center = Vector2.Transform(Center, matrix);
         var size = Vector2.Abs(new Vector2(matrix.M11, matrix.M12) * Width) + Vector2.Abs(new Vector2(matrix.M21, matrix.M22) * Height);
-        return new Rect(centre - size / 2, size);
+        return new Rect(center - size / 2, size);
     }
 }
 

@@ -12,7 +12,7 @@ internal sealed class InMemoryPicture : IDisposable
 
     private readonly SKPictureRecorder _recorder = new();
 
-    /// <summary>The colour channels are in the order blue, green, red, alpha. All pixels are opaque.</summary>
+    /// <summary>The color channels are in the order blue, green, red, alpha. All pixels are opaque.</summary>
     public SKBitmap Pixels { get; private set; } = new();
 
     /// <param name="onTileDrawn">Called for each tile that has been drawn, on any thread.</param>

@@ -13,7 +13,7 @@ public sealed partial class Picture
     /// <summary>A shift of all hues, in degrees.</summary>
     public float Hue { get; set; }
 
-    /// <summary>0 is grey, 1 is unchanged.</summary>
+    /// <summary>0 is gray, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
     public float Brightness { get; set; } = 1;
@@ -70,11 +70,11 @@ public sealed partial class Picture
         const byte PeakAlpha = 170;
         var distanceBesideArea = area.Height * 0.6f;
         var x = Maths.Lerp(area.Left - distanceBesideArea, area.Right + distanceBesideArea, Shine);
-        var bandCentre = new SKPoint(x, area.MidY);
-        var centreToEdge = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
+        var bandCenter = new SKPoint(x, area.MidY);
+        var centerToEdge = new SKPoint(area.Height * 0.25f, area.Height * 0.1f);
         using var band = SKShader.CreateLinearGradient(
-            bandCentre - centreToEdge,
-            bandCentre + centreToEdge,
+            bandCenter - centerToEdge,
+            bandCenter + centerToEdge,
             [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(PeakAlpha), SKColors.White.WithAlpha(0)],
             SKShaderTileMode.Clamp
         );

@@ -9,10 +9,10 @@ public sealed partial class Picture
     // round corners.
     private const float CornerInsetAsShareOfRadius = 0.3f;
 
-    // Scaling a picture down mixes neighbouring pixels, which makes transparent edges wider by this number of pixels.
+    // Scaling a picture down mixes neighboring pixels, which makes transparent edges wider by this number of pixels.
     internal const float SoftEdgePixels = 2;
 
-    /// <summary>True for a rectangle of a single colour without soft or round edges.</summary>
+    /// <summary>True for a rectangle of a single color without soft or round edges.</summary>
     internal bool IsPlainRectangle => Solid && Sprite is null && Radius == 0 && Fill >= 1 && !Additive;
 
     private bool CanHideVisualsBehind

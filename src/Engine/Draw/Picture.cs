@@ -81,7 +81,7 @@ public sealed partial class Picture : Visual
 
     private void UpdatePaint(float groupAlpha)
     {
-        // The colour filter tints a sprite, so the paint only needs the opacity.
+        // The color filter tints a sprite, so the paint only needs the opacity.
         var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
         Paint.Color = paintColor.ToSkia(groupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A colour filter for tints. It is needed because the colour of a paint changes only the opacity of an image.</summary>
+/// <summary>A color filter for tints. It is needed because the color of a paint changes only the opacity of an image.</summary>
 internal struct TintFilter
 {
     private SKColorFilter? _filter;
@@ -16,7 +16,7 @@ internal struct TintFilter
         if (values == _cachedTintSettings)
             return _filter;
         _cachedTintSettings = values;
-        // Without a graphics card, multiplying colours is much quicker than a colour matrix.
+        // Without a graphics card, multiplying colors is much quicker than a color matrix.
         var isOnlyTint = (hue, saturation, brightness) == (0, 1, 1);
         _filter = isOnlyTint
             ? SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate)
@@ -25,7 +25,7 @@ internal struct TintFilter
     }
 
     /// <summary>
-    /// Creates a filter that rotates colours about the grey axis by the hue, and moves them towards this axis for low saturation.
+    /// Creates a filter that rotates colors about the gray axis by the hue, and moves them towards this axis for low saturation.
     /// </summary>
     private static SKColorFilter CreateColorMatrixFilter(Color tint, float hue, float saturation, float brightness)
     {

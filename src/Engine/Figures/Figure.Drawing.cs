@@ -10,7 +10,7 @@ public sealed partial class Figure
 
     private TintFilter _tintFilter;
 
-    /// <summary>0 is grey, 1 is unchanged.</summary>
+    /// <summary>0 is gray, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint)

@@ -97,7 +97,7 @@ internal sealed class FigureRig
 
     private void AddPieces(XElement group, int boneIndex)
     {
-        // Neighbouring elements that never move or change separately are combined and drawn as one piece.
+        // Neighboring elements that never move or change separately are combined and drawn as one piece.
         var plainElements = new List<XElement>();
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
@@ -217,7 +217,7 @@ internal sealed class FigureRig
         public string[] Colors => field ??= [.. PaletteSwap.FindColors(ReadSvg()).Distinct()];
 
         /// <summary>
-        /// Returns the piece's sprite, coloured with the given dyes. Figures share the sprite if the dyes that affect this piece are the
+        /// Returns the piece's sprite, colored with the given dyes. Figures share the sprite if the dyes that affect this piece are the
         /// same.
         /// </summary>
         public Sprite GetDyedSprite(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)

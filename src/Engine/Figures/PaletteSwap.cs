@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Colours of a drawing that can be exchanged together, grouped in families of related shades. Each family begins with its main colour,
-/// which is replaced by the new colour. The other colours of the family keep their difference to the main colour.
+/// Colors of a drawing that can be exchanged together, grouped in families of related shades. Each family begins with its main color,
+/// which is replaced by the new color. The other colors of the family keep their difference to the main color.
 /// </summary>
 internal sealed partial class PaletteSwap
 {
@@ -16,7 +16,7 @@ internal sealed partial class PaletteSwap
     private readonly Dictionary<string, SKColor> _mainColorsByShade = new(StringComparer.OrdinalIgnoreCase);
 
     /// <param name="on">Prefixes of the slots that are dyed, or null for all parts.</param>
-    /// <param name="families">Each family is a list of colours separated by spaces.</param>
+    /// <param name="families">Each family is a list of colors separated by spaces.</param>
     public PaletteSwap(string? on, string[] families)
     {
         _dyedSlotPrefixes = on?.Split(' ') ?? [];
@@ -27,7 +27,7 @@ internal sealed partial class PaletteSwap
 
     public static IEnumerable<string> FindColors(string svg) => HexColorPattern().Matches(svg).Select(match => match.Value);
 
-    /// <summary>Replaces all colours in one pass, so that no dye changes the result of another dye.</summary>
+    /// <summary>Replaces all colors in one pass, so that no dye changes the result of another dye.</summary>
     public static string ReplaceColors(string svg, IReadOnlyList<(PaletteSwap Dye, string Color)> dyes) =>
         HexColorPattern()
             .Replace(svg, match =>
@@ -67,7 +67,7 @@ internal sealed partial class PaletteSwap
         var isDarkerShade = lightness < mainLightness;
         if (isDarkerShade)
             return lightness * newMainLightness / mainLightness;
-        // A bright main colour leaves less room for lighter shades, so their difference to the main colour is reduced.
+        // A bright main color leaves less room for lighter shades, so their difference to the main color is reduced.
         var roomForLighterShades = 100 - mainLightness;
         var newRoomForLighterShades = 100 - newMainLightness;
         var keptDifferenceShare = MathF.Min(1, newRoomForLighterShades / roomForLighterShades);

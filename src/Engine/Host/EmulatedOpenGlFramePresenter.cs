@@ -75,7 +75,7 @@ internal sealed unsafe class EmulatedOpenGlFramePresenter : IFramePresenter
         if (_textureSize != size)
         {
             _textureSize = size;
-            // With Rgba as the internal format, OpenGL can store the texture in the colour order of the window, which makes copying five
+            // With Rgba as the internal format, OpenGL can store the texture in the color order of the window, which makes copying five
             // times as fast.
             _setTextureImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);

@@ -32,7 +32,7 @@ public sealed unsafe partial class GameWindow
                     UpdateRefreshRate();
                     break;
                 case SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED:
-                    WindowState.RestoreIfMinimised();
+                    WindowState.RestoreIfMinimized();
                     WindowState.BringToFront();
                     _notifications.OnClicked(input.notification.which);
                     break;
@@ -82,8 +82,8 @@ public sealed unsafe partial class GameWindow
         _isWindowClosed = App.CanClose();
         if (_isWindowClosed)
             return;
-        WindowState.RestoreIfMinimised();
-        // Brings a hidden window to the front. Some desktops hide a window without reporting it as minimised.
+        WindowState.RestoreIfMinimized();
+        // Brings a hidden window to the front. Some desktops hide a window without reporting it as minimized.
         if (_isWindowHidden)
             WindowState.BringToFront();
     }

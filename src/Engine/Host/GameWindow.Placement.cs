@@ -8,7 +8,7 @@ namespace Engine;
 public sealed unsafe partial class GameWindow
 {
     private const string PlacementFile = "window";
-    private const string MaximisedKeywordInPlacementFile = "maximised",
+    private const string MaximizedKeywordInPlacementFile = "maximised",
         FullScreenKeywordInPlacementFile = "full";
     private const ulong MsBeforeRememberingPlacement = 500;
 
@@ -16,7 +16,7 @@ public sealed unsafe partial class GameWindow
         _placementAtLastCheck;
     private ulong _placementChangedAtMs;
     private SDL_DisplayID _placementDisplayId;
-    private bool _isMaximised,
+    private bool _isMaximized,
         _isFullScreen;
 
     private int TitleBarHeight
@@ -37,10 +37,10 @@ public sealed unsafe partial class GameWindow
         );
         var words = text.Split(' ');
         RestorePositionAndSize(words);
-        _isMaximised = words.Contains(MaximisedKeywordInPlacementFile);
+        _isMaximized = words.Contains(MaximizedKeywordInPlacementFile);
         _isFullScreen = words.Contains(FullScreenKeywordInPlacementFile);
-        if (_isMaximised)
-            WindowState.Maximise();
+        if (_isMaximized)
+            WindowState.Maximize();
         if (_isFullScreen)
             WindowState.EnterFullScreen();
     }
@@ -65,16 +65,16 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Stores the placement in memory once it has not changed for a while. It waits because a window that is being maximised gets its new
-    /// size before it reports that it is maximised.
+    /// Stores the placement in memory once it has not changed for a while. It waits because a window that is being maximized gets its new
+    /// size before it reports that it is maximized.
     /// </summary>
     private void RememberPlacementIfStable(ulong minStableMs = MsBeforeRememberingPlacement)
     {
-        if (WindowState.IsMinimised)
+        if (WindowState.IsMinimized)
             return;
-        if (WindowState.IsMaximised || WindowState.IsFullScreen)
+        if (WindowState.IsMaximized || WindowState.IsFullScreen)
         {
-            RememberMaximisedOrFullScreen();
+            RememberMaximizedOrFullScreen();
             return;
         }
         var placement = ReadPlacement();
@@ -87,7 +87,7 @@ public sealed unsafe partial class GameWindow
             placement = MoveWindowIfMisplaced(placement, display);
         _rememberedPlacement = placement;
         _placementDisplayId = display;
-        _isMaximised = false;
+        _isMaximized = false;
         _isFullScreen = false;
     }
 
@@ -101,11 +101,11 @@ public sealed unsafe partial class GameWindow
         return isFirstPlacement || wasMovedToDisplay;
     }
 
-    private void RememberMaximisedOrFullScreen()
+    private void RememberMaximizedOrFullScreen()
     {
-        // A full-screen window may not report that it is also maximised, so the earlier value is kept.
-        if (WindowState.IsMaximised)
-            _isMaximised = true;
+        // A full-screen window may not report that it is also maximized, so the earlier value is kept.
+        if (WindowState.IsMaximized)
+            _isMaximized = true;
         _isFullScreen = WindowState.IsFullScreen;
         _placementAtLastCheck = default;
     }
@@ -164,8 +164,8 @@ public sealed unsafe partial class GameWindow
         var room = new SKRectI(usable.x, usable.y + TitleBarHeight, usable.x + usable.w, usable.y + usable.h);
         var isTooLarge = placement.Width > room.Width || placement.Height > room.Height;
         var (width, height) = placement.IsEmpty || isTooLarge ? GetDefaultSize(display) : (placement.Width, placement.Height);
-        var centred = new SKPointI(room.MidX - width / 2, room.MidY - height / 2);
-        var wantedLocation = room.IntersectsWith(placement) ? placement.Location : centred;
+        var centered = new SKPointI(room.MidX - width / 2, room.MidY - height / 2);
+        var wantedLocation = room.IntersectsWith(placement) ? placement.Location : centered;
         return SKRectI.Create(
             Math.Max(room.Left, Math.Min(wantedLocation.X, room.Right - width)),
             Math.Max(room.Top, Math.Min(wantedLocation.Y, room.Bottom - height)),
@@ -196,8 +196,8 @@ public sealed unsafe partial class GameWindow
             CultureInfo.InvariantCulture,
             $"{_rememberedPlacement.Left} {_rememberedPlacement.Top} {_rememberedPlacement.Width} {_rememberedPlacement.Height}"
         );
-        if (_isMaximised)
-            text += " " + MaximisedKeywordInPlacementFile;
+        if (_isMaximized)
+            text += " " + MaximizedKeywordInPlacementFile;
         if (_isFullScreen)
             text += " " + FullScreenKeywordInPlacementFile;
         PlayerDataFiles.TryFileActionOrLogError("The position of the window cannot be saved", () =>

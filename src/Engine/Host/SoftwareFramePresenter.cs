@@ -14,7 +14,7 @@ internal sealed unsafe class SoftwareFramePresenter(SDL_Window* window) : IFrame
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != tilesToRedraw.PictureSize)
         {
-            // The window's old surface is released, so that the next frame gets a new one. On Wayland, a window that opens maximised would
+            // The window's old surface is released, so that the next frame gets a new one. On Wayland, a window that opens maximized would
             // otherwise keep its small surface forever.
             SDL_DestroyWindowSurface(window);
             return false;

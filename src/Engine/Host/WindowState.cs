@@ -3,21 +3,21 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The state of the window on the desktop: minimised, maximised, in full screen or focused, and its mouse cursor.</summary>
+/// <summary>The state of the window on the desktop: minimized, maximized, in full screen or focused, and its mouse cursor.</summary>
 /// <param name="isUnseen">True for an invisible window, as in tests. Its state is then simulated.</param>
 internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : IDisposable
 {
-    private const SDL_WindowFlags MinimisedFlag = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,
-        MaximisedFlag = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
+    private const SDL_WindowFlags MinimizedFlag = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,
+        MaximizedFlag = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
         FullScreenFlag = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
         InputFocusFlag = SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS;
 
     private readonly SDL_Cursor* _handCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
     private SDL_WindowFlags _simulatedFlags;
 
-    public bool IsMinimised => HasFlag(MinimisedFlag);
+    public bool IsMinimized => HasFlag(MinimizedFlag);
 
-    public bool IsMaximised => HasFlag(MaximisedFlag);
+    public bool IsMaximized => HasFlag(MaximizedFlag);
 
     public bool IsFullScreen => HasFlag(FullScreenFlag);
 
@@ -26,15 +26,15 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
     /// <summary>True if the mouse cursor is a hand, as over buttons.</summary>
     public bool HasHandCursor { get; private set; }
 
-    public void Minimise()
+    public void Minimize()
     {
-        _simulatedFlags |= MinimisedFlag;
+        _simulatedFlags |= MinimizedFlag;
         SDL_MinimizeWindow(window);
     }
 
-    public void Maximise()
+    public void Maximize()
     {
-        _simulatedFlags |= MaximisedFlag;
+        _simulatedFlags |= MaximizedFlag;
         SDL_MaximizeWindow(window);
     }
 
@@ -44,12 +44,12 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
         SDL_SetWindowFullscreen(window, true);
     }
 
-    /// <summary>Does nothing if the window is not minimised, because restoring a maximised window would make it small.</summary>
-    public void RestoreIfMinimised()
+    /// <summary>Does nothing if the window is not minimized, because restoring a maximized window would make it small.</summary>
+    public void RestoreIfMinimized()
     {
-        if (!IsMinimised)
+        if (!IsMinimized)
             return;
-        _simulatedFlags &= ~MinimisedFlag;
+        _simulatedFlags &= ~MinimizedFlag;
         SDL_RestoreWindow(window);
     }
 

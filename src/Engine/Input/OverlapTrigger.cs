@@ -17,7 +17,7 @@ public interface IOverlapTriggerListener
 public sealed class OverlapTrigger : Component
 {
     private static readonly List<OverlapTrigger> Instances = [];
-    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> TriggerShapes = [],
+    private static readonly List<(Vector2 Center, Vector2 Half, float Radius)> TriggerShapes = [],
         TriggerShapesInPreviousCheck = [];
 
     private readonly List<OverlapTrigger> _enteredTriggers = [],
@@ -41,7 +41,7 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private (Vector2 Centre, Vector2 Half, float Radius) Shape
+    private (Vector2 Center, Vector2 Half, float Radius) Shape
     {
         get
         {
@@ -118,9 +118,9 @@ public sealed class OverlapTrigger : Component
     }
 
     // Compares two boxes with round edges. A circle is a box of size 0 with a radius.
-    private static bool AreOverlapping(in (Vector2 Centre, Vector2 Half, float Radius) a, in (Vector2 Centre, Vector2 Half, float Radius) b)
+    private static bool AreOverlapping(in (Vector2 Center, Vector2 Half, float Radius) a, in (Vector2 Center, Vector2 Half, float Radius) b)
     {
-        var gap = Vector2.Abs(a.Centre - b.Centre) - a.Half - b.Half;
+        var gap = Vector2.Abs(a.Center - b.Center) - a.Half - b.Half;
         var rim = a.Radius + b.Radius;
         return gap.X < rim && gap.Y < rim && (rim == 0 || Vector2.Max(gap, Vector2.Zero).LengthSquared() < rim * rim);
     }

@@ -95,7 +95,7 @@ public abstract partial class Tween
     }
 
     /// <summary>
-    /// Waits until the tween is complete or killed. Throws afterwards if <paramref name="cancellationToken"/> is cancelled.
+    /// Waits until the tween is complete or killed. Throws afterwards if <paramref name="cancellationToken"/> is canceled.
     /// </summary>
     public async Task WaitForEnd(CancellationToken cancellationToken)
     {

@@ -199,7 +199,7 @@ public static class KeyValueStore
             CopyFilesToBackup();
             _isBackupPending = false;
         }
-        WriteFileAndRetryOnFullDisk(Serialise(values));
+        WriteFileAndRetryOnFullDisk(Serialize(values));
         _flushedChangeCount = changeCount;
         _isCurrentFileValid = true;
         FlushCount++;
@@ -224,7 +224,7 @@ public static class KeyValueStore
     }
 
     /// <summary>Writes one value per line, as <see cref="ReadValuesLineByLine"/> needs it.</summary>
-    private static byte[] Serialise(KeyValuePair<string, Value>[] values)
+    private static byte[] Serialize(KeyValuePair<string, Value>[] values)
     {
         var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetAndCacheTextOfValue(pair.Key, pair.Value)));
         const int BytesForBraces = 32,

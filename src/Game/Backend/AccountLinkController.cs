@@ -21,7 +21,7 @@ public sealed class AccountLinkController
     private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLoginFunction);
 
     /// <summary>
-    /// Shows the login of the platform that the game was built for. Returns the player's identity, or null if the player cancelled.
+    /// Shows the login of the platform that the game was built for. Returns the player's identity, or null if the player canceled.
     /// </summary>
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLoginFunction { get; set; }
 

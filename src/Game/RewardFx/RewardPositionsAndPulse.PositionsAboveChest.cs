@@ -22,7 +22,7 @@ public static partial class RewardPositionsAndPulse
             _ => Vector2.Zero,
         };
 
-    /// <summary>Returns a position in a grid with rows of four. The last row is centred. <paramref name="index"/> counts from 1.</summary>
+    /// <summary>Returns a position in a grid with rows of four. The last row is centered. <paramref name="index"/> counts from 1.</summary>
     public static Vector2 GetPositionInRewardGrid(int rewardCount, int index)
     {
         const float pitch = 1.2f;
@@ -32,8 +32,8 @@ public static partial class RewardPositionsAndPulse
         int rewardsInRow = Math.Min(rewardCount - columnCount * row, columnCount);
         int rowCount = (rewardCount + columnCount - 1) / columnCount;
         float x = pitch * (column - (rewardsInRow - 1) / 2f);
-        float rowsAboveCentre = (rowCount - 1) / 2f - row;
-        float y = RewardFlights.HomeScreenOffsetFromBoard.Y + pitch * rowsAboveCentre;
+        float rowsAboveCenter = (rowCount - 1) / 2f - row;
+        float y = RewardFlights.HomeScreenOffsetFromBoard.Y + pitch * rowsAboveCenter;
         return new(x, y);
     }
 

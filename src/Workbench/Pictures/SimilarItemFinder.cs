@@ -2,18 +2,18 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>Finds items of the same board that look similar at the size of a cell, also for players with colour blindness.</summary>
+/// <summary>Finds items of the same board that look similar at the size of a cell, also for players with color blindness.</summary>
 internal sealed class SimilarItemFinder
 {
     private const int CellSizePixels = 48,
         ItemsPerImageRow = 24;
 
-    /// <summary>If the levels of an item chain are easy to distinguish, their colour distance is greater than this.</summary>
+    /// <summary>If the levels of an item chain are easy to distinguish, their color distance is greater than this.</summary>
     private const float DefaultMaxColorDistance = 13;
 
     private const int MinVisibleAlpha = 40;
 
-    /// <summary>For each type of colour vision, a matrix for linear red, green and blue (Machado and others, 2009).</summary>
+    /// <summary>For each type of color vision, a matrix for linear red, green and blue (Machado and others, 2009).</summary>
     private static readonly (string Name, float[] Matrix)[] ColorVisionTypes =
     [
         ("all eyes", [1, 0, 0, 0, 1, 0, 0, 0, 1]),
@@ -66,7 +66,7 @@ internal sealed class SimilarItemFinder
             BoardWeekAndEventChecks.BoardWeekItems,
         ];
 
-    /// <summary>Draws each pair in its real colours, and with the colour vision for which both items look most similar.</summary>
+    /// <summary>Draws each pair in its real colors, and with the color vision for which both items look most similar.</summary>
     private static byte[] DrawPairs(List<ItemPair> pairs)
     {
         const int PairsPerRow = 4,
@@ -157,7 +157,7 @@ internal sealed class SimilarItemFinder
             .Select(eye => new ItemPair(first, second, eye, GetColorDistance(first, second, eye)))
             .MinBy(pair => pair.ColorDistance)!;
 
-    /// <summary>Returns the average colour difference of all pixels that at least one of the items covers.</summary>
+    /// <summary>Returns the average color difference of all pixels that at least one of the items covers.</summary>
     private static float GetColorDistance(Item first, Item second, int colorVisionIndex)
     {
         var firstPixels = first.CieLabPixelsByColorVision[colorVisionIndex];

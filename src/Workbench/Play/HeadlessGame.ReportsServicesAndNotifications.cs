@@ -20,10 +20,10 @@ public partial class HeadlessGame
     public FakeOnlineServices StartFakeOnlineServices() => OnlineServices ??= new();
 
     /// <summary>Returns the notifications that the player would get if the window were minimized now, in order of time.</summary>
-    public IReadOnlyList<NotificationCentre.Notification> ScheduleAndGetNotifications()
+    public IReadOnlyList<NotificationCenter.Notification> ScheduleAndGetNotifications()
     {
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
-        return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime)];
+        return [.. NotificationManager.Instance.Center.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime)];
     }
 
     protected override void OnGameStarting()

@@ -73,7 +73,7 @@ internal static class GamePublisher
         var output = Path.Combine(buildFolder, "game");
         if (Directory.Exists(output))
             Directory.Delete(output, recursive: true);
-        return TryPublishProject(system, buildFolder, output) && AreAllLicencesIncluded(output);
+        return TryPublishProject(system, buildFolder, output) && AreAllLicensesIncluded(output);
     }
 
     private static bool TryPublishProject(string system, string buildFolder, string output)
@@ -96,29 +96,29 @@ internal static class GamePublisher
         return publishing.ExitCode == 0;
     }
 
-    private static bool AreAllLicencesIncluded(string gameFolder)
+    private static bool AreAllLicensesIncluded(string gameFolder)
     {
-        var unlicensedPackages = FindPackagesWithoutLicence(gameFolder);
+        var unlicensedPackages = FindPackagesWithoutLicense(gameFolder);
         foreach (var package in unlicensedPackages)
             Console.Error.WriteLine(
-                $"The license of the package {package} is missing. If the package contains no license file, add its license to src/Desktop/Licences.txt"
+                $"The license of the package {package} is missing. If the package contains no license file, add its license to src/Desktop/Licenses.txt"
             );
         return unlicensedPackages.Count == 0;
     }
 
-    /// <summary>Returns the packages of a built game whose licence text is missing, although every copy must include it.</summary>
-    internal static List<string> FindPackagesWithoutLicence(string gameFolder)
+    /// <summary>Returns the packages of a built game whose license text is missing, although every copy must include it.</summary>
+    internal static List<string> FindPackagesWithoutLicense(string gameFolder)
     {
-        var licences = Path.Combine(gameFolder, "licences");
-        var manuallyLicensedPackages = File.ReadAllText(Path.Combine(licences, "Licences.txt")).Split([' ', ',', '\n']);
+        var licenses = Path.Combine(gameFolder, "licenses");
+        var manuallyLicensedPackages = File.ReadAllText(Path.Combine(licenses, "Licenses.txt")).Split([' ', ',', '\n']);
         var dependencies = JObject.Parse(File.ReadAllText(Path.Combine(gameFolder, $"{ProgramName}.deps.json")));
         var packages = dependencies["libraries"]!
             .Children<JProperty>()
             .Where(library => (string?)library.Value["type"] != "project")
             .Select(library => library.Name.Split('/')[0].Replace("runtimepack.", ""));
-        return [.. packages.Except(manuallyLicensedPackages).Where(package => !HasLicence(Path.Combine(licences, package)))];
+        return [.. packages.Except(manuallyLicensedPackages).Where(package => !HasLicense(Path.Combine(licenses, package)))];
 
-        static bool HasLicence(string folder) =>
+        static bool HasLicense(string folder) =>
             Directory.Exists(folder)
             && Directory.EnumerateFiles(folder).Any(file => Path.GetFileName(file).StartsWith("licen", StringComparison.OrdinalIgnoreCase));
     }
@@ -143,7 +143,7 @@ internal static class GamePublisher
         yield return ($"{contents}/Resources/icon.icns", Path.Combine(buildFolder, "icon.icns"));
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
         {
-            var isResource = name.Split('/')[0] is "content" or "art" or "licences";
+            var isResource = name.Split('/')[0] is "content" or "art" or "licenses";
             yield return ($"{contents}/{(isResource ? "Resources" : "MacOS")}/{name}", path);
         }
     }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// One position of the wall. Its picture consists of four quarters, which show a whole tile or, if the tile is broken, a hole with the
-/// edges of the neighbouring tiles.
+/// edges of the neighboring tiles.
 /// </summary>
 public sealed class GuessWhoTileView : Component
 {
@@ -29,7 +29,7 @@ public sealed class GuessWhoTileView : Component
         var y = cell.Position.y;
         var isLeftQuarter = quarterIndex % 2 == 0;
         var isUpperQuarter = quarterIndex < 2;
-        // The positions of the neighbours that touch this quarter.
+        // The positions of the neighbors that touch this quarter.
         var neighborX = isLeftQuarter ? x - 1 : x + 1;
         var neighborY = isUpperQuarter ? y - 1 : y + 1;
         var isSideWhole = !wall.IsTileBroken(neighborX, y);

@@ -66,7 +66,7 @@ public sealed class GuessWhoWallView : Component
             tile.UpdateTilePictures(_wall);
     }
 
-    /// <summary>Updates the tile and its neighbours, whose edges are visible in the hole.</summary>
+    /// <summary>Updates the tile and its neighbors, whose edges are visible in the hole.</summary>
     public void UpdateTileAndNeighbors(GuessWhoTileView tile)
     {
         var at = tile.Cell.Position;

@@ -58,11 +58,11 @@ public static class RecurringEventCheats
     public static void SetSeenProgress(int eventID, int points = 0)
     {
         var handler = FindHandlerOfStartedEvent(eventID);
-        if (handler is not IEventWithTravelingFigure traveller)
+        if (handler is not IEventWithTravelingFigure traveler)
             throw new CheatRefusedException($"Event {eventID} has no journey to replay");
         if (points < 0 || points > handler.PointsInCurrentStep)
             throw new CheatRefusedException($"The current step has only {handler.PointsInCurrentStep} points");
-        traveller.LastSeenPoints = points;
+        traveler.LastSeenPoints = points;
     }
 
     [Cheat("Adds the currency of an event, such as sticks or hammers")]

@@ -76,7 +76,7 @@ public partial class EnergyPopup
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // Moves the popup up by half of the added height, so that it stays centred.
+        // Moves the popup up by half of the added height, so that it stays centered.
         float addedHeight = offer.Size.Y + OfferSpacing;
         _shownOffersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);

@@ -7,29 +7,29 @@ public abstract class BaseLoadingPopup : BasePopup
 
     public Button CancelButton = null!;
 
-    private Action? _onCancelled;
+    private Action? _onCanceled;
     private double _waitStartedAtRealSeconds;
 
     public override string GetNameForAnalytics() => "";
 
     /// <summary>Lets the player cancel the wait after some seconds.</summary>
-    /// <param name="onCancelled">Called when the player cancels. Null if the wait cannot be cancelled.</param>
-    public void SetCancelAction(Action? onCancelled)
+    /// <param name="onCanceled">Called when the player cancels. Null if the wait cannot be canceled.</param>
+    public void SetCancelAction(Action? onCanceled)
     {
-        (_onCancelled, _waitStartedAtRealSeconds) = (onCancelled, Time.RealSeconds);
+        (_onCanceled, _waitStartedAtRealSeconds) = (onCanceled, Time.RealSeconds);
         CancelButton.Node.SetActive(false);
     }
 
     public void CancelWait()
     {
-        var leave = _onCancelled;
+        var leave = _onCanceled;
         SetCancelAction(null);
         leave?.Invoke();
     }
 
     protected override void UpdateEveryFrame()
     {
-        if (_onCancelled is null || Time.RealSeconds < _waitStartedAtRealSeconds + CancelButtonDelaySeconds)
+        if (_onCanceled is null || Time.RealSeconds < _waitStartedAtRealSeconds + CancelButtonDelaySeconds)
             return;
         if (!CancelButton.Node.Active)
             ShowCancelButton();
@@ -64,10 +64,10 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
 /// <summary>Shown while the store processes a purchase. The countdowns of the board's bubbles are paused meanwhile.</summary>
 public sealed class ShopLoadingPopup : BaseLoadingPopup
 {
-    public static void Open(Action onCancelled)
+    public static void Open(Action onCanceled)
     {
         if (!PopupManager.IsPopupActive<ShopLoadingPopup>())
-            PopupManager.Open<ShopLoadingPopup>(popup => popup.SetCancelAction(onCancelled));
+            PopupManager.Open<ShopLoadingPopup>(popup => popup.SetCancelAction(onCanceled));
     }
 
     protected override void OnCreate()

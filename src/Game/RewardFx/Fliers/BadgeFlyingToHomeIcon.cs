@@ -19,7 +19,7 @@ public sealed class BadgeFlyingToHomeIcon : Component
         var badge = ViewFactory.Create<BadgeFlyingToHomeIcon>(viewName, target.GetComponentInParents<ScreenSpaceRoot>()!.Node);
         badge.CountText.Text = countText;
         badge.Image?.Sprite = picture;
-        // The badge starts beside the icon, on the side towards the centre of the screen, because home icons are at the screen's edges.
+        // The badge starts beside the icon, on the side towards the center of the screen, because home icons are at the screen's edges.
         float offsetTowardsScreenCenter = -MathF.CopySign(StartDistanceFromIcon, target.WorldPosition.X);
         badge.Node.WorldPosition = target.WorldPosition + new Vector2(offsetTowardsScreenCenter, 0);
         badge.Node.SetScale(0);

@@ -68,7 +68,7 @@ public sealed class CurrencyCounters
     public void AddInFlightChange(CurrencyKind currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
     /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
-    public void AddRewardOfCancelledFlight(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).MarkChangeAsShown(amount);
+    public void AddRewardOfCanceledFlight(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).MarkChangeAsShown(amount);
 
     /// <summary>
     /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.

@@ -72,7 +72,7 @@ public abstract class FlyingObject : GameComponent
         FlyingObjects.Remove(this);
         base.OnDestroy();
         if (_carriedCurrency is var (currency, amount))
-            CurrentGame.CurrencyCounters?.AddRewardOfCancelledFlight(currency, amount);
+            CurrentGame.CurrencyCounters?.AddRewardOfCanceledFlight(currency, amount);
         // Also reports the landing if the object is destroyed early, because the next group of rewards waits for it.
         if (_landedCallback is { } landed && GameRoot.Instance is { } gameRoot)
             Tween.CallAfter(0, () => FlyingRewardsLayer.RunIfLayerExists(landed), gameRoot.Node);

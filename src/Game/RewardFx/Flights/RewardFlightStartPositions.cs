@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The start positions of rewards that fly together, in world units from the centre of the screen.</summary>
+/// <summary>The start positions of rewards that fly together, in world units from the center of the screen.</summary>
 public static class RewardFlightStartPositions
 {
     private const float Spacing = 1.25f,

@@ -32,7 +32,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Sc
                 .Initialize(currency, piece, target, isAtHome);
     }
 
-    /// <param name="startPosition">The start position, relative to the centre of the screen.</param>
+    /// <param name="startPosition">The start position, relative to the center of the screen.</param>
     private void StartRewardFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup flightGroup)
     {
         var layer = FlyingRewardsLayer.LayerNode;

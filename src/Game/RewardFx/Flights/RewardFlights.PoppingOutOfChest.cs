@@ -39,7 +39,7 @@ public sealed partial class RewardFlights
     public void HideMakeoverRewards() =>
         _displayedMakeoverRewards.ForEach(reward => reward.GetComponent<PopOutReward>()?.ShrinkAndDestroy());
 
-    /// <summary>Displays the rewards of a presentation around the centre of the animation area.</summary>
+    /// <summary>Displays the rewards of a presentation around the center of the animation area.</summary>
     public List<Node> DisplayRewards(IReadOnlyList<RewardEntry> rewards, RewardDisplayOptions options)
     {
         bool needsGrid = LayoutForManyRewards.IsNeededFor(rewards);

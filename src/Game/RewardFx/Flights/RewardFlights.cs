@@ -38,7 +38,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         foreach (var reward in _queuedRewards)
         {
             if (reward.Kind == RewardKind.Collectable && CurrencyKind.FindById(reward.Id) is { } currency)
-                CurrentGame.CurrencyCounters?.AddRewardOfCancelledFlight(currency, reward.Amount);
+                CurrentGame.CurrencyCounters?.AddRewardOfCanceledFlight(currency, reward.Amount);
         }
         _queuedRewards.Clear();
         _currentFlightGroup = null;

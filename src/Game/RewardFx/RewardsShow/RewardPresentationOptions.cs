@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The appearance of a reward presentation. Features set only what differs from the default, and override <see cref="CreatePresentation"/>
-/// for other behaviour.
+/// for other behavior.
 /// </summary>
 public record RewardPresentationOptions
 {

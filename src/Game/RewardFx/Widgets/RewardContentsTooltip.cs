@@ -32,22 +32,22 @@ public class RewardContentsTooltip : RewardTooltipBase
 
     private static float CalculateTooltipX(float rewardX, float halfWidth)
     {
-        const float screenCentre = Screen.Width / 2;
-        float shiftToCentre = MathF.Max(0, halfWidth - PanelWidthBeyondArrow);
-        float x = rewardX > screenCentre ? rewardX - shiftToCentre : rewardX + shiftToCentre;
+        const float screenCenter = Screen.Width / 2;
+        float shiftToCenter = MathF.Max(0, halfWidth - PanelWidthBeyondArrow);
+        float x = rewardX > screenCenter ? rewardX - shiftToCenter : rewardX + shiftToCenter;
         return ScreenUtils.ClampCoordinateToScreen(
             x,
             halfWidth + ScreenMargin,
             screenHalfSize: Screen.Width / 2,
-            screenCenter: screenCentre
+            screenCenter: screenCenter
         );
     }
 
     private static float CalculateTooltipY(Rect rewardRect, float halfHeight, bool prefersSpaceBelow)
     {
-        float centreDistance = rewardRect.Height / 2 + halfHeight + DistanceToReward;
-        float yAbove = rewardRect.Center.Y + centreDistance;
-        float yBelow = rewardRect.Center.Y - centreDistance;
+        float centerDistance = rewardRect.Height / 2 + halfHeight + DistanceToReward;
+        float yAbove = rewardRect.Center.Y + centerDistance;
+        float yBelow = rewardRect.Center.Y - centerDistance;
         bool fitsAbove = yAbove <= Screen.Height - halfHeight;
         bool fitsBelow = yBelow >= halfHeight;
         if (fitsAbove && fitsBelow)

@@ -36,7 +36,7 @@ public sealed class RibbonView : Component
         _titleSequence?.Complete();
     }
 
-    /// <summary>Returns the ribbon's sprite and the outline colour of its text.</summary>
+    /// <summary>Returns the ribbon's sprite and the outline color of its text.</summary>
     private static (string Sprite, string Rim) GetSpriteAndOutlineColor(RibbonColor color) =>
         color switch
         {

@@ -9,7 +9,7 @@ public partial class CameraController
         MakeoverOptionPanelSlideOutSeconds = 0.2f;
 
     /// <summary>
-    /// The final position of the option panel while the camera is zoomed in: its distance below the centre of the screen, in half screen
+    /// The final position of the option panel while the camera is zoomed in: its distance below the center of the screen, in half screen
     /// heights.
     /// </summary>
     public float MakeoverOptionPanelFinalOffsetInHalfScreens = 0.83f;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button that opens the board. Before a hard level it has another colour and a label.</summary>
+/// <summary>The button that opens the board. Before a hard level it has another color and a label.</summary>
 public class PlayButtonView : Component
 {
     public Node ButtonParent = null!;

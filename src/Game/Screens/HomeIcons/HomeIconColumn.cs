@@ -23,7 +23,7 @@ public class HomeIconColumn : Component
         set => IconScrollView.NormalizedVerticalPosition = value;
     }
 
-    /// <summary>Returns the scroll position that centres the icon, assuming that half of the column is visible at a time.</summary>
+    /// <summary>Returns the scroll position that centers the icon, assuming that half of the column is visible at a time.</summary>
     public static float GetScrollPositionToShowIcon(int iconIndex, int iconCount) =>
         iconCount == 0 ? 1 : Maths.Clamp01(2f / iconCount * (iconCount - iconIndex) - 0.5f - 1f / iconCount);
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The ad network of the desktop build. It shows short clips instead of ads, and interstitials only to developers.</summary>
 public sealed class LocalAdNetwork : IAdNetwork
 {
-    /// <summary>The simulated behaviour of the ads. Cheats can change it to test the failures of a real network.</summary>
+    /// <summary>The simulated behavior of the ads. Cheats can change it to test the failures of a real network.</summary>
     public enum AdBehavior
     {
         On,

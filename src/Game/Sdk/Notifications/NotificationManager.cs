@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Schedules the game's reminders and reports clicks on them.</summary>
-public sealed class NotificationManager(NotificationCentre centre)
+public sealed class NotificationManager(NotificationCenter center)
 {
     public const string LowPriorityChannelID = "brindlechannellow";
     public const string HighPriorityChannelID = "brindlechannelhigh";
@@ -17,25 +17,25 @@ public sealed class NotificationManager(NotificationCentre centre)
 
     public static NotificationManager Instance => _instance ??= new(new());
 
-    public NotificationCentre Centre => centre;
+    public NotificationCenter Center => center;
 
     public void Initialize()
     {
         LogManager.Log("Notification manager initialized");
-        centre.ChannelsById[LowPriorityChannelID] = new("General Notifications", "Default notifications for the game", IsImportant: false);
-        centre.ChannelsById[HighPriorityChannelID] = new(
+        center.ChannelsById[LowPriorityChannelID] = new("General Notifications", "Default notifications for the game", IsImportant: false);
+        center.ChannelsById[HighPriorityChannelID] = new(
             "Informative Notifications",
             "Informative notifications for the game",
             IsImportant: true
         );
-        if (centre.NotificationThatOpenedGame is { } opener)
+        if (center.NotificationThatOpenedGame is { } opener)
             ReportNotificationClick(opener);
         ClearAllNotifications();
     }
 
     public void ClearAllNotifications()
     {
-        centre.ScheduledNotificationsById.Clear();
+        center.ScheduledNotificationsById.Clear();
         _shownNotificationRemovers.ForEach(remove => remove());
         _shownNotificationRemovers.Clear();
     }
@@ -46,9 +46,9 @@ public sealed class NotificationManager(NotificationCentre centre)
     public void ShowDueNotifications()
     {
         var now = Device.LocalNow;
-        var due = centre.ScheduledNotificationsById.Values.Where(notification => notification.DueTime <= now).ToList();
+        var due = center.ScheduledNotificationsById.Values.Where(notification => notification.DueTime <= now).ToList();
         foreach (var notification in due)
-            centre.ScheduledNotificationsById.Remove(notification.Id);
+            center.ScheduledNotificationsById.Remove(notification.Id);
 
         var missed = due.Where(notification => (now - notification.DueTime).TotalSeconds > SecondsUntilNotificationCountsAsMissed).ToList();
         foreach (var notification in due.Except(missed))
@@ -58,7 +58,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             ShowNotification(newestMissed);
     }
 
-    private void ShowNotification(NotificationCentre.Notification notification)
+    private void ShowNotification(NotificationCenter.Notification notification)
     {
         var remove = Device.SystemNotificationSender?.Invoke(notification.Title, notification.Text, () =>
             ReportNotificationClick(notification)
@@ -81,7 +81,7 @@ public sealed class NotificationManager(NotificationCentre centre)
                 continue;
             var data = JsonUtils.TrySerialize(new ReminderNameData { Name = reminder.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
-            centre.ScheduledNotificationsById[id] = new(id, reminder.Title, reminder.Text, scheduledTime, channelID, data)
+            center.ScheduledNotificationsById[id] = new(id, reminder.Title, reminder.Text, scheduledTime, channelID, data)
             {
                 IsDroppedIfLate = reminder.IsDroppedIfLate,
             };
@@ -90,7 +90,7 @@ public sealed class NotificationManager(NotificationCentre centre)
         }
     }
 
-    private static void ReportNotificationClick(NotificationCentre.Notification notification)
+    private static void ReportNotificationClick(NotificationCenter.Notification notification)
     {
         LogManager.LogAlways(
             $"Notification received : {notification.Id}\n\n Notification received: \n .Title: {notification.Title}"
@@ -104,7 +104,7 @@ public sealed class NotificationManager(NotificationCentre centre)
 }
 
 /// <summary>Stores the scheduled notifications. They appear only while the game is running and its window is minimized.</summary>
-public sealed class NotificationCentre
+public sealed class NotificationCenter
 {
     public sealed record Channel(string Name, string Description, bool IsImportant);
 

@@ -72,7 +72,7 @@ public sealed partial class IAPController
     {
         bool isPurchaseRequested = false;
         bool isCancelledByPlayer = false;
-        ShopLoadingPopup.Open(onCancelled: () =>
+        ShopLoadingPopup.Open(onCanceled: () =>
         {
             isCancelledByPlayer = true;
             ShowPurchaseFailure(productId, isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);

@@ -130,7 +130,7 @@ public sealed partial class TutorialController
     {
         DismissStepsOfSameTopic(step.Id);
         CancelActiveStep();
-        step.OnCancelled();
+        step.OnCanceled();
     }
 
     /// <summary>Ends the running feature tutorial and marks it as completed.</summary>

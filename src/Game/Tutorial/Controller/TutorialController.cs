@@ -119,14 +119,14 @@ public sealed partial class TutorialController : GameComponent
         step.OnClosed();
         if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);
-        // The steps of a feature's tutorial are reported as completed even if they were cancelled.
-        var isReportedEvenIfCancelled = IsStepOfFeatureTutorial(step.Id);
+        // The steps of a feature's tutorial are reported as completed even if they were canceled.
+        var isReportedEvenIfCanceled = IsStepOfFeatureTutorial(step.Id);
         var mustSceneLeaveTutorialState = IsBoardSceneInTutorial();
         NotifyOfStepOpenedOrClosed(
             step,
             isActive: false,
             changesBoardSceneState: mustSceneLeaveTutorialState,
-            sendReport: (isCompleted || isReportedEvenIfCancelled) && step.ReportsCompletion
+            sendReport: (isCompleted || isReportedEvenIfCanceled) && step.ReportsCompletion
         );
     }
 

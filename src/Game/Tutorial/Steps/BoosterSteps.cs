@@ -92,7 +92,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
 
     public override void OnClosed() => ActiveBoosterPopup.SetPanelAndBackgroundShown(true);
 
-    public override void OnCancelled() => BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+    public override void OnCanceled() => BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
 
     protected override bool HasTargetOnScreen() => BoosterButtonTutorialStep.FindBoosterButton(type).IsChoosingTarget && TargetItem != null;
 }

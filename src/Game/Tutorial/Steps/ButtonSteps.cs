@@ -80,9 +80,9 @@ public sealed class BubblePopTutorialStep()
     : SelectedItemButtonTutorialStep(FindBubble, strip => strip.PopBubbleWithGemsButton, TutorialHandOrArrow.Hand)
 {
     /// <summary>
-    /// A cancelled step also counts as completed, because bubbles stay free and do not expire until the step is completed.
+    /// A canceled step also counts as completed, because bubbles stay free and do not expire until the step is completed.
     /// </summary>
-    public override void OnCancelled() => MarkCompleted();
+    public override void OnCanceled() => MarkCompleted();
 
     private static ItemController? FindBubble() => Board.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;
 }

@@ -78,7 +78,7 @@ public abstract class TutorialStepBase
 
     /// <summary>
     /// True if the step's condition is met and its target is on the screen. If this stays false while the step is open, the step is
-    /// cancelled.
+    /// canceled.
     /// </summary>
     public bool IsConditionMetAndTargetOnScreen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
 
@@ -117,8 +117,8 @@ public abstract class TutorialStepBase
             Tutorial.RequestNextIntroStep();
     }
 
-    /// <summary>A cancelled intro step cannot open again, so the intro continues without it.</summary>
-    public virtual void OnCancelled()
+    /// <summary>A canceled intro step cannot open again, so the intro continues without it.</summary>
+    public virtual void OnCanceled()
     {
         if (!IsIntroStep)
             return;

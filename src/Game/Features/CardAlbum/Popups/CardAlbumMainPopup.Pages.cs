@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The pages of cards. Only the visible page and its neighbours contain views.
+// The pages of cards. Only the visible page and its neighbors contain views.
 public sealed partial class CardAlbumMainPopup
 {
     private const float EnlargedCardScale = 2.3f,

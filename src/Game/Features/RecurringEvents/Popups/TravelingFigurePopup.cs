@@ -55,7 +55,7 @@ public abstract class TravelingFigurePopup : RecurringEventFullScreenPopup
 
     protected abstract Task PlayJourneyAnimation(TravelingFigureJourney journey);
 
-    /// <summary>If the event has ended while the figure travelled, returns a second journey for the items that were still left.</summary>
+    /// <summary>If the event has ended while the figure traveled, returns a second journey for the items that were still left.</summary>
     protected virtual TravelingFigureJourney CreateJourneyWithItemsLeftAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>

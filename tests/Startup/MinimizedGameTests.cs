@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-public sealed class MinimisedGameTests : IDisposable
+public sealed class MinimizedGameTests : IDisposable
 {
     private static readonly string SportsBagReminderName = $"SpawnerRefillSet{SportsBagSetId}";
 
@@ -10,8 +10,8 @@ public sealed class MinimisedGameTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    private static NotificationCentre.Notification? FindReminder(string name) =>
-        NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.SingleOrDefault(each =>
+    private static NotificationCenter.Notification? FindReminder(string name) =>
+        NotificationManager.Instance.Center.ScheduledNotificationsById.Values.SingleOrDefault(each =>
             each.JsonWithReminderName == $$"""{"Name":"{{name}}"}"""
         );
 
@@ -25,9 +25,9 @@ public sealed class MinimisedGameTests : IDisposable
         Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
     }
 
-    /// <summary>The operating system may end a minimised game without notice.</summary>
+    /// <summary>The operating system may end a minimized game without notice.</summary>
     [Fact]
-    public void MinimisingTheGameSavesIt()
+    public void MinimizingTheGameSavesIt()
     {
         const int Coins = 4321;
         _game.User.Coin = Coins;
@@ -135,7 +135,7 @@ public sealed class MinimisedGameTests : IDisposable
         ];
         manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), areAllShownImmediately);
 
-        var scheduled = manager.Centre.ScheduledNotificationsById.Values.ToList();
+        var scheduled = manager.Center.ScheduledNotificationsById.Values.ToList();
         Assert.Equal(Enumerable.Range(100, scheduled.Count), scheduled.Select(notification => notification.Id));
         return scheduled.ConvertAll(notification => notification.Title);
     }
@@ -151,7 +151,7 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void AMinimisedGameShowsANotificationWhenEnergyIsFullAndReportsTheClickOnIt()
+    public void AMinimizedGameShowsANotificationWhenEnergyIsFullAndReportsTheClickOnIt()
     {
         var clickHandlersByShownText = RecordShownNotifications();
         var reportedClicks = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();

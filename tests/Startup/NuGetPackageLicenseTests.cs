@@ -1,10 +1,10 @@
 namespace Tests.StartupTests;
 
-public sealed class NuGetPackageLicenceTests
+public sealed class NuGetPackageLicenseTests
 {
-    /// <summary>A package needs a licence file or an entry in Licences.txt. Notices about other software are not enough.</summary>
+    /// <summary>A package needs a license file or an entry in Licenses.txt. Notices about other software are not enough.</summary>
     [Fact]
-    public void NuGetPackagesWithoutALicenceAreFound()
+    public void NuGetPackagesWithoutALicenseAreFound()
     {
         var game = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         File.WriteAllText(
@@ -23,13 +23,13 @@ public sealed class NuGetPackageLicenceTests
         AddFile("Runtime/LICENSE.TXT", "Copyright");
         AddFile("WithText/license.md", "Copyright");
         AddFile("OnlyNotices/THIRD-PARTY-NOTICES.txt", "Copyright");
-        AddFile("Licences.txt", "Another, ByHand\n    Copyright\n");
-        Assert.Equal(["OnlyNotices", "ByHand.More"], GamePublisher.FindPackagesWithoutLicence(game));
+        AddFile("Licenses.txt", "Another, ByHand\n    Copyright\n");
+        Assert.Equal(["OnlyNotices", "ByHand.More"], GamePublisher.FindPackagesWithoutLicense(game));
         Directory.Delete(game, recursive: true);
 
         void AddFile(string name, string text)
         {
-            var path = Path.Combine(game, "licences", name);
+            var path = Path.Combine(game, "licenses", name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, text);
         }
