@@ -33,13 +33,16 @@ public sealed class TextTests : EngineTestBase
     [InlineData("花の|色を|お花")]
     // 「その」 and 「あの」 belong to the next word, even together.
     [InlineData("そのあの日は|春")]
+    // A zero-width space allows a line break inside a phrase, and a word joiner forbids one.
+    [InlineData("試して\u200B|みよう！|青と|絵の\u2060具")]
     public void LinesCanOnlyBreakBetweenPhrases(string textWithBreaks)
     {
-        var glyphs = textWithBreaks.Replace("|", "").Select(letter => new Glyph { CodePoint = letter }).ToArray();
+        var glyphs = new List<Glyph>();
+        RichText.ParseIntoGlyphs(textWithBreaks.Replace("|", ""), readsTags: false, weight: 400, DefaultFontSize, glyphs);
         var result = string.Concat(
-            glyphs.Select((glyph, i) => (i > 0 && LineBreakRules.CanBreakLineAt(glyphs, i) ? "|" : "") + (char)glyph.CodePoint)
+            glyphs.Select((glyph, i) => (i > 0 && LineBreakRules.CanBreakLineAt([.. glyphs], i) ? "|" : "") + (char)glyph.CodePoint)
         );
-        Assert.Equal(textWithBreaks, result);
+        Assert.Equal(textWithBreaks.Replace("\u200B", "").Replace("\u2060", ""), result);
     }
 
     [Fact]

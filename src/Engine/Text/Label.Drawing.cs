@@ -26,7 +26,7 @@ public sealed partial class Label
 
     public Color Outline { get; set; } = Color.Transparent;
 
-    /// <summary>The colour that replaces <see cref="Outline"/>, if the text has an outline.</summary>
+    /// <summary>The color that replaces <see cref="Outline"/>, if the text has an outline.</summary>
     public Color? OutlineColorOverride { get; set; }
 
     private Color CurrentOutlineColor => Outline.A > 0 ? OutlineColorOverride ?? Outline : Outline;
@@ -39,7 +39,7 @@ public sealed partial class Label
     /// <summary>The distance of the shadow below the text, as a share of the font size.</summary>
     public float ShadowDrop { get; set; } = 0.07f;
 
-    /// <summary>The colour at the bottom of the text for a vertical gradient.</summary>
+    /// <summary>The color at the bottom of the text for a vertical gradient.</summary>
     public Color? LowerColor { get; set; }
 
     /// <summary>Bends the line of text into an arch of this many degrees.</summary>
@@ -192,7 +192,7 @@ public sealed partial class Label
     {
         foreach (var glyph in _layout.Glyphs.Take(VisibleGlyphCount))
         {
-            // The override colour is only used to draw outlines and shadows. Sprites in the text have neither, so they are skipped.
+            // The override color is only used to draw outlines and shadows. Sprites in the text have neither, so they are skipped.
             var isSpriteOutline = glyph.Sprite is not null && overrideColor is not null;
             if (glyph.CodePoint == '\n' || isSpriteOutline)
                 continue;

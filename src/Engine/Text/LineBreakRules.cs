@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Decides where a line may end. Korean and European languages break at spaces, Japanese between phrases.</summary>
+/// <summary>
+/// Decides where a line may end. Korean and European languages break at spaces, Japanese between phrases. Invisible characters in a text can
+/// overrule this: a zero-width space allows a line break, and a word joiner forbids it.
+/// </summary>
 internal static class LineBreakRules
 {
     private const string CharactersForbiddenAtLineStart =
@@ -17,6 +20,8 @@ internal static class LineBreakRules
 
     public static bool CanBreakLineAt(ReadOnlySpan<Glyph> glyphs, int index)
     {
+        if (glyphs[index - 1].CanEndLine is { } canEndLine)
+            return canEndLine;
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
         if (ContainsCodePoint(CharactersForbiddenAtLineStart, after) || ContainsCodePoint(CharactersForbiddenAtLineEnd, before))
@@ -72,8 +77,10 @@ internal static class LineBreakRules
     /// <summary>
     /// True if a line may end between these two characters inside a phrase. This is only used for phrases that are wider than a line.
     /// </summary>
-    public static bool CanSplitJapanesePhraseBetween(int codePointBefore, int codePointAfter) =>
-        !ContainsCodePoint(CharactersForbiddenAtLineStart, codePointAfter) && (IsJapanese(codePointBefore) || IsJapanese(codePointAfter));
+    public static bool CanSplitJapanesePhraseBetween(Glyph before, Glyph after) =>
+        before.CanEndLine != false
+        && !ContainsCodePoint(CharactersForbiddenAtLineStart, after.CodePoint)
+        && (IsJapanese(before.CodePoint) || IsJapanese(after.CodePoint));
 
     // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
     // there.

@@ -23,13 +23,18 @@ internal struct Glyph
     public float Advance,
         XFromLineStart;
     public int LineIndex;
+
+    /// <summary>Whether a line may end after this character. Null if the usual rules decide.</summary>
+    public bool? CanEndLine;
 }
 
 /// <summary>Parses the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
 internal static class RichText
 {
     public const int NoBreakSpace = 0xA0;
-    private const int NarrowNoBreakSpace = 0x202F,
+    private const int ZeroWidthSpace = 0x200B,
+        WordJoiner = 0x2060,
+        NarrowNoBreakSpace = 0x202F,
         EmojiVariationSelector = 0xFE0F,
         ObjectReplacementCharacter = 0xFFFC;
 
@@ -50,10 +55,18 @@ internal static class RichText
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
-            // Phones add an invisible character after some symbols to request their coloured version. It is ignored.
-            if (rune.Value is not ('\r' or EmojiVariationSelector))
+            if (rune.Value is ZeroWidthSpace or WordJoiner)
+                SetLineBreakAfterLastGlyph(glyphs, isAllowed: rune.Value == ZeroWidthSpace);
+            // Phones add an invisible character after some symbols to request their colored version. It is ignored.
+            else if (rune.Value is not ('\r' or EmojiVariationSelector))
                 AddGlyph(glyphs, rune.Value is NarrowNoBreakSpace ? NoBreakSpace : rune.Value, style);
         }
+    }
+
+    private static void SetLineBreakAfterLastGlyph(List<Glyph> glyphs, bool isAllowed)
+    {
+        if (glyphs.Count > 0)
+            glyphs[^1] = glyphs[^1] with { CanEndLine = isAllowed };
     }
 
     private static bool TryApplyTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outerStyles, float fontSize, List<Glyph> glyphs)

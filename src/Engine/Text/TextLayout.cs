@@ -122,7 +122,7 @@ internal sealed class TextLayout
                 return (i + 1, BreaksWord: false, BreaksPhrase: false);
             if (i > start && LineBreakRules.CanBreakLineAt(glyphs, i))
                 lastBreak = i;
-            else if (i > start && LineBreakRules.CanSplitJapanesePhraseBetween(glyphs[i - 1].CodePoint, glyphs[i].CodePoint))
+            else if (i > start && LineBreakRules.CanSplitJapanesePhraseBetween(glyphs[i - 1], glyphs[i]))
                 lastBreakInPhrase = i;
             x += glyphs[i].Advance;
             const float RoundingTolerance = 1e-3f;

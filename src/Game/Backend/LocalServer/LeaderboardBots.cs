@@ -9,7 +9,7 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
         SameCountryBotInterval = 3;
 
     public static LeaderboardBots Load() =>
-        new(Assets.ReadText("town/neighbours.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
+        new(Assets.ReadText("town/neighbors.txt").Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
 
     public IReadOnlyList<string> Names => names;
 
