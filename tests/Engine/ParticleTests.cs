@@ -317,6 +317,41 @@ public sealed class ParticleTests : EngineTestBase
         );
     }
 
+    /// <summary>A window draws a particle that rests only again if the emitter reports the change.</summary>
+    [Theory]
+    [MemberData(nameof(EmitterPropertyNames))]
+    public void ChangingAnyPropertyOfAnEmitterIsVisibleInAWindow(string name)
+    {
+        var property = typeof(Particles).GetProperty(name)!;
+        var particles = CreateRestingParticle();
+        // Fails if the picture of the window is out of date.
+        using var comparison = new RenderingComparison(Engine);
+        Engine.RunFrames(RenderingComparison.FramesBetweenComparisons);
+        property.SetValue(particles, GetOtherValueOfSameType(property.GetValue(particles)!));
+        Engine.RunFrames(RenderingComparison.FramesBetweenComparisons);
+        Assert.Equal(2, comparison.ComparisonCount);
+    }
+
+    [Fact]
+    public void AParticleWhoseSpriteWasRemovedFromTheEmitterIsInvisible()
+    {
+        var particles = CreateRestingParticle();
+        using var comparison = new RenderingComparison(Engine);
+        Engine.RunFrames(RenderingComparison.FramesBetweenComparisons);
+        particles.Sprites = [];
+        Engine.RunFrames(RenderingComparison.FramesBetweenComparisons);
+        Assert.Equal(NoDrawnArea, DrawnAreaMeasurement.DescribeDrawnArea());
+    }
+
+    private static Particles CreateRestingParticle() =>
+        new Node("Particles", ComponentCallRecorder.CreateScreenRoot()).AddComponent<Particles>(component =>
+        {
+            (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
+            (component.Lifetime, component.ParticleSize) = (CreateFixedRange(100), CreateFixedRange(400));
+            (component.SizeOverLife, component.AlphaOverLife) = (KeyframeCurve.Parse("1"), KeyframeCurve.Parse("1"));
+            component.Colors = [Color.Parse("#A0A0A0C0")];
+        });
+
     private List<string> RecordScreenshotHashes(Action<Particles> changeEmitter)
     {
         Rng.SetSeed(1);

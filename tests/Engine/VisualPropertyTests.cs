@@ -28,7 +28,10 @@ public sealed class VisualPropertyTests : EngineTestBase
         get
         {
             TheoryData<Type, string> cases = [];
-            foreach (var type in (Type[])[typeof(Picture), typeof(Label), typeof(Figure)])
+            // ParticleTests tests the properties of particles, because most of them only affect new particles.
+            foreach (
+                var type in typeof(Visual).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Visual)) && type != typeof(Particles))
+            )
             foreach (var property in type.GetProperties(BindingFlags.Public | BindingFlags.Instance))
                 if (
                     property.SetMethod is { IsPublic: true }
@@ -82,7 +85,8 @@ public sealed class VisualPropertyTests : EngineTestBase
         List<Visual> visuals =
             visualType == typeof(Picture) ? [.. CreatePictures(screen)]
             : visualType == typeof(Label) ? [.. CreateLabels(screen)]
-            : [CreateFigure(screen)];
+            : visualType == typeof(Figure) ? [CreateFigure(screen)]
+            : throw new NotSupportedException($"Create an example of {visualType.Name} here");
         using var comparison = new RenderingComparison(Engine);
         Engine.RunFor(0.5f);
         var before = Renderer.TakeScreenshot(0.4f);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -23,9 +24,8 @@ public sealed partial class Particles
         {
             var appearance = GetQuantizedAppearance(particle, state);
             var half = appearance.Size * HalfDiagonalOfUnitSquare;
-            MakePixelsBeforeDrawing(Sprites[particle.SpriteIndex], state);
             fingerprint.AddPart(
-                HashCode.Combine(appearance, particle.SpriteIndex),
+                HashCode.Combine(appearance, GetImageHash(particle.SpriteIndex, state), Additive, ParticleSize.Max),
                 new SKRect(
                     appearance.Position.X - half,
                     appearance.Position.Y - half,
@@ -35,7 +35,9 @@ public sealed partial class Particles
             );
         }
 
-        void MakePixelsBeforeDrawing(Sprite sprite, in DrawState drawState) => GetImage(sprite, drawState);
+        // Also renders the pixels of the sprite, so that they are ready when the particles are drawn.
+        int GetImageHash(int spriteIndex, in DrawState drawState) =>
+            spriteIndex < Sprites.Length ? RuntimeHelpers.GetHashCode(GetImage(Sprites[spriteIndex], drawState)) : 0;
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
