@@ -254,10 +254,12 @@ public sealed class ContentPackTests : IDisposable
     [InlineData("art/events/party/hat.svg", "<svg viewBox='0 0 9 9'><path")] // The XML is incomplete.
     [InlineData("art/events/party/hat.svg", "<svg/>")] // The drawing has no size.
     [InlineData("art/events/party/hat.svg", "<view viewBox='0 0 9 9'/>")] // The root element must be "svg".
-    public void APackWithAnUnreadableFileIsIgnoredUntilItIsRepaired(string path, string text)
+    public void APackWithAnUnreadableFileIsReportedAsAnErrorAndIgnoredUntilItIsRepaired(string path, string text)
     {
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").PublishPacks();
+        _engine.ExpectedErrorText = path;
         AssertOnlyTheOtherPackCanBeUsed();
+        Assert.Single(_engine.LoggedExpectedErrors);
         // The game does not save which files are unreadable.
         RestartGame();
         AssertOnlyTheOtherPackCanBeUsed();

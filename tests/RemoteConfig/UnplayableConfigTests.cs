@@ -142,12 +142,14 @@ public sealed class UnplayableConfigTests
             );
     }
 
-    /// <summary>The test fails if the game logs an error.</summary>
+    /// <summary>The test fails if the game logs any other error than the expected one.</summary>
     [Fact]
     public void TheGameIgnoresValuesThatMakeNoSenseAndCanBePlayed()
     {
         using var content = CreateContentWithMistakes();
         using var game = new HeadlessGame();
+        // A file that lacks a required value cannot be read.
+        game.ExpectedErrorText = "defaults/default_hot_sales_config.json is broken: Required property 'GemCost'";
         const string AllFeatures = "";
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
         game.Start().SetPlayerLevelAndBoosters(16, 1);

@@ -42,8 +42,29 @@ public static class Assets
 
     public static string? ReadTextOrNull(string fileName) => Exists(fileName) ? ReadText(fileName) : null;
 
+    /// <summary>Reads a file with a function that gets its text.</summary>
+    /// <param name="readText">Returns the text of the file instead of <see cref="ReadText"/>.</param>
+    /// <exception cref="JsonException">The function failed. The message contains the name of the broken file.</exception>
+    public static T Parse<T>(string fileName, Func<string, T> parse, Func<string, string>? readText = null)
+    {
+        var text = (readText ?? ReadText)(fileName);
+        try
+        {
+            return parse(text);
+        }
+        catch (Exception failure)
+        {
+            throw new JsonException($"The content file {fileName} is broken: {failure.Message}", failure);
+        }
+    }
+
+    /// <summary>Like <see cref="Parse"/>, but returns null if there is no such file.</summary>
+    public static T? ParseOrNull<T>(string fileName, Func<string, T> parse)
+        where T : class => Exists(fileName) ? Parse(fileName, parse) : null;
+
+    /// <exception cref="JsonException">The file is broken or empty. The message contains its name.</exception>
     public static T ReadJson<T>(string fileName, JsonSerializerSettings? settings = null) =>
-        JsonConvert.DeserializeObject<T>(ReadText(fileName), settings) ?? throw new InvalidDataException($"{fileName} is empty");
+        Parse(fileName, text => JsonConvert.DeserializeObject<T>(text, settings) ?? throw new JsonException("it is empty"));
 
     public static bool CachesParsedJson { get; set; }
 
@@ -62,13 +83,13 @@ public static class Assets
         return tree;
     }
 
-    private static JToken ReadUncachedJsonTree(string fileName)
-    {
-        using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
-        // The tree gets a parent, so that JSON.NET copies it when a caller adds it to another tree. Otherwise, the cached tree itself would
-        // be added.
-        return new JProperty(fileName, JToken.Load(reader)).Value;
-    }
+    private static JToken ReadUncachedJsonTree(string fileName) => Parse(fileName, text =>
+        {
+            using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
+            // The tree gets a parent, so that JSON.NET copies it when a caller adds it to another tree. Otherwise, the cached tree itself
+            // would be added.
+            return new JProperty(fileName, JToken.Load(reader)).Value;
+        });
 
     /// <summary>
     /// Returns the sorted names of all files in a folder of <c>content/</c> and its subfolders. <see cref="ReadText"/> accepts these names.

@@ -29,7 +29,7 @@ public static class LocalizedTexts
                 return cachedTexts;
             var texts = new Dictionary<string, string>();
             foreach (var file in Assets.ListFiles($"texts/{language}", "*.json"))
-            foreach (var (textKey, text) in ParseLanguageFile(Assets.ReadText(file)))
+            foreach (var (textKey, text) in Assets.Parse(file, ParseLanguageFile))
                 texts[textKey] = text;
             TextsByContentFolderAndLanguage[key] = texts;
             return texts;

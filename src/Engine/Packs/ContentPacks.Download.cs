@@ -158,8 +158,10 @@ public static partial class ContentPacks
             var refusedFile = files.Find(file => !CanPackContainFile(file.Path) || file.Size == 0);
             if (refusedFile is null)
                 continue;
-            var reason = refusedFile.Size == 0 ? "is empty" : "is not allowed in a pack";
-            Log.Warning($"The pack {label} is not used: {refusedFile.Path} {reason}");
+            if (refusedFile.Size == 0)
+                Log.Error($"The pack {label} is not used, because {refusedFile.Path} is empty");
+            else
+                Log.Warning($"The pack {label} is not used, because {refusedFile.Path} is not allowed in a pack");
             catalog.Remove(label);
         }
     }

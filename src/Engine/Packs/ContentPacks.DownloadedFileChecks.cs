@@ -76,7 +76,7 @@ public static partial class ContentPacks
         var error = FindReadError(file.Path, bytes);
         if (error is null)
             return true;
-        Log.Warning($"{file.Path}: {error}");
+        Log.Error($"The file {file.Path} of a content pack is broken: {error}");
         UnreadableFiles.Add(file);
         return false;
     }

@@ -65,5 +65,5 @@ internal static class ContentPackValidator
             JToken.Parse(fileContent);
     }
 
-    private static void ValidateItemFile(string fileContent) => _ = ItemSetReader.ReadItemSetsAndBoardDictionaryNames(fileContent).Count();
+    private static void ValidateItemFile(string fileContent) => ItemSetReader.ReadItemSetsAndBoardDictionaryNames(fileContent);
 }

@@ -53,7 +53,7 @@ public sealed class TutorialStepConfig
         : DefaultDimBackgroundAlpha;
 
     public static List<TutorialStepConfig> LoadAllStepConfigs() =>
-        JsonUtils.DeserializeContentFile<List<TutorialStepConfig>>("tutorial/steps")!;
+        JsonUtils.DeserializeContentFile<List<TutorialStepConfig>>("tutorial/steps") ?? [];
 
     /// <summary>True if the step has a text. A feature can add its own text to a step that has none.</summary>
     public bool HasTextToShow(string featureTextTableName) =>

@@ -82,16 +82,25 @@ public static partial class JsonUtils
         return reader.ReadToEnd();
     }
 
-    /// <summary>Reads an object from the game's content. The extension ".json" can be left out.</summary>
+    /// <summary>
+    /// Reads an object from the game's content. The extension ".json" can be left out. Returns null if the file is missing. A broken file
+    /// also returns null, and is logged as an error.
+    /// </summary>
     public static T? DeserializeContentFile<T>(string path)
     {
+        var fileName = AddJsonExtension(path);
+        if (!Assets.Exists(fileName))
+        {
+            LogManager.Log($"There is no content file {fileName}");
+            return default;
+        }
         try
         {
-            return DeserializeOrThrow<T>(ReadContentFile(path));
+            return Assets.ReadJson<T>(fileName, SerializerSettings);
         }
         catch (Exception e)
         {
-            LogManager.Log($"{path}: {e.Message}");
+            LogManager.LogError(e.Message);
             return default;
         }
     }
@@ -100,7 +109,7 @@ public static partial class JsonUtils
     {
         try
         {
-            return ReadContentFile(path);
+            return Assets.ReadText(AddJsonExtension(path));
         }
         catch (IOException e)
         {
@@ -109,7 +118,7 @@ public static partial class JsonUtils
         }
     }
 
-    private static string ReadContentFile(string path) => Assets.ReadText(Path.HasExtension(path) ? path : path + ".json");
+    private static string AddJsonExtension(string path) => Path.HasExtension(path) ? path : path + ".json";
 
     private static T? DeserializeOrThrow<T>(string json) => JsonConvert.DeserializeObject<T>(json, SerializerSettings);
 }

@@ -18,7 +18,7 @@ public sealed record SoundDefinitions(
 
     /// <summary>Reads the recipe of an event's music, or returns null if there is no such file.</summary>
     public static SynthesizedSoundRecipe? ReadEventMusicRecipe(string musicName) =>
-        Assets.ReadTextOrNull(musicName + ".json") is { } text ? ParseSoundRecipe(text) : null;
+        Assets.ParseOrNull(musicName + ".json", ParseSoundRecipe);
 
     public static SynthesizedSoundRecipe ParseSoundRecipe(string text) =>
         JsonConvert.DeserializeObject<SynthesizedSoundRecipe>(text, StrictJsonSettings)!;

@@ -39,9 +39,7 @@ internal static partial class ContentCheckRunner
                 .Select(file => $"{GetPathInProject(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
             FindFileReadErrors(Assets.ListFiles("", "*.json"), ThrowIfInvalidJson),
             FindFileReadErrors(Assets.ListFiles("service", "*.json"), file => LocalConfigProfile.ReadFeatureConfig(file)),
-            FindFileReadErrors(ItemDefinitionFiles, file =>
-                ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(file)).Count()
-            ),
+            FindFileReadErrors(ItemDefinitionFiles, file => ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(file))),
             FindDuplicateItemSets(),
             FindFileReadErrors(Assets.ListFiles("events", "board.json"), file =>
                 BoardDataLoader.ReadBoardOfBoardWeek(Assets.ReadText(file), Assets.ReadText)

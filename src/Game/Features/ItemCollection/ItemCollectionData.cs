@@ -12,7 +12,7 @@ public sealed class ItemCollectionData
     /// <summary>Items that the player knows from the start. They must not be on a tab.</summary>
     public List<ItemInfo> AlwaysDiscoveryItems = [];
 
-    public static ItemCollectionData Load() => JsonUtils.DeserializeContentFile<ItemCollectionData>("daily/album")!;
+    public static ItemCollectionData Load() => JsonUtils.DeserializeContentFile<ItemCollectionData>("daily/album") ?? new();
 }
 
 public sealed class ItemCollectionTabData

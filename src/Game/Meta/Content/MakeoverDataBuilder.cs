@@ -12,7 +12,7 @@ public sealed class MakeoverDataBuilder
         GuestFaces = [];
     public List<GuestCharacterTheme> GuestThemes = [];
 
-    public static MakeoverDataBuilder Load() => Parse(Assets.ReadText("makeover/wardrobe.json"));
+    public static MakeoverDataBuilder Load() => Assets.Parse("makeover/wardrobe.json", Parse);
 
     public static MakeoverDataBuilder Parse(string json) => JsonConvert.DeserializeObject<MakeoverDataBuilder>(json)!;
 

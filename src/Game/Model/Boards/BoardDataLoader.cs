@@ -27,14 +27,14 @@ public static class BoardDataLoader
 
     /// <param name="readFile">Returns the text of a file in the content folder.</param>
     public static BoardData ReadBoard(Func<string, string> readFile) =>
-        ReadBoard<BoardData>(JObject.Parse(readFile(MainBoardFilePath)), readFile);
+        ReadBoard<BoardData>(Assets.Parse(MainBoardFilePath, JObject.Parse, readFile), readFile);
 
     /// <summary>Reads the item sets of a feature, which have the same format as the board's own.</summary>
     /// <param name="filePath">The path in the content folder.</param>
     public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSets(string filePath, int featureID)
     {
         var sets = new InsertionOrderDictionary<int, BoardItemSetData>();
-        foreach (var (set, _) in ItemSetReader.ReadItemSetsAndBoardDictionaryNames(Assets.ReadText(filePath)))
+        foreach (var (set, _) in Assets.Parse(filePath, ItemSetReader.ReadItemSetsAndBoardDictionaryNames))
         {
             set.FeatureID = featureID;
             set.Items.ForEach(item => item.FeatureID = featureID);
@@ -68,7 +68,7 @@ public static class BoardDataLoader
 
     public static BoardWeekBoardData ReadBoardOfBoardWeek(string jsonText, Func<string, string> readFile)
     {
-        var json = JObject.Parse(Assets.ReadText(MainBoardFilePath));
+        var json = Assets.Parse(MainBoardFilePath, JObject.Parse);
         json.Merge(JObject.Parse(jsonText), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return ReadBoard<BoardWeekBoardData>(json, readFile);
     }
@@ -81,7 +81,7 @@ public static class BoardDataLoader
         var board = json.ToObject<T>(ItemSetReader.Serializer)!;
         board.BoosterItemList = [.. boosters.Select(ReadBooster)];
         foreach (string? file in files)
-            ItemSetReader.AddItemSetsToBoard(readFile(file!), board);
+            ItemSetReader.AddItemSetsToBoard(Assets.Parse(file!, ItemSetReader.ReadItemSetsAndBoardDictionaryNames, readFile), board);
 
         board.CoinCollectable = GetFirstCollectable(board.CoinSetID);
         board.GemCollectable = GetFirstCollectable(board.GemSetID);
@@ -100,7 +100,11 @@ public static class BoardDataLoader
     /// <summary>Reads all item chains with all their versions, sorted by index.</summary>
     public static List<ItemChain> ReadItemChains(Func<string, string> readFile)
     {
-        var entries = JArray.Parse(readFile(ItemChainsFilePath)).ToObject<List<ItemChainFileEntry>>(ItemSetReader.Serializer)!;
+        var entries = Assets.Parse(
+            ItemChainsFilePath,
+            text => JArray.Parse(text).ToObject<List<ItemChainFileEntry>>(ItemSetReader.Serializer)!,
+            readFile
+        );
         List<ItemChain> chains = [.. entries.Select(CreateItemChain)];
         foreach (var (chain, entry) in chains.Zip(entries))
             chain.ChildChains = [.. entry.Children?.Select(index => chains[index]) ?? []];

@@ -12,9 +12,9 @@ internal static class ItemSetReader
         Converters = { new SpriteJsonConverter(), new ColorJsonConverter() },
     };
 
-    public static void AddItemSetsToBoard(string json, BoardData board)
+    public static void AddItemSetsToBoard(List<(BoardItemSetData Set, string? Dictionary)> itemSets, BoardData board)
     {
-        foreach (var (set, dictionary) in ReadItemSetsAndBoardDictionaryNames(json))
+        foreach (var (set, dictionary) in itemSets)
         {
             if (dictionary != "Variant")
                 board.BoardItemDictionary.Add(set.SetID, set);
@@ -23,14 +23,17 @@ internal static class ItemSetReader
         }
     }
 
-    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSetsAndBoardDictionaryNames(string json)
-    {
-        foreach (var itemSet in JArray.Parse(json).Cast<JObject>())
-        {
-            var dictionary = (string?)RemoveAndGetProperty(itemSet, "Dictionary");
-            yield return (ReadItemSet(itemSet), dictionary);
-        }
-    }
+    public static List<(BoardItemSetData Set, string? Dictionary)> ReadItemSetsAndBoardDictionaryNames(string json) =>
+        [
+            .. JArray
+                .Parse(json)
+                .Cast<JObject>()
+                .Select(itemSet =>
+                {
+                    var dictionary = (string?)RemoveAndGetProperty(itemSet, "Dictionary");
+                    return (ReadItemSet(itemSet), dictionary);
+                }),
+        ];
 
     public static JToken? RemoveAndGetProperty(JObject json, string propertyName) =>
         json.Remove(propertyName, out var value) ? value : null;

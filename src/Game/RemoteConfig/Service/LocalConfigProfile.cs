@@ -27,18 +27,31 @@ public sealed class LocalConfigProfile
             var fileProfile = GetProfileName(path);
             if (fileProfile != DefaultProfileName && fileProfile != profile)
                 continue;
-            var key = Path.GetFileNameWithoutExtension(path);
-            var (config, changedAt) = ReadFeatureConfig(path);
-            var hasRules = config["Rules"] is JArray { Count: > 0 };
-            if (hasRules && ConfigDefinitionsByKey.TryGetValue(key, out var defaultFeature))
+            try
             {
-                config = config.DeepClone();
-                var rules = (JArray)config["Rules"]!;
-                rules.Merge(defaultFeature.Record["Rules"]);
-                changedAt = Math.Max(changedAt, defaultFeature.ChangedAt);
+                AddFeatureConfig(path);
             }
-            ConfigDefinitionsByKey[key] = (config, changedAt);
+            catch (JsonException failure)
+            {
+                // The other features keep their configs, and this one uses its built-in config.
+                LogManager.LogError($"{path}: {failure.Message}");
+            }
         }
+    }
+
+    private void AddFeatureConfig(string path)
+    {
+        var key = Path.GetFileNameWithoutExtension(path);
+        var (config, changedAt) = ReadFeatureConfig(path);
+        var hasRules = config["Rules"] is JArray { Count: > 0 };
+        if (hasRules && ConfigDefinitionsByKey.TryGetValue(key, out var defaultFeature))
+        {
+            config = config.DeepClone();
+            var rules = (JArray)config["Rules"]!;
+            rules.Merge(defaultFeature.Record["Rules"]);
+            changedAt = Math.Max(changedAt, defaultFeature.ChangedAt);
+        }
+        ConfigDefinitionsByKey[key] = (config, changedAt);
     }
 
     /// <summary>

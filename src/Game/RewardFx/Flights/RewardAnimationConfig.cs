@@ -26,5 +26,5 @@ public sealed class RewardAnimationConfig
     public Dictionary<ParticleLabel, string> ParticleItems = [];
     public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();
 
-    public static RewardAnimationConfig Load() => JsonUtils.DeserializeContentFile<RewardAnimationConfig>("rewards/animation")!;
+    public static RewardAnimationConfig Load() => JsonUtils.DeserializeContentFile<RewardAnimationConfig>("rewards/animation") ?? new();
 }

@@ -38,5 +38,5 @@ public sealed class BoardParticleData
     public string? SetTicketParticle;
     public string? EventPerishableParticle;
 
-    public static BoardParticleData Load() => JsonUtils.DeserializeContentFile<BoardParticleData>("rewards/board-particles")!;
+    public static BoardParticleData Load() => JsonUtils.DeserializeContentFile<BoardParticleData>("rewards/board-particles") ?? new();
 }

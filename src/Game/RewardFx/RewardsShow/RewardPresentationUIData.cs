@@ -12,7 +12,7 @@ public sealed class RewardPresentationUIData
     public static RewardPresentationUIData Load(RewardPresentationOptions options)
     {
         bool hasChest = options is LevelUpPresentationOptions or { ChestArtName: not null };
-        var showsByName = JsonUtils.DeserializeContentFile<Dictionary<string, RewardPresentationUIData>>("rewards/shows")!;
-        return showsByName[hasChest ? "LevelUpChest" : "Empty"];
+        var showsByName = JsonUtils.DeserializeContentFile<Dictionary<string, RewardPresentationUIData>>("rewards/shows");
+        return showsByName is null ? new() : showsByName[hasChest ? "LevelUpChest" : "Empty"];
     }
 }

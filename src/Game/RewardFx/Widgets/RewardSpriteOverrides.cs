@@ -6,7 +6,7 @@ public sealed class RewardSpriteOverrides
     public Dictionary<string, string> BoardItemSprites = [];
     public Dictionary<int, string> BoosterSprites = [];
 
-    public static RewardSpriteOverrides Load() => JsonUtils.DeserializeContentFile<RewardSpriteOverrides>("rewards/sprites")!;
+    public static RewardSpriteOverrides Load() => JsonUtils.DeserializeContentFile<RewardSpriteOverrides>("rewards/sprites") ?? new();
 
     public Sprite? FindItemSprite(int itemSetId, int level) => FindSprite(BoardItemSprites, $"{itemSetId}_{level}");
 

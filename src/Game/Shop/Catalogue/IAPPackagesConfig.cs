@@ -28,7 +28,7 @@ public sealed partial class IAPPackagesConfig
 
     public static IAPPackagesConfig Load()
     {
-        var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
+        var catalogue = Assets.Parse(ShopCatalogueReader.FileName, ShopCatalogueReader.ParseCatalogue);
         if (catalogue.FindConfigError() is { } fault)
             LogManager.LogWarningAlways(fault);
         return catalogue;

@@ -44,8 +44,7 @@ public sealed class CardAlbumContent
         var isSafeFileName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
         if (!isSafeFileName)
             return null;
-        var json = Assets.ReadTextOrNull($"albums/{contentLabel}.json");
-        return json == null ? null : Parse(json);
+        return Assets.ParseOrNull($"albums/{contentLabel}.json", Parse);
     }
 
     public static CardAlbumContent Parse(string json)

@@ -80,7 +80,7 @@ public sealed class DailyChallengeContent
 
     /// <summary>Each content pack has its own file with the themes of its challenges, called concepts.</summary>
     private static Dictionary<int, DailyChallengeContent> ReadChallengesLeavingOutItemSets() =>
-        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseChallenges(Assets.ReadText(file))).ToDictionary();
+        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => Assets.Parse(file, ParseChallenges)).ToDictionary();
 
     /// <summary>Applies the colors and pictures of the challenge to a popup or an icon.</summary>
     public void ApplyTheme(DailyChallengeThemedViewParts themedParts)

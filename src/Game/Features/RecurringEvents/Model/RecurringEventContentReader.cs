@@ -27,5 +27,5 @@ public static class RecurringEventContentReader
         Assets.Exists($"events/{eventId}/items.json") ? BoardDataLoader.ReadItemSets($"events/{eventId}/items.json", eventId) : [];
 
     private static T? ReadContentFile<T>(string file)
-        where T : class => Assets.ReadTextOrNull(file) is { } text ? JObject.Parse(text).ToObject<T>(ItemSetReader.Serializer) : null;
+        where T : class => Assets.ParseOrNull(file, text => JObject.Parse(text).ToObject<T>(ItemSetReader.Serializer)!);
 }

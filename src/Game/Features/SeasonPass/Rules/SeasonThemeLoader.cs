@@ -48,12 +48,11 @@ internal static class SeasonThemeLoader
     public static Sprite GetSeasonPassSprite(bool isSuperPass) => Sprite.Get(isSuperPass ? "seasons/pass-super" : "seasons/pass-gold");
 
     /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
-    public static SeasonTheme? ReadTheme(string contentLabel) =>
-        Assets.ReadTextOrNull($"{SeasonThemeFolder}/{contentLabel}.json") is { } own ? ParseTheme(own) : null;
+    public static SeasonTheme? ReadTheme(string contentLabel) => Assets.ParseOrNull($"{SeasonThemeFolder}/{contentLabel}.json", ParseTheme);
 
     public static SeasonTheme ParseTheme(string seasonJson)
     {
-        var json = JObject.Parse(Assets.ReadText(DefaultSeasonThemeFilePath));
+        var json = Assets.Parse(DefaultSeasonThemeFilePath, JObject.Parse);
         json.Merge(JObject.Parse(seasonJson), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return json.ToObject<SeasonTheme>(Serializer)!;
     }
