@@ -31,7 +31,7 @@ public sealed class PointerTests : EngineTestBase
         var sorting = item.Node.AddComponent<Sorting>();
         for (var drag = 1; drag <= 2; drag++)
         {
-            sorting.SetLayerAndOrder("Popup", 0);
+            sorting.SetLayerAndOrder(SortingLayer.Popup, 0);
             AssertTapClicksOnly(item, notClicked: nodeInFront);
             sorting.Enabled = false;
             AssertTapClicksOnly(nodeInFront, notClicked: item);

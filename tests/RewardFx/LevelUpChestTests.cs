@@ -56,7 +56,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         Game.RunUntil(() =>
         {
             var starEffects = FindStarEffects();
-            Assert.All(starEffects, effect => Assert.True(Sorting.Layers.IndexOf(effect.Layer!) < Sorting.Layers.IndexOf("Popup")));
+            Assert.All(starEffects, effect => Assert.True(effect.Layer < SortingLayer.Popup));
             return starEffects.Count == 0;
         });
 

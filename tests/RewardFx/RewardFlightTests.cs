@@ -54,13 +54,13 @@ public sealed class RewardFlightTests : RewardTestBase
     /// <summary>On the layer of the main board, the popup would hide the effect.</summary>
     [Fact]
     public void AnEffectOnABoardInAPopupIsDrawnOnTheLayerOfThePopup() =>
-        Assert.Equal("Popup", PlayMergeEffectAndGetItsLayer(parentLayer: "Popup"));
+        Assert.Equal(SortingLayer.Popup, PlayMergeEffectAndGetItsLayer(SortingLayer.Popup));
 
     [Fact]
     public void AnEffectOnTheMainBoardIsDrawnOnTheLayerOfItems() =>
-        Assert.Equal("BoardItem", PlayMergeEffectAndGetItsLayer(parentLayer: "Board"));
+        Assert.Equal(SortingLayer.BoardItem, PlayMergeEffectAndGetItsLayer(SortingLayer.Board));
 
-    private string? PlayMergeEffectAndGetItsLayer(string parentLayer)
+    private SortingLayer PlayMergeEffectAndGetItsLayer(SortingLayer parentLayer)
     {
         var parent = new Node("Place", Game.Board.Node);
         SortingLayerManager.SetLayerAndOrder(parent, parentLayer, 100);

@@ -297,7 +297,7 @@ public class EnergyTests : ScreenTestBase
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, NamesOfElementsRaisedAbovePopup);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, NamesOfElementsRaisedAbovePopup);
-        Assert.Equal(("Popup", SortingOrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+        Assert.Equal((SortingLayer.Popup, SortingOrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
     [Fact]
@@ -305,7 +305,7 @@ public class EnergyTests : ScreenTestBase
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, ["UnknownCounter", .. NamesOfElementsRaisedAbovePopup]);
-        Assert.Equal(("Popup", SortingOrderOfFirstPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+        Assert.Equal((SortingLayer.Popup, SortingOrderOfFirstPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
     [Fact]
@@ -319,7 +319,7 @@ public class EnergyTests : ScreenTestBase
         // Closing a closed popup again must change nothing.
         ClosePopup();
         // The counter stays in front until the last popup has faded out.
-        Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
+        Assert.Equal(SortingLayer.Popup, Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
         // Another popup opens and closes during the fade-out.
         OpenPopup(SortingOrderOfFirstPopup);

@@ -562,7 +562,7 @@ public sealed class TutorialTriggerTests
         Assert.All(game.Board.Items, item =>
         {
             Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus);
-            Assert.Equal(SortingLayerManager.BoardItemLayer, item.Sorting.LayerName);
+            Assert.Equal(SortingLayer.BoardItem, item.Sorting.Layer);
         });
     }
 

@@ -59,12 +59,12 @@ internal sealed class DrawOrder
                     inheritedState.Alpha *= group.Alpha;
                     inheritedState.IsInteractable &= group.Interactable;
                     break;
-                case Sorting { LayerIndex: < 0 } shift:
+                case Sorting { Layer: null } shift:
                     inheritedState.OrderInSortingGroup += shift.Order;
                     break;
                 case Sorting sorting:
                     _sortingGroupCount++;
-                    inheritedState.LayerIndex = sorting.LayerIndex;
+                    inheritedState.Layer = sorting.Layer.Value;
                     inheritedState.OrderInLayer = sorting.Order;
                     inheritedState.SortingGroupIndex = _sortingGroupCount;
                     inheritedState.OrderInSortingGroup = 0;
@@ -109,8 +109,8 @@ internal sealed class DrawOrder
     {
         public Node Node;
         public Visual? Visual;
-        public int LayerIndex,
-            OrderInLayer,
+        public SortingLayer Layer;
+        public int OrderInLayer,
             SortingGroupIndex,
             OrderInSortingGroup,
             IndexInTree,
@@ -119,7 +119,7 @@ internal sealed class DrawOrder
         public bool IsInteractable;
 
         public readonly int CompareTo(SortedNode other) =>
-            LayerIndex != other.LayerIndex ? LayerIndex - other.LayerIndex
+            Layer != other.Layer ? Layer - other.Layer
             : OrderInLayer != other.OrderInLayer ? OrderInLayer.CompareTo(other.OrderInLayer)
             : SortingGroupIndex != other.SortingGroupIndex ? SortingGroupIndex - other.SortingGroupIndex
             : OrderInSortingGroup != other.OrderInSortingGroup ? OrderInSortingGroup - other.OrderInSortingGroup

@@ -1,5 +1,3 @@
-using System.Collections.Immutable;
-
 namespace Engine;
 
 /// <summary>
@@ -8,51 +6,21 @@ namespace Engine;
 /// </summary>
 public sealed class Sorting : Component
 {
-    /// <summary>
-    /// The layers from back to front. A node is on the first layer if neither the node nor an ancestor has a Sorting with a layer.
-    /// </summary>
-    public static readonly ImmutableArray<string> Layers =
-    [
-        "Canvas",
-        "Meta",
-        "Board",
-        "BoardCell",
-        "BoardItem",
-        "BoardItemAction",
-        "BoardInfo",
-        "Booster",
-        "BoardCloud",
-        "Popup",
-        "Default",
-        "TopLayer",
-    ];
-
-    public string? Layer
-    {
-        get => LayerIndex < 0 ? null : Layers[LayerIndex];
-        set
-        {
-            var index = value is null ? -1 : Layers.IndexOf(value);
-            if (value is not null && index < 0)
-                throw new ArgumentException($"There is no layer '{value}'");
-            LayerIndex = index;
-        }
-    }
+    /// <summary>The layer of the node, or null to stay on the layer of the ancestors.</summary>
+    public SortingLayer? Layer { get; set; }
 
     public int Order { get; set; }
 
-    internal int LayerIndex { get; private set; } = -1;
-
     /// <summary>Returns the layer and order on which a node is drawn.</summary>
-    public static (string Layer, int Order) GetLayerAndOrder(Node? node)
+    public static (SortingLayer Layer, int Order) GetLayerAndOrder(Node? node)
     {
         for (var current = node; current is not null; current = current.Parent)
             if (current.GetComponent<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
                 return (layer, sorting.Order);
-        return (Layers[0], 0);
+        return (default, 0);
     }
 
-    public void SetLayerAndOrder(string? layer, int order)
+    public void SetLayerAndOrder(SortingLayer? layer, int order)
     {
         Layer = layer;
         Order = order;

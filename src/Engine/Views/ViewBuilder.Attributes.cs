@@ -48,7 +48,7 @@ internal sealed partial class ViewBuilder
                 node.HitPadding = ViewAttributeParser.ParseNumbers(value)[0];
                 break;
             case "layer":
-                GetOrAddComponent<Sorting>(node).Layer = value;
+                GetOrAddComponent<Sorting>(node).Layer = Enum.Parse<SortingLayer>(value);
                 break;
             case "order":
                 GetOrAddComponent<Sorting>(node).Order = (int)ViewAttributeParser.ParseNumbers(value)[0];

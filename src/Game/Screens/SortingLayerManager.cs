@@ -1,24 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>The names of the drawing layers. <see cref="Sorting.Layers"/> defines their order.</summary>
-public enum SortingLayer
-{
-    Canvas,
-    Booster,
-    Board,
-    BoardCell,
-    BoardItemAction,
-    BoardInfo,
-    BoardItem,
-    BoardCloud,
-    Meta,
-    Popup,
-    TopLayer,
-    Default,
-}
-
 /// <summary>A drawing layer and an order within it. If the layer is null, the order applies among neighbouring nodes.</summary>
-public sealed record SortingLayerAndOrder(string? LayerName, int SortingOrder)
+public sealed record SortingLayerAndOrder(SortingLayer? Layer, int SortingOrder)
 {
     /// <summary>A value for <see cref="SortingOrder"/> that keeps the node's current order.</summary>
     public const int KeepCurrentOrder = -1000;
@@ -27,19 +10,6 @@ public sealed record SortingLayerAndOrder(string? LayerName, int SortingOrder)
 /// <summary>Moves nodes between the drawing layers, and defines the orders that the board, tutorials and effects share.</summary>
 public static class SortingLayerManager
 {
-    public const string DefaultLayer = "Default",
-        CanvasLayer = "Canvas",
-        BoosterLayer = "Booster",
-        BoardLayer = "Board",
-        BoardCellLayer = "BoardCell",
-        BoardItemActionLayer = "BoardItemAction",
-        BoardInfoLayer = "BoardInfo",
-        BoardItemLayer = "BoardItem",
-        BoardCloudLayer = "BoardCloud",
-        HomeScreenLayer = "Meta",
-        PopupLayer = "Popup",
-        TopLayer = "TopLayer";
-
     public const int MergeHintSortingOffsetOfFrontItem = 16;
     public const int MergeHintSortingOffsetOfRearItem = 8;
     public const int CellFrameSortingOrderAboveJelly = 7;
@@ -48,8 +18,6 @@ public static class SortingLayerManager
     public const int DefaultTutorialSortingOrder = 5;
     public const int TutorialBoardCellSortingOrder = 10;
     public const int TutorialBoardItemSortingOrder = 20;
-
-    public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? DefaultLayer;
 
     /// <summary>
     /// Returns the layer and order in which a node is drawn. If the node has none of its own, they come from one of its parents.
@@ -61,11 +29,9 @@ public static class SortingLayerManager
     }
 
     public static void SetLayerAndOrder(Node? node, SortingLayerAndOrder layerAndOrder) =>
-        SetLayerAndOrder(node, layerAndOrder.LayerName, layerAndOrder.SortingOrder);
+        SetLayerAndOrder(node, layerAndOrder.Layer, layerAndOrder.SortingOrder);
 
-    public static void SetLayerAndOrder(Node? node, SortingLayer layer, int order) => SetLayerAndOrder(node, GetLayerName(layer), order);
-
-    public static void SetLayerAndOrder(Node? node, string? layer, int order)
+    public static void SetLayerAndOrder(Node? node, SortingLayer? layer, int order)
     {
         if (!node.IsAlive())
             return;

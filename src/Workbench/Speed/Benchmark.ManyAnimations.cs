@@ -5,7 +5,7 @@ internal sealed partial class Benchmark
     private static void FillScreenWithAnimations()
     {
         var layer = new Node("Crowd").AddComponent<ScreenSpaceRoot>().Node;
-        layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
+        layer.AddComponent<Sorting>().SetLayerAndOrder(SortingLayer.BoardInfo, 0);
         AddMovingPictures(layer);
         AddLoopingEffects(layer);
         EnergyPopup.Open();

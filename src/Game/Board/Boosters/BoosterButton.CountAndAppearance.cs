@@ -137,6 +137,6 @@ public partial class BoosterButton
     {
         SetParticlesVisible(isShownAbove);
         Button.Enabled = !isShownAbove;
-        SortingLayerManager.SetLayerAndOrder(Node, isShownAbove ? new(SortingLayerManager.TopLayer, 0) : _defaultLayerAndOrder);
+        SortingLayerManager.SetLayerAndOrder(Node, isShownAbove ? new(SortingLayer.TopLayer, 0) : _defaultLayerAndOrder);
     }
 }

@@ -17,7 +17,7 @@ public partial class CellController : CellControllerBase
         LightBackgroundWithoutGapsToNeighbors = skin?.BackgroundWarmSquare ?? LightBackgroundWithoutGapsToNeighbors;
         DarkBackgroundWithoutGapsToNeighbors = skin?.BackgroundDarkSquare ?? DarkBackgroundWithoutGapsToNeighbors;
         Initialize(board, cellEntity, skin);
-        SetSorting(new SortingLayerAndOrder(SortingLayerManager.BoardCellLayer, 10));
+        SetSorting(new SortingLayerAndOrder(SortingLayer.BoardCell, 10));
     }
 
     /// <summary>During the first tutorials, the cells have no gaps, so that there are no dark lines between them.</summary>
@@ -39,11 +39,11 @@ public partial class CellController : CellControllerBase
     public void SetTutorialSorting(SortingLayerAndOrder sorting) => SetSorting(sorting);
 
     public SortingLayerAndOrder GetSortingAboveTutorialOverlay() =>
-        new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardCellSortingOrder);
+        new(SortingLayer.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
 
     /// <summary>While a tutorial shows the cell above its background, the selection frame is drawn in the same layer as the cell.</summary>
     protected override SortingLayerAndOrder GetSelectionFrameSorting(int order) =>
-        Sorting.LayerName == SortingLayerManager.BoardCellLayer
+        Sorting.Layer == SortingLayer.BoardCell
             ? base.GetSelectionFrameSorting(order)
-            : new SortingLayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + 1);
+            : new SortingLayerAndOrder(Sorting.Layer, Sorting.SortingOrder + 1);
 }

@@ -21,5 +21,5 @@ public partial class BoardController
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
-    public override SortingLayerAndOrder GetItemSorting(int order) => new(SortingLayerManager.BoardItemLayer, order);
+    public override SortingLayerAndOrder GetItemSorting(int order) => new(SortingLayer.BoardItem, order);
 }

@@ -13,7 +13,7 @@ public sealed class InventoryDropHighlight(BoardParticleFactory factory, Node in
             factory.ParticleViewNames.AdditionToInventoryGlowParticle,
             SharedAnimationPresetName.AdditionToInventoryParticleScaleUp
         );
-        _ring.ShowAt(inventoryButton.WorldRect.Center, new(nameof(SortingLayer.BoardItem), 0));
+        _ring.ShowAt(inventoryButton.WorldRect.Center, new(SortingLayer.BoardItem, 0));
     }
 
     public void HideHighlight() => _ring?.ScaleDownAndHide(isAnimated: true);

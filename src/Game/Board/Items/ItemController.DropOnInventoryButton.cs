@@ -60,7 +60,7 @@ public partial class ItemController
         EndLiftAnimation();
         data.MergeTargetLock = true;
         var inputBlock = InputBlocker.Block(this);
-        SetSorting(new SortingLayerAndOrder(SortingLayerManager.TopLayer, 0));
+        SetSorting(new SortingLayerAndOrder(SortingLayer.TopLayer, 0));
         var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryAnimation, Node, inventoryButton.Node.WorldPosition);
         if (flight == null)
             StoreInInventoryAfterFlight(data, inputBlock);

@@ -36,7 +36,7 @@ public partial class ItemController
     private void PrepareFlightToTaskCard()
     {
         KillTweens();
-        SetSorting(new SortingLayerAndOrder(SortingLayerManager.BoardCloudLayer, 30));
+        SetSorting(new SortingLayerAndOrder(SortingLayer.BoardCloud, 30));
         ItemRuntimeData.IsFlyingToTask = true;
         PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
     }

@@ -30,7 +30,7 @@ public partial class ItemController
         ];
 
     public SortingLayerAndOrder GetSortingAboveTutorialOverlay() =>
-        new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardItemSortingOrder);
+        new(SortingLayer.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
 
     public void MoveAboveTutorialOverlay() => SetSorting(GetSortingAboveTutorialOverlay());
 
@@ -58,7 +58,7 @@ public partial class ItemController
     public override void UpdateSorting(bool moveToFront)
     {
         if (TutorialController.Instance.IsItemAboveDimBackground(this))
-            SetSorting(new SortingLayerAndOrder(SortingLayerManager.DefaultLayer, moveToFront ? 23 : 20));
+            SetSorting(new SortingLayerAndOrder(SortingLayer.Default, moveToFront ? 23 : 20));
         else
             SetSortingOnBoard(moveToFront);
     }

@@ -5,7 +5,7 @@ public abstract partial class ItemControllerBase
 {
     private const int LiftedSortingOrderOffset = 20;
 
-    public SortingLayerAndOrder Sorting { get; private set; } = new(SortingLayerManager.BoardItemLayer, 1);
+    public SortingLayerAndOrder Sorting { get; private set; } = new(SortingLayer.BoardItem, 1);
 
     public void SetSorting(SortingLayerAndOrder sorting)
     {
@@ -27,13 +27,13 @@ public abstract partial class ItemControllerBase
 
     public void ShiftSortingForMergeHint(int offset)
     {
-        SetSorting(new SortingLayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + offset));
+        SetSorting(new SortingLayerAndOrder(Sorting.Layer, Sorting.SortingOrder + offset));
         GetCell().ShiftSelectionFrameSortingForMergeHint(offset);
     }
 
     public void RestoreSortingAfterMergeHint(int order)
     {
-        SetSorting(new SortingLayerAndOrder(Sorting.LayerName, order));
+        SetSorting(new SortingLayerAndOrder(Sorting.Layer, order));
         UpdateCellFrameSorting();
     }
 

@@ -72,7 +72,7 @@ public abstract partial class ItemControllerBase
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         LockForMerge(targetItem);
         targetItem.SetPointerEnabled(false);
-        SetSorting(new SortingLayerAndOrder(Sorting.LayerName, -1));
+        SetSorting(new SortingLayerAndOrder(Sorting.Layer, -1));
         AnimateAndMerge(targetItem, mergedItemData).FireAndForget();
     }
 

@@ -102,7 +102,7 @@ public sealed class DownloadContentPopup
                 Node,
                 WarningText.Options.Large with
                 {
-                    SortingLayerAndOrder = new("TopLayer", 30_015),
+                    SortingLayerAndOrder = new(SortingLayer.TopLayer, 30_015),
                 }
             );
         else

@@ -38,7 +38,7 @@ public sealed class PopupLayer : Component
     public void MovePopupPartsToLayer(BasePopup popup)
     {
         foreach (var sorting in popup.Node.GetComponentsInChildren<Sorting>())
-            if (sorting.Layer == nameof(SortingLayer.Popup))
+            if (sorting.Layer == SortingLayer.Popup)
                 popup.SetSortingAbovePopup(sorting.Node, sorting.Order);
     }
 

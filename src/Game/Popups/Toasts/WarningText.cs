@@ -66,9 +66,7 @@ public sealed class WarningText : Component
     }
 
     public void SetLayerAndOrder(bool isTutorialActive) =>
-        SetLayerAndOrder(
-            isTutorialActive ? new SortingLayerAndOrder(SortingLayerManager.DefaultLayer, 60) : new(SortingLayerManager.BoardCloudLayer, 1)
-        );
+        SetLayerAndOrder(isTutorialActive ? new SortingLayerAndOrder(SortingLayer.Default, 60) : new(SortingLayer.BoardCloud, 1));
 
     public void SetLayerAndOrder(SortingLayerAndOrder layerAndOrder) => SortingLayerManager.SetLayerAndOrder(Node, layerAndOrder);
 
@@ -115,7 +113,7 @@ public sealed class WarningText : Component
         public bool WrapsText;
         public bool HasFixedFontSize;
         public int FontSize = 60;
-        public SortingLayerAndOrder SortingLayerAndOrder = new(SortingLayerManager.TopLayer, 1);
+        public SortingLayerAndOrder SortingLayerAndOrder = new(SortingLayer.TopLayer, 1);
         public bool FitsSizeToText;
 
         /// <summary>If true, the toast does not move and disappears early, so that it does not cover what it refers to.</summary>

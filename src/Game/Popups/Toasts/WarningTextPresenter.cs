@@ -57,7 +57,7 @@ public sealed class WarningTextPresenter(ViewPoolBase objectPool, string warning
         ShowWithOptions(
             position,
             Localizer.GetText(Device.IsOnline ? "key_loading_upper" : "key_no_internet"),
-            new() { SortingLayerAndOrder = new("Default", 100) }
+            new() { SortingLayerAndOrder = new(SortingLayer.Default, 100) }
         );
 
     public WarningText? ShowAdNotReadyWarning(Vector2 position) => Show(position, Localizer.GetText("key_notready"));

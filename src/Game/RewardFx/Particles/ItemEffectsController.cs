@@ -95,7 +95,7 @@ public sealed class ItemEffectsController(ItemControllerBase item)
         if (particle.IsAlive())
             SortingLayerManager.SetLayerAndOrder(
                 particle,
-                new SortingLayerAndOrder(sorting.LayerName, sorting.SortingOrder + SortingOrderAboveItem)
+                new SortingLayerAndOrder(sorting.Layer, sorting.SortingOrder + SortingOrderAboveItem)
             );
     }
 }

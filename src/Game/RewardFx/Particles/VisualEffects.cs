@@ -43,11 +43,7 @@ public static class VisualEffects
     private static void RaiseToParentLayer(Node effect, Node? parent)
     {
         var sorting = effect.GetComponent<Sorting>();
-        if (parent == null || sorting?.Layer == null)
-            return;
-        int effectLayer = Sorting.Layers.IndexOf(sorting.Layer);
-        int parentLayer = Sorting.Layers.IndexOf(Sorting.GetLayerAndOrder(parent).Layer);
-        if (effectLayer < parentLayer)
+        if (parent != null && sorting?.Layer < Sorting.GetLayerAndOrder(parent).Layer)
             sorting.SetLayerAndOrder(layer: null, sorting.Order);
     }
 

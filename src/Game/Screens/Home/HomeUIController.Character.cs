@@ -113,7 +113,7 @@ public partial class HomeUIController
         CharacterMakeoverController.ShowOutfitAndPostureAfterTask(task, hasShadow: false);
         character.AnchoredPosition = new(0, CharacterYInRevealScene);
         _defaultCharacterLayer ??= SortingLayerManager.GetLayerAndOrder(CharacterCanvas);
-        SortingLayerManager.SetLayerAndOrder(CharacterCanvas, nameof(SortingLayer.Meta), CharacterSortingOrderInRevealScene);
+        SortingLayerManager.SetLayerAndOrder(CharacterCanvas, SortingLayer.Meta, CharacterSortingOrderInRevealScene);
         RevealController.Node.SetActive(true);
         RevealController.StartReveal(task, _playerSave!, this, character);
     }

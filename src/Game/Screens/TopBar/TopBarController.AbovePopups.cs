@@ -38,7 +38,7 @@ public abstract partial class TopBarController
             // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
             // opens above another.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
-            SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
+            SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup, raisedSortingOrder);
         }
     }
 

@@ -62,7 +62,7 @@ public static class SupportMail
                 TextStyle = WarningText.TextStyle.Avatar,
                 WrapsText = true,
                 Size = new(1040, 320),
-                SortingLayerAndOrder = new(SortingLayerManager.TopLayer, sortingOrderAboveSplash),
+                SortingLayerAndOrder = new(SortingLayer.TopLayer, sortingOrderAboveSplash),
             }
         );
     }

@@ -38,7 +38,7 @@ public sealed partial class TutorialController
     private void RestoreItemSortingLayers()
     {
         foreach (var item in BoardController.Items)
-            if (item.Sorting.LayerName == SortingLayerManager.DefaultLayer && !item.ItemRuntimeData.IsFlyingToTask)
+            if (item.Sorting.Layer == SortingLayer.Default && !item.ItemRuntimeData.IsFlyingToTask)
                 item.UpdateSorting(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
     }
 
@@ -89,18 +89,18 @@ public sealed partial class TutorialController
         var sorting = node.GetComponent<Sorting>();
         var originalSorting = sorting is { Enabled: true } ? new SortingLayerAndOrder(sorting.Layer!, sorting.Order) : null;
         _originalSortingLayersOfNodes.Add((node, originalSorting));
-        SortingLayerManager.SetLayerAndOrder(node, SortingLayerManager.DefaultLayer, sortingOrder);
+        SortingLayerManager.SetLayerAndOrder(node, SortingLayer.Default, sortingOrder);
     }
 
     private static void RestoreSortingLayer(Node node, SortingLayerAndOrder? originalSorting)
     {
         var sorting = node.GetComponent<Sorting>();
         // If another component has changed the layer after the node was raised, the new layer stays.
-        if (sorting is not { Layer: SortingLayerManager.DefaultLayer })
+        if (sorting is not { Layer: SortingLayer.Default })
             return;
         if (originalSorting == null)
             sorting.Enabled = false;
         else
-            sorting.SetLayerAndOrder(originalSorting.LayerName, originalSorting.SortingOrder);
+            sorting.SetLayerAndOrder(originalSorting.Layer, originalSorting.SortingOrder);
     }
 }

@@ -78,7 +78,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => MiniBoardHandler.Content.BoxSprite;
 
-    public override SortingLayerAndOrder GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
+    public override SortingLayerAndOrder GetItemSorting(int order) => new(Layer: null, ItemSortingOrder + order);
 
     /// <summary>True if a new item on the board is reported to analytics.</summary>
     protected virtual bool ShouldReportNewItem(BoardItemData boardItemData) => true;
