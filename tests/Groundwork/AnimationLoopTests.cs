@@ -50,19 +50,18 @@ public class AnimationLoopTests : UiTestBase
     private static AnimationPreset CreateLoopWithTwoMovesAndGrowth()
     {
         var loop = CreateLoop(
-            new DoScale { scale = new(NodeScaleAfterLoop), Duration = DurationOfFirstMove / 2 },
-            new DoLocalMoveY { end = DistanceOfFirstMove, Duration = DurationOfFirstMove },
+            new DoScale { Scale = new(NodeScaleAfterLoop), Duration = DurationOfFirstMove / 2 },
+            new DoLocalMoveY { End = DistanceOfFirstMove, Duration = DurationOfFirstMove },
             new DoLocalMoveY
             {
-                end = DistanceOfSecondMove,
+                End = DistanceOfSecondMove,
                 Duration = DurationOfSecondMove,
                 Delay = 9,
                 IgnoreDelay = true,
                 Join = false,
             }
         );
-        (loop.Delay, loop.RetryCount) = (LoopDelaySeconds, RepetitionCount);
-        return loop;
+        return loop with { Delay = LoopDelaySeconds, RetryCount = RepetitionCount };
     }
 
     [Fact]
@@ -71,13 +70,9 @@ public class AnimationLoopTests : UiTestBase
         var loop = CreateLoopWithTwoMovesAndGrowth();
         const float StartY = 1;
         _node.Position = new(0, StartY);
-        loop.StartAnimation(_node);
+        var sequence = loop.StartAnimation(_node);
         // The node grows during its first move.
-        Assert.Equal(
-            RepetitionCount * (LoopDelaySeconds + DurationOfFirstMove + DurationOfSecondMove),
-            loop.GetDurationSecondsOfLastPlayback(),
-            0.001f
-        );
+        Assert.Equal(RepetitionCount * (LoopDelaySeconds + DurationOfFirstMove + DurationOfSecondMove), sequence.TotalDuration, 0.001f);
         Engine.RunFor(LoopDelaySeconds - 0.05f);
         Assert.Equal(StartY, _node.Position.Y);
         const float SecondsUntilLoopHasEnded = 2;
@@ -90,10 +85,9 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void ALoopThatIgnoresItsDelayIsShorterByTheDelayOfEachRepetition()
     {
-        var loop = CreateLoopWithTwoMovesAndGrowth();
-        loop.IgnoreDelay = true;
-        loop.StartAnimation(_node);
-        Assert.Equal(RepetitionCount * (DurationOfFirstMove + DurationOfSecondMove), loop.GetDurationSecondsOfLastPlayback(), 0.001f);
+        var loop = CreateLoopWithTwoMovesAndGrowth() with { IgnoreDelay = true };
+        var sequence = loop.StartAnimation(_node);
+        Assert.Equal(RepetitionCount * (DurationOfFirstMove + DurationOfSecondMove), sequence.TotalDuration, 0.001f);
     }
 
     /// <summary>The strength decreases evenly over ten seconds. At 9.3 seconds, only 7 percent are left.</summary>
@@ -114,9 +108,9 @@ public class AnimationLoopTests : UiTestBase
         CreateLoop(
                 new DoShakeScale
                 {
-                    strength = new(ShakeStrength),
+                    Strength = new(ShakeStrength),
                     Duration = 10,
-                    fadeOut = fadeOut,
+                    FadeOut = fadeOut,
                 }
             )
             .StartAnimation(_node);
@@ -141,18 +135,18 @@ public class AnimationLoopTests : UiTestBase
             (new DoMoveXTarget(), new(1, 6), 30, new(10, 20)),
             (new DoMoveYTarget(), new(5, 0), 30, new(10, 20)),
             (new DoMoveOffset { Offset = new(2, 3) }, new(4, -2), 30, new(10, 20)),
-            (new DoMoveXOffset { offset = 2 }, new(1, -2), 30, new(10, 20)),
-            (new DoMoveYOffset { offset = 3 }, new(4, 0), 30, new(10, 20)),
+            (new DoMoveXOffset { Offset = 2 }, new(1, -2), 30, new(10, 20)),
+            (new DoMoveYOffset { Offset = 3 }, new(4, 0), 30, new(10, 20)),
             (new DoLocalMove(), new(4, 5), 30, new(10, 20)),
-            (new DoLocalMoveX { end = 2 }, new(3, 0), 30, new(10, 20)),
-            (new DoLocalMoveY { end = 2 }, new(1, 2), 30, new(10, 20)),
+            (new DoLocalMoveX { End = 2 }, new(3, 0), 30, new(10, 20)),
+            (new DoLocalMoveY { End = 2 }, new(1, 2), 30, new(10, 20)),
             (new DoJump { JumpPower = 3, NumberOfJumps = 2 }, new(5, 6), 30, new(10, 20)),
             (new DoLocalJump { JumpPower = 3 }, new(4, 5), 30, new(10, 20)),
-            (new DoAnchorPos { targetPosition = new(2, 3) }, new(2, 3), 30, new(10, 20)),
+            (new DoAnchorPos { TargetPosition = new(2, 3) }, new(2, 3), 30, new(10, 20)),
             (new DoAnchorPosOffset { Offset = new(2, 3) }, new(3, 3), 30, new(10, 20)),
-            (new DoAnchorPosX { end = 7 }, new(7, 0), 30, new(10, 20)),
+            (new DoAnchorPosX { End = 7 }, new(7, 0), 30, new(10, 20)),
             (new DoAnchorPosXOffset { Offset = 7 }, new(8, 0), 30, new(10, 20)),
-            (new DoAnchorPosY { end = 7 }, new(1, 7), 30, new(10, 20)),
+            (new DoAnchorPosY { End = 7 }, new(1, 7), 30, new(10, 20)),
             (new DoAnchorPosYOffset { Offset = -7 }, new(1, -7), 30, new(10, 20)),
             (new DoSizeDelta { SizeDelta = new(30, 40) }, new(1, 0), 30, new(30, 40)),
             (new DoRotate { EndValue = 400 }, new(1, 0), 40, new(10, 20)),
@@ -166,14 +160,13 @@ public class AnimationLoopTests : UiTestBase
         var parent = new Node("Parent") { Position = new(10, 0), Rotation = 90 };
         foreach (var (step, position, rotation, size) in cases)
         {
-            step.Duration = 0.5f;
             var node = new Node("Mover", parent)
             {
                 Position = new(1, 0),
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            CreateLoop(step)
+            CreateLoop(step with { Duration = 0.5f })
                 .StartAnimation(node, fadeComponent: null, fallbackImage: null, new(4, 5), pointWhoseDistanceSetsDuration: default);
             Engine.RunFor(0.6f);
             Assert.True(
@@ -224,8 +217,8 @@ public class AnimationLoopTests : UiTestBase
 
         float GetDurationOf(AnimationStep step)
         {
-            (step.Duration, step.Delay, step.IsDurationDynamic) = (Duration, Delay, true);
-            return CreateLoop(step).StartAnimation(_node).Duration;
+            var dynamicStep = step with { Duration = Duration, Delay = Delay, IsDurationDynamic = true };
+            return CreateLoop(dynamicStep).StartAnimation(_node).Duration;
         }
     }
 
@@ -257,7 +250,7 @@ public class AnimationLoopTests : UiTestBase
     {
         var motion = new DoProjectileMotion
         {
-            endPosition = new(10, 0),
+            EndPosition = new(10, 0),
             ArcDirection = arcDirection,
             PathResolution = 3,
         };
@@ -284,5 +277,10 @@ public class AnimationLoopTests : UiTestBase
         Assert.Null(_node.AddComponent<RunningAnimations>().StartAnimation(CreateLoop(new DoScale(), null!), _node));
 
     private static AnimationPreset CreateLoop(params AnimationStep[] steps) =>
-        new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };
+        new()
+        {
+            AnimationItems = new OrderedDictionary<string, AnimationStep>(
+                steps.Select((step, index) => KeyValuePair.Create($"{index}", step))
+            ),
+        };
 }

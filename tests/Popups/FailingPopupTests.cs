@@ -33,7 +33,7 @@ public class FailingPopupTests : PopupTestBase
     public void APopupOpensCompletelyEvenIfAStepOfItsOpeningAnimationIsMissing()
     {
         const string MissingStep = "missing";
-        var steps = AnimationPreset.GetByName("PopupOpen").AnimationItems;
+        var steps = (IDictionary<string, AnimationStep>)AnimationPreset.GetByName("PopupOpen").AnimationItems;
         steps[MissingStep] = null!;
         var popup = TryOpenPopup(_ => { })!;
         // Other tests use the same animation.

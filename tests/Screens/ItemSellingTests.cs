@@ -83,7 +83,7 @@ public class ItemSellingTests : ScreenTestBase
         RestartAndSelectItem(MinPlayerLevelForSelling);
         Game.FindItem(3, 4)!.SoldItemDisappearAnimation = new()
         {
-            AnimationItems = { ["shrink"] = new DoScale { Duration = LongAnimationSeconds } },
+            AnimationItems = new Dictionary<string, AnimationStep> { ["shrink"] = new DoScale { Duration = LongAnimationSeconds } },
         };
         Tap("SellButtonController");
     }

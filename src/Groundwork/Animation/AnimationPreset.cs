@@ -2,22 +2,23 @@ using Newtonsoft.Json.Linq;
 
 namespace Groundwork;
 
-/// <summary>An animation from the game's content.</summary>
-public sealed class AnimationPreset
+/// <summary>
+/// An animation from the game's content. It exists only once, so it cannot change. <see cref="CopyWithStep"/> returns a variant.
+/// </summary>
+public sealed record AnimationPreset
 {
     private const float FadeSeconds = 0.12f;
 
     /// <summary>The number of repetitions, or -1 for an endless animation.</summary>
-    public int RetryCount = 1;
+    public int RetryCount { get; init; } = 1;
 
     /// <summary>The pause before each repetition.</summary>
-    public float Delay;
+    public float Delay { get; init; }
 
-    public bool IgnoreDelay;
-    public OrderedDictionary<string, AnimationStep> AnimationItems = [];
+    public bool IgnoreDelay { get; init; }
 
-    // Only the duration is stored, because the sequence would keep the whole scene in memory.
-    private float _durationSecondsOfLastPlayback;
+    /// <summary>The steps in their order.</summary>
+    public IReadOnlyDictionary<string, AnimationStep> AnimationItems { get; init; } = new OrderedDictionary<string, AnimationStep>();
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
     public static AnimationPreset GetByName(string name) => AnimationPresetLibrary.GetPresetByName(name);
@@ -50,7 +51,6 @@ public sealed class AnimationPreset
             else
                 sequence.Append(tween);
         }
-        _durationSecondsOfLastPlayback = sequence.TotalDuration;
         return sequence;
     }
 
@@ -60,13 +60,16 @@ public sealed class AnimationPreset
     public T? FindStepByKey<T>(string key)
         where T : AnimationStep => (T?)AnimationItems.GetValueOrDefault(key);
 
-    /// <summary>Returns a copy in which the <see cref="DoAnchorPosOffset"/> step with this key moves by another offset.</summary>
-    public AnimationPreset CopyWithOffset(string stepKey, Vector2 offset)
-    {
-        var copy = (AnimationPreset)MemberwiseClone();
-        copy.AnimationItems = new(AnimationItems) { [stepKey] = FindStepByKey<DoAnchorPosOffset>(stepKey)!.CopyWithOffset(offset) };
-        return copy;
-    }
+    /// <summary>Returns a copy with another version of one step. If there is no such step, the copy has none either.</summary>
+    /// <param name="changeStep">Gets the step and returns its new version.</param>
+    public AnimationPreset CopyWithStep<T>(string key, Func<T, T> changeStep)
+        where T : AnimationStep =>
+        FindStepByKey<T>(key) is { } step
+            ? this with
+            {
+                AnimationItems = new OrderedDictionary<string, AnimationStep>(AnimationItems) { [key] = changeStep(step) },
+            }
+            : this;
 
     /// <summary>
     /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
@@ -95,7 +98,4 @@ public sealed class AnimationPreset
                 group.Alpha = 1;
             });
     }
-
-    /// <summary>Returns how long the animation took when it was last started, including all repetitions.</summary>
-    public float GetDurationSecondsOfLastPlayback() => _durationSecondsOfLastPlayback;
 }

@@ -27,14 +27,17 @@ public static class AnimationPresetLibrary
 
     private sealed class AnimationStepJsonConverter : JsonConverter
     {
+        private static readonly Type StepsByKeyType = typeof(IReadOnlyDictionary<string, AnimationStep>);
+
         public override bool CanWrite => false;
 
         public override bool CanConvert(Type type) =>
-            type == typeof(AnimationStep) || type == typeof(Vector2) || type == typeof(KeyframeCurve);
+            type == typeof(AnimationStep) || type == typeof(Vector2) || type == typeof(KeyframeCurve) || type == StepsByKeyType;
 
         public override object ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer) =>
             JToken.Load(reader) switch
             {
+                JObject steps when type == StepsByKeyType => steps.ToObject<OrderedDictionary<string, AnimationStep>>(serializer)!,
                 JObject step => ReadStep(step, serializer),
                 JArray pair => new Vector2((float)pair[0], (float)pair[1]),
                 var text when type == typeof(KeyframeCurve) => KeyframeCurve.Parse((string)text!),

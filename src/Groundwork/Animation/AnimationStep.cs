@@ -1,25 +1,23 @@
 namespace Groundwork;
 
-/// <summary>
-/// One step of an <see cref="AnimationPreset"/>. All uses of the animation share its steps, so a changed step affects every later start.
-/// </summary>
-public abstract class AnimationStep
+/// <summary>One step of an <see cref="AnimationPreset"/>. Steps cannot change, because all uses of the animation share them.</summary>
+public abstract record AnimationStep
 {
-    public float Duration;
-    public float Delay;
-    public bool IgnoreDelay;
+    public float Duration { get; init; }
+    public float Delay { get; init; }
+    public bool IgnoreDelay { get; init; }
 
     /// <summary>True if the duration and the delay are longer for a more distant target.</summary>
-    public bool IsDurationDynamic;
+    public bool IsDurationDynamic { get; init; }
 
     /// <summary>True to start with the previous step, false to start after all previous steps.</summary>
-    public bool Join = true;
+    public bool Join { get; init; } = true;
 
     /// <summary>With the default value, the tween keeps its own ease function.</summary>
-    public Ease Ease;
+    public Ease Ease { get; init; }
 
-    public bool UseCurve;
-    public KeyframeCurve? AnimationCurve;
+    public bool UseCurve { get; init; }
+    public KeyframeCurve? AnimationCurve { get; init; }
 
     protected virtual bool DurationDependsOnDistance => true;
 

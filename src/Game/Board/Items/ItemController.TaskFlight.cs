@@ -16,10 +16,9 @@ public partial class ItemController
         var from = Node.WorldPosition;
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareFlightToTaskCard();
-        SetFlightArcToTaskCard(from, to);
         RunningAnimations.StartAnimation(ScaleAnimationDuringFlightToTaskCard, Node);
         CheckMarkView?.FadeOut();
-        await RunningAnimations.StartAnimationTowards(FlightToTaskCardAnimation, Node, to)!.WaitForEnd(Board.DestroyToken);
+        await RunningAnimations.StartAnimationTowards(CreateFlightToTaskCard(from, to), Node, to)!.WaitForEnd(Board.DestroyToken);
 
         LogManager.Log($"AnimateItemToTask completed. index: {goalIndex} taskNo: {taskNo} imagePosition: {to.X}");
         var isFirstItemOfTask = goalIndex == 0;
@@ -41,12 +40,14 @@ public partial class ItemController
         PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
     }
 
-    private void SetFlightArcToTaskCard(Vector2 from, Vector2 to)
-    {
-        var arc = FlightToTaskCardAnimation.FindStepByKey<DoProjectileMotion>("projectile")!;
-        arc.startPosition = from;
-        arc.endPosition = to;
-        arc.ArcHeight = ArcHeightPerDistanceToTaskCard * Math.Abs(to.X - from.X);
-        arc.ArcDirection = to.X > from.X ? 1 : -1;
-    }
+    private AnimationPreset CreateFlightToTaskCard(Vector2 from, Vector2 to) =>
+        FlightToTaskCardAnimation.CopyWithStep<DoProjectileMotion>("projectile", arc =>
+            arc with
+            {
+                StartPosition = from,
+                EndPosition = to,
+                ArcHeight = ArcHeightPerDistanceToTaskCard * Math.Abs(to.X - from.X),
+                ArcDirection = to.X > from.X ? 1 : -1,
+            }
+        );
 }

@@ -32,8 +32,7 @@ public abstract partial class BoardControllerBase
     protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onLandedOrInterrupted = null)
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
-        var flight = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
-        var airborneSeconds = SpawnFlightAnimation.FindStepByKey<AnimationStep>("projectile")!.Duration;
+        var (flight, airborneSeconds) = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
         item.ItemRuntimeData.PlacementTween = flight
             .Insert(0, item.CreateHopTween(ThrowHeightInCells, airborneSeconds))
             .Insert(airborneSeconds, item.CreateHopTween(BounceHeightInCells, flight.Duration - airborneSeconds))
@@ -70,7 +69,7 @@ public abstract partial class BoardControllerBase
     protected void PlayMergedItemAppearance(ItemControllerBase item, Action onCompleted)
     {
         // The merged item starts at the size at which the original items disappeared.
-        item.Node.Scale = item.MergingItemDisappearAnimation.scale;
+        item.Node.Scale = item.MergingItemDisappearAnimation.Scale;
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);
         item.ItemRuntimeData.PlacementTween = item

@@ -11,7 +11,8 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
     private const float ArcHeightPerDistance = 0.1f,
         FlightFractionBeforeSlideIntoCell = 0.9f;
 
-    public TweenSequence CreatePlacementAnimation(ItemControllerBase item, CellControllerBase targetCell)
+    /// <returns>The whole animation, and the seconds until the item lands.</returns>
+    public (TweenSequence Sequence, float AirborneSeconds) CreatePlacementAnimation(ItemControllerBase item, CellControllerBase targetCell)
     {
         var from = item.Node.WorldPosition;
         var to = targetCell.Node.WorldPosition;
@@ -19,34 +20,37 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         float duration = Maths.Lerp(MinFlightSeconds, MaxFlightSeconds, distanceShare);
         var landing = targetCell.GetPointInDirectionOf(item.Node, Maths.Lerp(MinSlideDistance, MaxSlideDistance, distanceShare));
 
-        // All flights share these animation steps. A flight reads their values when it starts, so they can be changed before each flight.
-        var flight = board.SpawnFlightAnimation;
-        SetGrowAndShrinkDuration(flight, duration);
-        var arc = flight.FindStepByKey<DoProjectileMotion>("projectile")!;
-        arc.Duration = duration;
-        arc.startPosition = from;
-        arc.endPosition = landing;
-        arc.ArcHeight = ArcHeightPerDistance * MathF.Abs(to.X - from.X);
-        arc.ArcDirection = to.X > from.X ? 1 : -1;
-        var slide = board.SpawnBounceAnimation;
-        slide.FindStepByKey<AnimationStep>("move1")!.Delay = FlightFractionBeforeSlideIntoCell * duration;
+        var flight = CopyWithGrowAndShrinkDuration(board.SpawnFlightAnimation, duration)
+            .CopyWithStep<DoProjectileMotion>("projectile", arc =>
+                arc with
+                {
+                    Duration = duration,
+                    StartPosition = from,
+                    EndPosition = landing,
+                    ArcHeight = ArcHeightPerDistance * MathF.Abs(to.X - from.X),
+                    ArcDirection = to.X > from.X ? 1 : -1,
+                }
+            );
+        var slide = board.SpawnBounceAnimation.CopyWithStep<AnimationStep>("move1", move =>
+            move with
+            {
+                Delay = FlightFractionBeforeSlideIntoCell * duration,
+            }
+        );
 
         var animations = item.RunningAnimations;
-        return animations
+        var sequence = animations
             .CreateSequence()
             .Append(
                 animations.StartAnimationTowards(flight, item.Node, landing)?.OnComplete(item.ItemEffectsController.CreatePlacementParticle)
             )
             .AppendInParallel(animations.StartAnimationTowards(slide, item.Node, to));
+        return (sequence, duration);
     }
 
     /// <summary>The item grows in the first half of the flight and shrinks in the second.</summary>
-    private static void SetGrowAndShrinkDuration(AnimationPreset flight, float flightDuration)
-    {
-        var grow = flight.FindStepByKey<AnimationStep>("scale1")!;
-        grow.Duration = flightDuration / 2;
-        var shrink = flight.FindStepByKey<AnimationStep>("scale2")!;
-        shrink.Duration = flightDuration / 2;
-        shrink.Delay = flightDuration / 2;
-    }
+    private static AnimationPreset CopyWithGrowAndShrinkDuration(AnimationPreset flight, float flightDuration) =>
+        flight
+            .CopyWithStep<AnimationStep>("scale1", grow => grow with { Duration = flightDuration / 2 })
+            .CopyWithStep<AnimationStep>("scale2", shrink => shrink with { Duration = flightDuration / 2, Delay = flightDuration / 2 });
 }

@@ -118,9 +118,11 @@ public sealed class PopupBackgrounds : Component
     private TweenSequence StartFade(PopupBackgroundView view, float alphaDuringDelay, float startAlpha, float endAlpha, float delaySeconds)
     {
         view.SetAlpha(alphaDuringDelay);
-        FadeAnimation.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
-        FadeAnimation.FindStepByKey<DoFade>("end")!.alpha = endAlpha;
-        return FadeAnimation.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
+        return FadeAnimation
+            .CopyWithStep<DoFade>("start", step => step with { Alpha = startAlpha })
+            .CopyWithStep<DoFade>("end", step => step with { Alpha = endAlpha })
+            .StartAnimation(view.Node, view.DimPicture)
+            .SetDelay(delaySeconds);
     }
 
     public void ApplyTargetAlphasWithoutFade()

@@ -17,8 +17,7 @@ public sealed class PopOutReward
         NamePanel = null!;
 
     /// <summary>
-    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOutAnimation"/> sets the scale of its step "ScaleUp"
-    /// before each start.
+    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOutAnimation"/> replaces the scale of its step "ScaleUp".
     /// </summary>
     public AnimationPreset PopOutAnimation = null!;
     public AnimationPreset MoveToFinalPositionAnimation = null!;
@@ -84,9 +83,9 @@ public sealed class PopOutReward
     /// <param name="glowViewName">The view that lights up behind the reward on arrival, or null.</param>
     public void PlayPopOutAnimation(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
     {
-        PopOutAnimation.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
         var overshootPosition = RewardPositionsAndPulse.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
         _popOutSequence = PopOutAnimation
+            .CopyWithStep<DoScale>("ScaleUp", step => step with { Scale = new(scale) })
             .StartAnimation(Node, overshootPosition)
             .SetDelay(delaySeconds)
             .OnComplete(() => GlowAndMoveToFinalPosition(finalPosition, glowViewName));

@@ -29,15 +29,15 @@ public partial class ArchiveItemsPopup
 
     private Tween FlyTaskToStrip(Vector2 targetPosition)
     {
-        FadeOutAnimation.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
-        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutAnimation.GetDurationSecondsOfLastPlayback());
+        var fadeOut = FadeOutAnimation.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
+        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, fadeOut.TotalDuration);
 
         // The picture first moves away from the icon, then flies to it.
         var distance = targetPosition - TaskPicture.WorldPosition;
         var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
         var moveAwayDistance = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>(MoveAwayFromIconStepKey)!.Offset.Length();
         return FlyTaskToStripAnimation
-            .CopyWithOffset(MoveAwayFromIconStepKey, -moveAwayDistance * directionToIcon)
+            .CopyWithStep<DoAnchorPosOffset>(MoveAwayFromIconStepKey, step => step with { Offset = -moveAwayDistance * directionToIcon })
             .StartAnimation(TaskPicture, targetPosition);
     }
 }

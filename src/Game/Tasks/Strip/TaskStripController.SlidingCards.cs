@@ -42,7 +42,7 @@ public partial class TaskStripController
         card.SortOrderWithinType = allCards.Max(other => other.SortOrderWithinType);
         var slide = AnimationPreset.GetByName("TaskSlide");
         AddEntry(card, slide);
-        return slide.GetDurationSecondsOfLastPlayback();
+        return slide.AnimationItems["slide"].Duration;
     }
 
     // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to

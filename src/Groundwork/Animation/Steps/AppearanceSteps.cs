@@ -1,9 +1,9 @@
 namespace Groundwork;
 
 /// <summary>Animates the scale to a value.</summary>
-public sealed class DoScale : AnimationStep
+public sealed record DoScale : AnimationStep
 {
-    public Vector2 scale;
+    public Vector2 Scale { get; init; }
 
     protected override bool DurationDependsOnDistance => false;
 
@@ -15,36 +15,36 @@ public sealed class DoScale : AnimationStep
         return SetDelayAndEase(node.ScaleTo(customScale, Duration * ratio), ratio);
     }
 
-    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.ScaleTo(scale, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.ScaleTo(Scale, seconds);
 }
 
-public sealed class DoShakeScale : AnimationStep
+public sealed record DoShakeScale : AnimationStep
 {
-    public Vector2 strength;
-    public int vibrato = 10;
-    public bool fadeOut = true;
+    public Vector2 Strength { get; init; }
+    public int Vibrato { get; init; } = 10;
+    public bool FadeOut { get; init; } = true;
 
     public override Tween? StartWithoutOtherSteps(Node node, Vector2 target = default) => StartStep(new(node, FadeTarget: null, target, 1));
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
-        context.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
+        context.Node.ShakeScale(Strength, seconds, Vibrato, FadeOut);
 }
 
 /// <summary>Fades the component that was passed to the animation when it was started.</summary>
-public sealed class DoFade : AnimationStep
+public sealed record DoFade : AnimationStep
 {
-    public float alpha;
+    public float Alpha { get; init; }
 
     protected override Tween? CreateTween(AnimationStepContext context, float seconds) =>
         context.FadeTarget switch
         {
-            Visual visual => visual.Fade(alpha, seconds),
-            Group group => group.Fade(alpha, seconds),
+            Visual visual => visual.Fade(Alpha, seconds),
+            Group group => group.Fade(Alpha, seconds),
             _ => null,
         };
 }
 
-public sealed class DoDelay : AnimationStep
+public sealed record DoDelay : AnimationStep
 {
     protected override bool DurationDependsOnDistance => false;
 

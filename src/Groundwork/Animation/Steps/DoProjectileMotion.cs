@@ -3,13 +3,13 @@ namespace Groundwork;
 /// <summary>
 /// Moves along a parabola between two points in the world. A positive direction bends the curve to the left of the movement.
 /// </summary>
-public sealed class DoProjectileMotion : AnimationStep
+public sealed record DoProjectileMotion : AnimationStep
 {
-    public Vector2 startPosition;
-    public Vector2 endPosition;
-    public float ArcHeight = 2;
-    public float ArcDirection;
-    public int PathResolution = 12;
+    public Vector2 StartPosition { get; init; }
+    public Vector2 EndPosition { get; init; }
+    public float ArcHeight { get; init; } = 2;
+    public float ArcDirection { get; init; }
+    public int PathResolution { get; init; } = 12;
 
     protected override bool DurationDependsOnDistance => false;
 
@@ -17,7 +17,7 @@ public sealed class DoProjectileMotion : AnimationStep
 
     public Vector2[] GetPathPoints()
     {
-        var displacement = endPosition - startPosition;
+        var displacement = EndPosition - StartPosition;
         var sideways = ArcDirection * new Vector2(-displacement.Y, displacement.X);
         var sidewaysDirection = sideways.Length() > 1e-5f ? Vector2.Normalize(sideways) : Vector2.Zero;
         var points = new Vector2[Math.Max(2, PathResolution)];
@@ -25,7 +25,7 @@ public sealed class DoProjectileMotion : AnimationStep
         {
             float progress = i / (points.Length - 1f);
             float heightAboveLine = 4 * ArcHeight * progress * (1 - progress);
-            points[i] = startPosition + displacement * progress + sidewaysDirection * heightAboveLine;
+            points[i] = StartPosition + displacement * progress + sidewaysDirection * heightAboveLine;
         }
         return points;
     }

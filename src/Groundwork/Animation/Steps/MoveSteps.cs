@@ -1,7 +1,7 @@
 namespace Groundwork;
 
 /// <summary>Moves to the target in world coordinates.</summary>
-public sealed class DoMove : AnimationStep
+public sealed record DoMove : AnimationStep
 {
     protected override bool DurationDependsOnDistance => false;
 
@@ -13,7 +13,7 @@ public sealed class DoMove : AnimationStep
 }
 
 /// <summary>Moves horizontally to the target's x in world coordinates.</summary>
-public sealed class DoMoveXTarget : AnimationStep
+public sealed record DoMoveXTarget : AnimationStep
 {
     protected override bool SupportsAnimationCurve => true;
 
@@ -21,7 +21,7 @@ public sealed class DoMoveXTarget : AnimationStep
 }
 
 /// <summary>Moves vertically to the target's y in world coordinates.</summary>
-public sealed class DoMoveYTarget : AnimationStep
+public sealed record DoMoveYTarget : AnimationStep
 {
     protected override bool SupportsAnimationCurve => true;
 
@@ -29,9 +29,9 @@ public sealed class DoMoveYTarget : AnimationStep
 }
 
 /// <summary>Moves by an offset in world units, relative to the position at the start of the animation.</summary>
-public sealed class DoMoveOffset : AnimationStep
+public sealed record DoMoveOffset : AnimationStep
 {
-    public Vector2 Offset;
+    public Vector2 Offset { get; init; }
 
     protected override bool DurationDependsOnDistance => false;
 
@@ -42,70 +42,70 @@ public sealed class DoMoveOffset : AnimationStep
 }
 
 /// <summary>Moves horizontally by an offset in world units, like <see cref="DoMoveOffset"/>.</summary>
-public sealed class DoMoveXOffset : AnimationStep
+public sealed record DoMoveXOffset : AnimationStep
 {
-    public float offset;
+    public float Offset { get; init; }
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
-        context.Node.MoveX(context.Node.WorldPosition.X + offset, seconds);
+        context.Node.MoveX(context.Node.WorldPosition.X + Offset, seconds);
 }
 
 /// <summary>Moves vertically by an offset in world units, like <see cref="DoMoveOffset"/>.</summary>
-public sealed class DoMoveYOffset : AnimationStep
+public sealed record DoMoveYOffset : AnimationStep
 {
-    public float offset;
+    public float Offset { get; init; }
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
-        context.Node.MoveY(context.Node.WorldPosition.Y + offset, seconds);
+        context.Node.MoveY(context.Node.WorldPosition.Y + Offset, seconds);
 }
 
 /// <summary>Moves to the target in the parent's coordinates.</summary>
-public sealed class DoLocalMove : AnimationStep
+public sealed record DoLocalMove : AnimationStep
 {
     protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveLocal(context.Target, seconds);
 }
 
 /// <summary>Moves horizontally in the parent's coordinates, relative to the position at the start of this step.</summary>
-public sealed class DoLocalMoveX : AnimationStep
+public sealed record DoLocalMoveX : AnimationStep
 {
-    public float end;
+    public float End { get; init; }
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         Tween.Create(context.Node, target: null, seconds, () =>
         {
-            var (from, by) = (context.Node.Position.X, end);
+            var (from, by) = (context.Node.Position.X, End);
             return t => context.Node.Position = context.Node.Position.WithX(from + by * t);
         });
 }
 
 /// <summary>Moves vertically in the parent's coordinates, relative to the position at the start of this step.</summary>
-public sealed class DoLocalMoveY : AnimationStep
+public sealed record DoLocalMoveY : AnimationStep
 {
-    public float end;
+    public float End { get; init; }
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         Tween.Create(context.Node, target: null, seconds, () =>
         {
-            var (from, by) = (context.Node.Position.Y, end);
+            var (from, by) = (context.Node.Position.Y, End);
             return t => context.Node.Position = context.Node.Position.WithY(from + by * t);
         });
 }
 
 /// <summary>Jumps to the target in world coordinates.</summary>
-public sealed class DoJump : AnimationStep
+public sealed record DoJump : AnimationStep
 {
-    public float JumpPower;
-    public int NumberOfJumps = 1;
+    public float JumpPower { get; init; }
+    public int NumberOfJumps { get; init; } = 1;
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         context.Node.Jump(context.Target, JumpPower, NumberOfJumps, seconds);
 }
 
 /// <summary>Jumps to the target in the parent's coordinates.</summary>
-public sealed class DoLocalJump : AnimationStep
+public sealed record DoLocalJump : AnimationStep
 {
-    public float JumpPower;
-    public int NumberOfJumps = 1;
+    public float JumpPower { get; init; }
+    public int NumberOfJumps { get; init; } = 1;
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         context.Node.JumpLocal(context.Target, JumpPower, NumberOfJumps, seconds);

@@ -14,12 +14,12 @@ public enum RotateMode
 /// Rotates to an angle, and repeats this rotation <see cref="Period"/> times. If the step is part of a longer animation, the angle is also
 /// multiplied by <see cref="Period"/>.
 /// </summary>
-public sealed class DoRotate : AnimationStep
+public sealed record DoRotate : AnimationStep
 {
-    public RotateMode Mode;
-    public float EndValue;
-    public int Period = 1;
-    public bool IsDynamicRotation;
+    public RotateMode Mode { get; init; }
+    public float EndValue { get; init; }
+    public int Period { get; init; } = 1;
+    public bool IsDynamicRotation { get; init; }
 
     public override Tween StartWithoutOtherSteps(Node node, Vector2 target = default)
     {
@@ -49,29 +49,29 @@ public sealed class DoRotate : AnimationStep
 }
 
 /// <summary>Rotates to an angle in world coordinates, in the shorter direction.</summary>
-public sealed class DoRotateQuaternion : AnimationStep
+public sealed record DoRotateQuaternion : AnimationStep
 {
-    public float EndValue;
+    public float EndValue { get; init; }
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         DoRotate.CreateRotation(context.Node, () => EndValue - (context.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
 }
 
 /// <summary>Rotates to an angle in the parent's coordinates, in the shorter direction.</summary>
-public sealed class DoLocalRotateQuaternion : AnimationStep
+public sealed record DoLocalRotateQuaternion : AnimationStep
 {
-    public float EndValue;
+    public float EndValue { get; init; }
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         DoRotate.CreateRotation(context.Node, () => EndValue, RotateMode.Fast, seconds);
 }
 
 /// <summary>Swings back and forth, less and less.</summary>
-public sealed class DoPunchRotation : AnimationStep
+public sealed record DoPunchRotation : AnimationStep
 {
-    public float Punch;
-    public int Vibrato = 10;
-    public float Elasticity = 1;
+    public float Punch { get; init; }
+    public int Vibrato { get; init; } = 10;
+    public float Elasticity { get; init; } = 1;
 
     protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
         context.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
