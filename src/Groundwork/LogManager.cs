@@ -11,13 +11,24 @@ public static class LogManager
     private const string DebugPanelTag = "RibbonRoom[DP]";
     private const string DeveloperLogPrefix = "DeveloperLog";
 
+    private static readonly PerGame<Action<string>?> LogLineListeners = new(static () => null);
+    private static readonly PerGame<Func<bool>?> TesterCheck = new(static () => null);
+
     /// <summary>Raised for each logged line, possibly on another thread.</summary>
-    public static event Action<string>? LogLineWritten;
+    public static event Action<string>? LogLineWritten
+    {
+        add => LogLineListeners.Value += value;
+        remove => LogLineListeners.Value -= value;
+    }
 
     /// <summary>
     /// Returns true if the player is a tester, who can see the normal messages. If this property is null, only developers can see them.
     /// </summary>
-    public static Func<bool>? IsPlayerTester { get; set; }
+    public static Func<bool>? IsPlayerTester
+    {
+        get => TesterCheck.Value;
+        set => TesterCheck.Value = value;
+    }
 
     public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{GameTag} : {message}");
 
@@ -83,6 +94,6 @@ public static class LogManager
     private static void WriteLine(LogLevel level, string line)
     {
         Engine.Log.LogWriter(level, line);
-        LogLineWritten?.Invoke(line);
+        LogLineListeners.Value?.Invoke(line);
     }
 }

@@ -11,8 +11,14 @@ public static class LocalizedTexts
 
     private static readonly Dictionary<(string Folder, string Language), Dictionary<string, string>> TextsByContentFolderAndLanguage = [];
 
+    private static readonly PerGame<string> Language = new(static () => EnglishLanguageCode);
+
     /// <summary>Labels update automatically when the current language changes.</summary>
-    public static string CurrentLanguage { get; set; } = EnglishLanguageCode;
+    public static string CurrentLanguage
+    {
+        get => Language.Value;
+        set => Language.Value = value;
+    }
 
     public static string? Find(string key) =>
         GetAllTexts(CurrentLanguage).GetValueOrDefault(key) ?? GetAllTexts(EnglishLanguageCode).GetValueOrDefault(key);

@@ -40,27 +40,35 @@ public static class App
         SaveTimeoutSecondsWhenClosing = 2,
         MaxFixedUpdatesPerFrame = 50;
 
-    private static GameThreadSynchronizationContext _gameThread = new();
+    private static readonly PerGame<FrameLoopState> GameState = new(static () => new());
     private static AppStartOptions _options = new("");
-    private static double _secondsSinceFixedUpdate;
-    private static (DateTime UtcNow, double SystemUptime) _clocksAtPreviousFrame;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
-    public static bool IsDeveloperMode { get; private set; }
-    public static bool UsesVirtualTime { get; private set; }
-    public static bool IsPaused { get; private set; }
-    public static bool IsQuitRequested { get; private set; }
+    public static bool IsDeveloperMode => _options.IsDeveloperMode;
+    public static bool UsesVirtualTime => _options.UsesVirtualTime;
+    public static bool IsPaused => State.IsPaused;
+    public static bool IsQuitRequested => State.IsQuitRequested;
 
     /// <summary>True if the game will be restarted before the next frame.</summary>
-    public static bool IsRestartPending { get; private set; }
+    public static bool IsRestartPending => State.IsRestartPending;
 
     /// <summary>The number of frames per second, or 0 for the default rate, which is enough for a board game.</summary>
-    public static int TargetFrameRate { get; set; }
+    public static int TargetFrameRate
+    {
+        get => State.TargetFrameRate;
+        set => State.TargetFrameRate = value;
+    }
 
     /// <summary>
     /// True while the player waits for the game to start. Frames then run without a pause between them, and only some are shown.
     /// </summary>
-    public static bool RunsAtMaxSpeed { get; set; }
+    public static bool RunsAtMaxSpeed
+    {
+        get => State.RunsAtMaxSpeed;
+        set => State.RunsAtMaxSpeed = value;
+    }
+
+    private static FrameLoopState State => GameState.Value;
 
     /// <summary>
     /// Starts the game again after <see cref="IAppListener.CanContinueAfterPlayerAbsence"/> has returned false. Without this callback, the
@@ -78,39 +86,19 @@ public static class App
     }
 
     /// <summary>Closes the game before the next frame and starts it again in the same window.</summary>
-    public static void RequestRestart() => IsRestartPending = true;
+    public static void RequestRestart() => State.IsRestartPending = true;
 
     private static void ClosePreviousGameAndInitialize(AppStartOptions options)
     {
         // Without this call, Skia uses only instructions that the oldest processors support, and drawing in memory takes 50 % longer.
         SKGraphics.Init();
         CloseWithoutSaving();
-        ApplyOptions(options);
-        ResetFrameLoop();
-        _gameThread = new GameThreadSynchronizationContext();
+        _options = options;
+        BackgroundJobs.RunsJobsOnCallingThread = options.UsesVirtualTime;
+        State.ClocksAtPreviousFrame = Device.CurrentTimeAndUptime;
         RestoreSynchronizationContext();
-        Time.Reset();
         Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
         PlayerDataFiles.SetFolderAndAllowWriting(options.DataFolder);
-    }
-
-    private static void ApplyOptions(AppStartOptions options)
-    {
-        _options = options;
-        IsDeveloperMode = options.IsDeveloperMode;
-        UsesVirtualTime = options.UsesVirtualTime;
-        BackgroundJobs.RunsJobsOnCallingThread = options.UsesVirtualTime;
-    }
-
-    private static void ResetFrameLoop()
-    {
-        IsPaused = false;
-        IsQuitRequested = false;
-        RunsAtMaxSpeed = false;
-        IsRestartPending = false;
-        TargetFrameRate = 0;
-        _secondsSinceFixedUpdate = 0;
-        _clocksAtPreviousFrame = Device.CurrentTimeAndUptime;
     }
 
     public static void RunFrame(float seconds)
@@ -143,14 +131,14 @@ public static class App
     {
         Time.AdvanceFrame(seconds);
         Device.AdvanceVirtualTime(seconds);
-        _clocksAtPreviousFrame = Device.CurrentTimeAndUptime;
+        State.ClocksAtPreviousFrame = Device.CurrentTimeAndUptime;
     }
 
     private static void UpdateComponents()
     {
         ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
-        _gameThread.RunPostedCallbacks();
+        State.GameThread.RunPostedCallbacks();
         Async.CompleteDueWaitsInUpdate();
         ActiveTweens.Update();
     }
@@ -168,13 +156,17 @@ public static class App
     {
         // After a long stall, only some of the missed fixed updates run. Their main task is to detect overlapping triggers, and further
         // updates in the same frame would only find the same overlaps again.
-        _secondsSinceFixedUpdate = Math.Min(_secondsSinceFixedUpdate + Time.DeltaSeconds, MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds);
+        var state = State;
+        state.SecondsSinceFixedUpdate = Math.Min(
+            state.SecondsSinceFixedUpdate + Time.DeltaSeconds,
+            MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
+        );
         const double RoundingTolerance = 1e-6;
-        while (_secondsSinceFixedUpdate >= Time.FixedDeltaSeconds - RoundingTolerance)
+        while (state.SecondsSinceFixedUpdate >= Time.FixedDeltaSeconds - RoundingTolerance)
         {
             ComponentScheduler.RunHookOfAllComponents(LifecycleHook.FixedUpdate);
             OverlapTrigger.CheckAllOverlaps();
-            _secondsSinceFixedUpdate -= Time.FixedDeltaSeconds;
+            state.SecondsSinceFixedUpdate -= Time.FixedDeltaSeconds;
         }
     }
 
@@ -188,8 +180,8 @@ public static class App
             if (hasRestarted)
                 return;
         }
-        IsPaused = paused;
-        _clocksAtPreviousFrame = Device.CurrentTimeAndUptime;
+        State.IsPaused = paused;
+        State.ClocksAtPreviousFrame = Device.CurrentTimeAndUptime;
         if (paused)
             Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
         NotifyAppListeners(listener => listener.OnApplicationPause(paused));
@@ -204,17 +196,17 @@ public static class App
     /// </summary>
     public static bool TryNotifyListenersOfComputerSleep()
     {
-        var secondsSinceLastFrame = (Device.UtcNow - _clocksAtPreviousFrame.UtcNow).TotalSeconds;
+        var secondsSinceLastFrame = (Device.UtcNow - State.ClocksAtPreviousFrame.UtcNow).TotalSeconds;
         if (IsPaused || secondsSinceLastFrame < MinComputerSleepSecondsToNotifyListeners)
             return false;
-        Device.RunWithClockSetTo(_clocksAtPreviousFrame, () => SetPaused(true));
+        Device.RunWithClockSetTo(State.ClocksAtPreviousFrame, () => SetPaused(true));
         SetPaused(false);
         Pointer.ForgetLastInputTime();
         return true;
     }
 
     /// <summary>Asks the host to close the window after this frame.</summary>
-    public static void RequestQuit() => IsQuitRequested = true;
+    public static void RequestQuit() => State.IsQuitRequested = true;
 
     /// <summary>Asks all listeners whether the window can be closed now.</summary>
     public static bool CanClose()
@@ -242,7 +234,8 @@ public static class App
         var logWriter = Log.LogWriter;
         Log.LogWriter = static (_, _) => { };
         DestroyAllNodesAndTweens();
-        ResetEngine();
+        PerGame.ReplaceAllValues();
+        ContentPacks.DeactivateAllFiles();
         Log.LogWriter = logWriter;
     }
 
@@ -254,23 +247,10 @@ public static class App
         ActiveTweens.Reset();
     }
 
-    private static void ResetEngine()
-    {
-        Async.ClearPendingWaits();
-        PixelPreloader.Reset();
-        Http.ClearPendingResponses();
-        Pointer.Reset();
-        Button.RemoveGlobalClickListeners();
-        Audio.Reset();
-        ViewReloader.Reset();
-        ContentPacks.Reset();
-        LocalizedTexts.CurrentLanguage = LocalizedTexts.EnglishLanguageCode;
-    }
-
     /// <summary>
     /// Restores the game's synchronization context, which a host such as a test runner may have replaced since the last frame.
     /// </summary>
-    internal static void RestoreSynchronizationContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
+    internal static void RestoreSynchronizationContext() => SynchronizationContext.SetSynchronizationContext(State.GameThread);
 
     private static bool RestartIfPlayerWasAwayTooLong()
     {
@@ -282,7 +262,7 @@ public static class App
         static void CloseAsOfLastFrameAndStart()
         {
             // The game is closed with the clocks set to its last frame, so that the time since that frame counts as absence.
-            Device.RunWithClockSetTo(_clocksAtPreviousFrame, Close);
+            Device.RunWithClockSetTo(State.ClocksAtPreviousFrame, Close);
             Start(_options);
         }
     }
@@ -304,7 +284,7 @@ public static class App
         var wasQuitRequested = IsQuitRequested;
         closeAndInitializeEngine();
         if (wasQuitRequested)
-            IsQuitRequested = true;
+            State.IsQuitRequested = true;
         RestartCallback!();
     }
 
@@ -332,5 +312,17 @@ public static class App
     {
         foreach (var listener in Node.Root.GetComponentsInChildren<IAppListener>(activeOnly: true))
             Log.RunAndLogErrors(() => notify(listener));
+    }
+
+    private sealed class FrameLoopState
+    {
+        public readonly GameThreadSynchronizationContext GameThread = new();
+        public double SecondsSinceFixedUpdate;
+        public (DateTime UtcNow, double SystemUptime) ClocksAtPreviousFrame;
+        public int TargetFrameRate;
+        public bool IsPaused,
+            IsQuitRequested,
+            IsRestartPending,
+            RunsAtMaxSpeed;
     }
 }

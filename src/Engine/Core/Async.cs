@@ -6,17 +6,17 @@ namespace Engine;
 /// </summary>
 public static class Async
 {
-    private static readonly List<Wait> WaitsCheckedInUpdate = [],
-        WaitsCheckedAtEndOfFrame = [];
+    private static readonly PerGame<List<Wait>> WaitsCheckedInUpdate = new(static () => []),
+        WaitsCheckedAtEndOfFrame = new(static () => []);
 
-    public static int PendingWaitCount => WaitsCheckedInUpdate.Count + WaitsCheckedAtEndOfFrame.Count;
+    public static int PendingWaitCount => WaitsCheckedInUpdate.Value.Count + WaitsCheckedAtEndOfFrame.Value.Count;
 
     public static Task WaitForNextFrame(CancellationToken cancellationToken = default) => WaitForFrames(1, cancellationToken);
 
     public static Task WaitForFrames(int frameCount, CancellationToken cancellationToken = default)
     {
         var due = Time.FrameNumber + frameCount;
-        return AddWait(WaitsCheckedInUpdate, () => Time.FrameNumber >= due, cancellationToken);
+        return AddWait(WaitsCheckedInUpdate.Value, () => Time.FrameNumber >= due, cancellationToken);
     }
 
     /// <summary>Waits in game time, at least until the next frame.</summary>
@@ -24,7 +24,7 @@ public static class Async
     {
         var dueTime = Time.GameSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(WaitsCheckedInUpdate, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
+        return AddWait(WaitsCheckedInUpdate.Value, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Waits in real time, which also passes while the time scale is 0.</summary>
@@ -32,7 +32,7 @@ public static class Async
     {
         var dueTime = Time.RealSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(WaitsCheckedInUpdate, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
+        return AddWait(WaitsCheckedInUpdate.Value, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Waits until the condition is true. It is checked immediately, and then once in each frame.</summary>
@@ -40,7 +40,7 @@ public static class Async
     {
         if (!cancellationToken.IsCancellationRequested && condition())
             return Task.CompletedTask;
-        return AddWait(WaitsCheckedInUpdate, condition, cancellationToken);
+        return AddWait(WaitsCheckedInUpdate.Value, condition, cancellationToken);
     }
 
     /// <summary>
@@ -63,7 +63,7 @@ public static class Async
 
     /// <summary>Waits until the layout of this frame is done, and continues before the frame is drawn.</summary>
     public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
-        AddWait(WaitsCheckedAtEndOfFrame, static () => true, cancellationToken);
+        AddWait(WaitsCheckedAtEndOfFrame.Value, static () => true, cancellationToken);
 
     /// <summary>Lets a task run without waiting for it, and logs its error.</summary>
     public static void FireAndForget(this Task task) =>
@@ -74,15 +74,9 @@ public static class Async
             TaskScheduler.Default
         );
 
-    internal static void CompleteDueWaitsInUpdate() => CompleteDueWaits(WaitsCheckedInUpdate);
+    internal static void CompleteDueWaitsInUpdate() => CompleteDueWaits(WaitsCheckedInUpdate.Value);
 
-    internal static void CompleteDueWaitsAtEndOfFrame() => CompleteDueWaits(WaitsCheckedAtEndOfFrame);
-
-    internal static void ClearPendingWaits()
-    {
-        WaitsCheckedInUpdate.Clear();
-        WaitsCheckedAtEndOfFrame.Clear();
-    }
+    internal static void CompleteDueWaitsAtEndOfFrame() => CompleteDueWaits(WaitsCheckedAtEndOfFrame.Value);
 
     private static Task AddWait(List<Wait> waits, Func<bool> isDue, CancellationToken cancellationToken)
     {

@@ -5,37 +5,44 @@ public static class Time
 {
     public const float FixedDeltaSeconds = 0.02f;
 
+    private static readonly PerGame<TimeState> State = new(static () => new());
+
     /// <summary>The speed of game time. 0 stops the game, but real time continues.</summary>
-    public static float TimeScale { get; set; } = 1f;
+    public static float TimeScale
+    {
+        get => State.Value.TimeScale;
+        set => State.Value.TimeScale = value;
+    }
 
     /// <summary>
     /// The game time since the last frame, without an upper limit. It is longer than the real time while the game runs faster for an
     /// impatient player.
     /// </summary>
-    public static float DeltaSeconds { get; private set; }
-    public static float RealDeltaSeconds { get; private set; }
+    public static float DeltaSeconds => State.Value.DeltaSeconds;
+    public static float RealDeltaSeconds => State.Value.RealDeltaSeconds;
 
     /// <summary>The game time since the start.</summary>
-    public static double GameSeconds { get; private set; }
-    public static double RealSeconds { get; private set; }
-    public static long FrameNumber { get; private set; }
+    public static double GameSeconds => State.Value.GameSeconds;
+    public static double RealSeconds => State.Value.RealSeconds;
+    public static long FrameNumber => State.Value.FrameNumber;
 
     internal static void AdvanceFrame(float seconds)
     {
-        FrameNumber++;
-        RealDeltaSeconds = seconds;
-        DeltaSeconds = seconds * TimeScale * Pointer.TimeScaleWhileTapsAreQueued;
-        RealSeconds += RealDeltaSeconds;
-        GameSeconds += DeltaSeconds;
+        var state = State.Value;
+        state.FrameNumber++;
+        state.RealDeltaSeconds = seconds;
+        state.DeltaSeconds = seconds * TimeScale * Pointer.TimeScaleWhileTapsAreQueued;
+        state.RealSeconds += state.RealDeltaSeconds;
+        state.GameSeconds += state.DeltaSeconds;
     }
 
-    internal static void Reset()
+    private sealed class TimeState
     {
-        TimeScale = 1;
-        DeltaSeconds = 0;
-        RealDeltaSeconds = 0;
-        GameSeconds = 0;
-        RealSeconds = 0;
-        FrameNumber = 0;
+        public float TimeScale = 1,
+            DeltaSeconds,
+            RealDeltaSeconds;
+        public double GameSeconds,
+            RealSeconds;
+        public long FrameNumber;
     }
 }

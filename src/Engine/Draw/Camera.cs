@@ -7,13 +7,15 @@ public sealed class Camera : Component
 {
     public const float DefaultHalfHeight = Screen.Height / 2 / Screen.ScreenUnitsPerWorldUnit;
 
+    private static readonly PerGame<Camera?> CurrentCamera = new(static () => null);
+
     /// <summary>The active camera. The first camera of a scene becomes current automatically.</summary>
     public static Camera? Current
     {
-        get => field.IsAlive() ? field : null;
+        get => CurrentCamera.Value.IsAlive() ? CurrentCamera.Value : null;
         set
         {
-            field = value;
+            CurrentCamera.Value = value;
             ScreenSpaceRoot.FitAllRootsToCameras();
         }
     }

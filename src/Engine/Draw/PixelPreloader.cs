@@ -10,17 +10,18 @@ public static class PixelPreloader
 {
     private const double MaxPaintMillisecondsPerFrame = 3;
 
-    private static readonly List<PreloadRequest> PendingRequests = [];
+    private static readonly PerGame<List<PreloadRequest>> PendingRequests = new(static () => []);
+    private static readonly PerGame<bool> IsNextFramePostponed = new(static () => false);
 
     internal static bool IsGameWindowOpen { get; set; }
 
-    internal static bool HasPendingRequests => PendingRequests.Count > 0;
+    internal static bool HasPendingRequests => PendingRequests.Value.Count > 0;
 
     /// <summary>
     /// True if the window must not draw this frame, because <see cref="PreloadNode"/> was called during the frame and creating the node has
     /// already taken long.
     /// </summary>
-    internal static bool IsDrawingPostponed { get; private set; }
+    internal static bool IsDrawingPostponed => IsNextFramePostponed.Value;
 
     /// <summary>Prepares a node that is not visible yet. The task completes when the node can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
@@ -29,7 +30,7 @@ public static class PixelPreloader
             return Task.CompletedTask;
         App.RestoreSynchronizationContext();
         var request = new PreloadRequest(node);
-        PendingRequests.Add(request);
+        PendingRequests.Value.Add(request);
         return request.Task;
     }
 
@@ -37,14 +38,14 @@ public static class PixelPreloader
     internal static void ContinuePendingRequests(in Matrix3x2 worldToPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
-        IsDrawingPostponed = false;
-        foreach (var request in PendingRequests)
+        IsNextFramePostponed.Value = false;
+        foreach (var request in PendingRequests.Value)
         {
             if (request.WasMadeInThisFrame)
             {
                 request.WasMadeInThisFrame = false;
                 // Creating the node has already taken long, so this frame is not drawn.
-                IsDrawingPostponed = true;
+                IsNextFramePostponed.Value = true;
                 continue;
             }
             if (request.PictureRasterTask is null)
@@ -53,7 +54,7 @@ public static class PixelPreloader
             if (request is { LabelsToPaint.Count: 0, PictureRasterTask.IsCompleted: true })
                 request.SetResult();
         }
-        PendingRequests.RemoveAll(static request => request.Task.IsCompleted);
+        PendingRequests.Value.RemoveAll(static request => request.Task.IsCompleted);
     }
 
     private static void PaintLabelsUntilTimeout(Queue<(Label Label, DrawState State)> labels, long startTimestamp)
@@ -65,8 +66,6 @@ public static class PixelPreloader
                 label.PreloadTextImage(state);
         }
     }
-
-    internal static void Reset() => PendingRequests.Clear();
 
     /// <summary>Prepares all active visuals, including those that are transparent or scaled to 0, because they will appear soon.</summary>
     private static void StartRequest(PreloadRequest request, in Matrix3x2 worldToPixels, float pixelsPerScreenUnit)

@@ -3,19 +3,17 @@ namespace Engine;
 // Lets a single node, such as the debug panel, receive all input, even while the game's own input is blocked.
 public static partial class Pointer
 {
-    private static Node? _onlyNodeReceivingInput;
-
     /// <summary>A node that receives all pointer and keyboard input while it is active, even if <see cref="IsBlocked"/> is set.</summary>
     public static Node? OnlyNodeReceivingInput
     {
-        get => _onlyNodeReceivingInput is { IsDestroyed: false, IsActiveInTree: true } ? _onlyNodeReceivingInput : null;
+        get => State.OnlyNodeReceivingInput is { IsDestroyed: false, IsActiveInTree: true } ? State.OnlyNodeReceivingInput : null;
         set
         {
             // The current press is ended before the exclusive node changes. Afterwards, the pressed node could no longer be notified.
-            _clickTarget = null;
+            State.ClickTarget = null;
             if (IsDown)
                 Release();
-            _onlyNodeReceivingInput = value;
+            State.OnlyNodeReceivingInput = value;
             SetHoveredNode(null);
         }
     }

@@ -6,27 +6,26 @@ public static partial class Pointer
     private const double SecondsBetweenHoverChecks = 0.15,
         SecondsBeforeNewTargetIsClickable = 0.35;
 
-    // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
-    private static (Vector2 Position, Node? Node, double NewUntil) _targetUnderPointer;
-    private static Vector2 _lastHoverPosition;
-    private static double _nextHoverCheckTime;
-
     /// <summary>The node that would react to a press now. If there is one, the mouse cursor is a hand.</summary>
-    public static Node? HoveredNode { get; private set; }
+    public static Node? HoveredNode
+    {
+        get => State.HoveredNode;
+        private set => State.HoveredNode = value;
+    }
 
     /// <summary>True if the node appeared under the pointer too recently to be the target of a click.</summary>
-    private static bool IsTargetUnderPointerTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
+    private static bool IsTargetUnderPointerTooNewToClick => Time.RealSeconds < State.TargetUnderPointer.NewUntil;
 
     private static Node? UpdateTargetUnderPointer(Node? hitNode)
     {
         var target = FindNodeOrAncestorWithHandler<IClickHandler>(hitNode);
-        if (target != _targetUnderPointer.Node)
+        if (target != State.TargetUnderPointer.Node)
         {
             var hasButtonChanged = HasButtonUnderPointerAppearedOrDisappeared(target, hitNode);
-            _targetUnderPointer.Node = target;
-            _targetUnderPointer.NewUntil = hasButtonChanged ? Time.RealSeconds + SecondsBeforeNewTargetIsClickable : 0;
+            State.TargetUnderPointer.Node = target;
+            State.TargetUnderPointer.NewUntil = hasButtonChanged ? Time.RealSeconds + SecondsBeforeNewTargetIsClickable : 0;
         }
-        _targetUnderPointer.Position = Position;
+        State.TargetUnderPointer.Position = Position;
         return target;
     }
 
@@ -37,7 +36,7 @@ public static partial class Pointer
     {
         if (IsInMovingScrollView(hitNode))
             return false;
-        var (previousTarget, previousPosition) = (_targetUnderPointer.Node, _targetUnderPointer.Position);
+        var (previousTarget, previousPosition) = (State.TargetUnderPointer.Node, State.TargetUnderPointer.Position);
         var hasPointerMovedFar = Vector2.Distance(Position, previousPosition) >= MaxPointerMovementForClick;
         var disappearedOrAppearedTarget = previousTarget ?? newTarget;
         if (hasPointerMovedFar || disappearedOrAppearedTarget?.GetComponent<Button>() is null)
@@ -58,11 +57,11 @@ public static partial class Pointer
     {
         if (IsDragging)
             SetHoveredNode(null);
-        var wasCheckedRecently = Position == _lastHoverPosition && Time.RealSeconds < _nextHoverCheckTime;
+        var wasCheckedRecently = Position == State.LastHoverPosition && Time.RealSeconds < State.NextHoverCheckTime;
         if (IsDown || wasCheckedRecently)
             return;
-        _lastHoverPosition = Position;
-        _nextHoverCheckTime = Time.RealSeconds + SecondsBetweenHoverChecks;
+        State.LastHoverPosition = Position;
+        State.NextHoverCheckTime = Time.RealSeconds + SecondsBetweenHoverChecks;
         var (hit, interactable) = FindTopTarget(Position);
         var target = UpdateTargetUnderPointer(hit);
         if (IsGameInputBlocked)

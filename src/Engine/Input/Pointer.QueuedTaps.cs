@@ -11,21 +11,16 @@ public static partial class Pointer
     // A tap within this distance of the last one is not queued, because an impatient player has probably only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
-    private static readonly List<QueuedTapOrKeyPress> QueuedTaps = [];
-    private static (Vector2 Position, double Time) _latestClick;
-    private static double _lastPerformedTapTime;
-    private static bool _hasPlayerActedWhileBlocked;
+    internal static float TimeScaleWhileTapsAreQueued => State.HasPlayerActedWhileBlocked && IsGameInputBlocked ? FastForwardTimeScale : 1;
 
-    internal static float TimeScaleWhileTapsAreQueued => _hasPlayerActedWhileBlocked && IsGameInputBlocked ? FastForwardTimeScale : 1;
-
-    private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
+    private static bool IsLatestClickFromThisFrame => State.LatestClick.Time >= Time.RealSeconds;
 
     /// <summary>Queues the action of a key that was pressed while the game's input is blocked.</summary>
     public static void QueueKeyPress(Action keyPressAction)
     {
-        _hasPlayerActedWhileBlocked = true;
-        if (QueuedTaps.LastOrDefault().KeyPressAction != keyPressAction)
-            QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyPressAction));
+        State.HasPlayerActedWhileBlocked = true;
+        if (State.QueuedTaps.LastOrDefault().KeyPressAction != keyPressAction)
+            State.QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyPressAction));
     }
 
     /// <summary>
@@ -36,41 +31,41 @@ public static partial class Pointer
     /// </param>
     public static void DropTapsWithoutTarget(double dropAllTapsBeforeTime = 0)
     {
-        _hasPlayerActedWhileBlocked = false;
-        QueuedTaps.RemoveAll(tap => tap.Time < dropAllTapsBeforeTime || (tap.Target is null && tap.KeyPressAction is null));
+        State.HasPlayerActedWhileBlocked = false;
+        State.QueuedTaps.RemoveAll(tap => tap.Time < dropAllTapsBeforeTime || (tap.Target is null && tap.KeyPressAction is null));
     }
 
     private static void QueueTap()
     {
-        _hasPlayerActedWhileBlocked = true;
+        State.HasPlayerActedWhileBlocked = true;
         if (!IsGameInputBlocked || !IsRepeatedTap())
-            QueuedTaps.Add(new(Time.RealSeconds, Position, _targetUnderPointer.Node, KeyPressAction: null));
+            State.QueuedTaps.Add(new(Time.RealSeconds, Position, State.TargetUnderPointer.Node, KeyPressAction: null));
     }
 
     private static bool IsRepeatedTap()
     {
-        var isSoonAfterClick = Time.RealSeconds - _latestClick.Time < MaxSecondsBetweenRepeatedTaps;
-        if (isSoonAfterClick && Vector2.Distance(Position, _latestClick.Position) < MaxDistanceBetweenRepeatedTaps)
+        var isSoonAfterClick = Time.RealSeconds - State.LatestClick.Time < MaxSecondsBetweenRepeatedTaps;
+        if (isSoonAfterClick && Vector2.Distance(Position, State.LatestClick.Position) < MaxDistanceBetweenRepeatedTaps)
             return true;
-        if (QueuedTaps.Count == 0)
+        if (State.QueuedTaps.Count == 0)
             return false;
-        var lastTap = QueuedTaps[^1];
+        var lastTap = State.QueuedTaps[^1];
         return lastTap.KeyPressAction is null && Vector2.Distance(Position, lastTap.Position) < MaxDistanceBetweenRepeatedTaps;
     }
 
     private static void PerformNextQueuedTap()
     {
         if (!IsGameInputBlocked)
-            _hasPlayerActedWhileBlocked = false;
-        var isTooSoon = Time.RealSeconds - _lastPerformedTapTime < SecondsBetweenQueuedTaps;
-        if (QueuedTaps.Count == 0 || IsGameInputBlocked || isTooSoon)
+            State.HasPlayerActedWhileBlocked = false;
+        var isTooSoon = Time.RealSeconds - State.LastPerformedTapTime < SecondsBetweenQueuedTaps;
+        if (State.QueuedTaps.Count == 0 || IsGameInputBlocked || isTooSoon)
             return;
-        var tap = QueuedTaps[0];
-        QueuedTaps.RemoveAt(0);
+        var tap = State.QueuedTaps[0];
+        State.QueuedTaps.RemoveAt(0);
         var isOutdated = Time.RealSeconds - tap.Time > MaxSecondsInTapQueue;
         if (isOutdated)
             return;
-        _lastPerformedTapTime = Time.RealSeconds;
+        State.LastPerformedTapTime = Time.RealSeconds;
         if (tap.KeyPressAction is { } key)
             Log.RunAndLogErrors(key);
         else
@@ -85,10 +80,10 @@ public static partial class Pointer
             return;
 
         // To simulate the tap, the pointer is pressed at the position of the tap, and its real state is restored afterwards.
-        var (realPosition, realPressPosition, isReallyDown) = (Position, _pressPosition, IsDown);
+        var (realPosition, realPressPosition, isReallyDown) = (Position, State.PressPosition, IsDown);
         PressPointerAt(tap.Position);
         // The player may still be pressing the last queued tap, which can then become a drag.
-        var wasLastQueuedTap = QueuedTaps.Count == 0;
+        var wasLastQueuedTap = State.QueuedTaps.Count == 0;
         var isTapStillHeld = isReallyDown && wasLastQueuedTap;
         if (isTapStillHeld)
         {
@@ -96,25 +91,25 @@ public static partial class Pointer
             return;
         }
         Release();
-        (Position, _pressPosition, IsDown) = (realPosition, realPressPosition, isReallyDown);
+        (Position, State.PressPosition, IsDown) = (realPosition, realPressPosition, isReallyDown);
     }
 
     private static void PressPointerAt(Vector2 position)
     {
         Position = position;
-        _pressPosition = position;
+        State.PressPosition = position;
         IsDown = true;
         WasPressedThisFrame = true;
-        _hasTriedToStartDrag = false;
+        State.HasTriedToStartDrag = false;
         PressTarget();
     }
 
     private static void DropQueuedTapIfSwiped()
     {
         // A press that has become a swipe is not a tap, so its queued tap is dropped.
-        var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
+        var isSwipe = Vector2.Distance(Position, State.PressPosition) >= DragThreshold;
         if (isSwipe)
-            QueuedTaps.RemoveAll(tap => tap.KeyPressAction is null && tap.Position == _pressPosition);
+            State.QueuedTaps.RemoveAll(tap => tap.KeyPressAction is null && tap.Position == State.PressPosition);
     }
 
     private readonly record struct QueuedTapOrKeyPress(double Time, Vector2 Position, Node? Target, Action? KeyPressAction);

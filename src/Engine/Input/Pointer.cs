@@ -21,28 +21,39 @@ public static partial class Pointer
         MaxScrollSpeedForClick = 400,
         MinIdlePeriodSeconds = 60;
 
-    private static readonly Queue<(PointerAction Action, Vector2 Value)> QueuedActions = [];
     private static readonly DrawOrder HitTestDrawOrder = new();
-    private static Node? _hitNodeAtPress,
-        _pressedNode,
-        _clickTarget,
-        _draggedNode;
-    private static Vector2 _pressPosition;
-    private static bool _hasTriedToStartDrag;
-    private static double _lastInputTime,
-        _systemUptimeAtLastInput;
+    private static readonly PerGame<PointerState> GameState = new(static () => new());
+
+    private static PointerState State => GameState.Value;
 
     /// <summary>The distance after which a press becomes a drag.</summary>
-    public static float DragThreshold { get; set; } = DefaultDragThreshold;
+    public static float DragThreshold
+    {
+        get => State.DragThreshold;
+        set => State.DragThreshold = value;
+    }
 
-    public static Vector2 Position { get; private set; }
-    public static bool IsDown { get; private set; }
+    public static Vector2 Position
+    {
+        get => State.Position;
+        private set => State.Position = value;
+    }
+
+    public static bool IsDown
+    {
+        get => State.IsDown;
+        private set => State.IsDown = value;
+    }
 
     /// <summary>
     /// True in the frame in which the pointer was pressed, even if input is blocked. Presses do not count while
     /// <see cref="OnlyNodeReceivingInput"/> is set, because they are not meant for the game.
     /// </summary>
-    public static bool WasPressedThisFrame { get; private set; }
+    public static bool WasPressedThisFrame
+    {
+        get => State.WasPressedThisFrame;
+        private set => State.WasPressedThisFrame = value;
+    }
 
     /// <summary>
     /// The time of the last input, including keys, measured in <see cref="Time.RealSeconds"/>. It is negative infinity if the player may
@@ -50,31 +61,39 @@ public static partial class Pointer
     /// </summary>
     public static double LastInputTime
     {
-        get => _lastInputTime;
+        get => State.LastInputTime;
         internal set
         {
-            _lastInputTime = value;
-            _systemUptimeAtLastInput = Device.SystemUptimeSeconds;
+            State.LastInputTime = value;
+            State.SystemUptimeAtLastInput = Device.SystemUptimeSeconds;
         }
     }
 
     /// <summary>The time since the last input. It includes sleep and is not affected by changes of the system clock.</summary>
-    public static double IdleSeconds => Device.SystemUptimeSeconds - _systemUptimeAtLastInput;
+    public static double IdleSeconds => Device.SystemUptimeSeconds - State.SystemUptimeAtLastInput;
 
     /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
     internal static bool HasQueuedInputAfterIdlePeriod =>
-        (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
+        (Keyboard.HasQueuedInput || State.QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
         && IdleSeconds > MinIdlePeriodSeconds;
 
-    public static bool IsDragging => _draggedNode is not null;
+    public static bool IsDragging => State.DraggedNode is not null;
 
     /// <summary>Blocks all new presses, clicks and drags. A drag that has already started can be finished.</summary>
-    public static bool IsBlocked { get; set; }
+    public static bool IsBlocked
+    {
+        get => State.IsBlocked;
+        set => State.IsBlocked = value;
+    }
 
-    public static Node? SelectedNode { get; private set; }
+    public static Node? SelectedNode
+    {
+        get => State.SelectedNode;
+        private set => State.SelectedNode = value;
+    }
 
     public static void QueueAction(PointerAction action, Vector2 positionOrWheelNotches) =>
-        QueuedActions.Enqueue((action, positionOrWheelNotches));
+        State.QueuedActions.Enqueue((action, positionOrWheelNotches));
 
     /// <param name="node">The new selection, or null.</param>
     /// <param name="pressedNode">The node that was hit, for the handler of the old selection; by default the new selection.</param>
@@ -97,9 +116,9 @@ public static partial class Pointer
             SelectedNode = null;
         PerformNextQueuedTap();
         // After a click, further actions are processed in the next frame.
-        while (QueuedActions.Count > 0 && !IsLatestClickFromThisFrame)
+        while (State.QueuedActions.Count > 0 && !IsLatestClickFromThisFrame)
         {
-            var (action, value) = QueuedActions.Dequeue();
+            var (action, value) = State.QueuedActions.Dequeue();
             PerformAction(action, value);
         }
         UpdateHover();
@@ -134,33 +153,18 @@ public static partial class Pointer
     }
 
     /// <summary>Clears the time of the last input after sleep, because the computer may wake up without the player.</summary>
-    internal static void ForgetLastInputTime() => _lastInputTime = double.NegativeInfinity;
-
-    internal static void Reset()
-    {
-        QueuedActions.Clear();
-        QueuedTaps.Clear();
-        LastInputTime = 0;
-        DragThreshold = DefaultDragThreshold;
-        _latestClick = default;
-        _lastPerformedTapTime = 0;
-        _nextHoverCheckTime = 0;
-        _hitNodeAtPress = _pressedNode = _clickTarget = _draggedNode = _onlyNodeReceivingInput = SelectedNode = HoveredNode = null;
-        IsDown = IsBlocked = WasPressedThisFrame = _hasPlayerActedWhileBlocked = false;
-        Position = default;
-        _targetUnderPointer = default;
-    }
+    internal static void ForgetLastInputTime() => State.LastInputTime = double.NegativeInfinity;
 
     private static void Press()
     {
         IsDown = true;
         var isPressForGame = OnlyNodeReceivingInput is null;
         WasPressedThisFrame = isPressForGame;
-        _pressPosition = Position;
-        _hasTriedToStartDrag = false;
-        _hitNodeAtPress = _pressedNode = _clickTarget = null;
+        State.PressPosition = Position;
+        State.HasTriedToStartDrag = false;
+        State.HitNodeAtPress = State.PressedNode = State.ClickTarget = null;
         UpdateTargetUnderPointer(HitTest(Position));
-        if (IsGameInputBlocked || QueuedTaps.Count > 0)
+        if (IsGameInputBlocked || State.QueuedTaps.Count > 0)
             QueueTap();
         else
             PressTarget();
@@ -170,7 +174,7 @@ public static partial class Pointer
 
     private static void CancelClick()
     {
-        _clickTarget = null;
+        State.ClickTarget = null;
         ReleasePressedNode();
     }
 
@@ -182,11 +186,11 @@ public static partial class Pointer
             SelectNode(node: null, hit);
         if (!interactable)
             return;
-        _hitNodeAtPress = hit;
+        State.HitNodeAtPress = hit;
         var wasScrollingFast = StopScrollViewsUnderPointer(hit);
-        _pressedNode = wasScrollingFast ? null : FindNodeOrAncestorWithHandler<IPressHandler>(hit);
-        _clickTarget = wasScrollingFast ? null : FindNodeOrAncestorWithHandler<IClickHandler>(hit);
-        NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
+        State.PressedNode = wasScrollingFast ? null : FindNodeOrAncestorWithHandler<IPressHandler>(hit);
+        State.ClickTarget = wasScrollingFast ? null : FindNodeOrAncestorWithHandler<IClickHandler>(hit);
+        NotifyHandlersOnNode<IPressHandler>(State.PressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
     /// <summary>
@@ -217,50 +221,50 @@ public static partial class Pointer
     private static void Drag(PointerEvent pointer)
     {
         // Moving away from the target cancels the click, even if nothing can be dragged.
-        var distance = Vector2.Distance(Position, _pressPosition);
-        if (_clickTarget is not null && distance >= MathF.Max(MaxPointerMovementForClick, DragThreshold))
+        var distance = Vector2.Distance(Position, State.PressPosition);
+        if (State.ClickTarget is not null && distance >= MathF.Max(MaxPointerMovementForClick, DragThreshold))
         {
-            _clickTarget = null;
-            if (_draggedNode is null)
+            State.ClickTarget = null;
+            if (State.DraggedNode is null)
                 ReleasePressedNode();
         }
-        if (!_hasTriedToStartDrag && !IsGameInputBlocked && distance >= DragThreshold)
+        if (!State.HasTriedToStartDrag && !IsGameInputBlocked && distance >= DragThreshold)
         {
-            _hasTriedToStartDrag = true;
+            State.HasTriedToStartDrag = true;
             StartDrag(pointer);
         }
-        NotifyHandlersOnNode<IDragHandler>(_draggedNode, handler => handler.OnDrag(pointer));
+        NotifyHandlersOnNode<IDragHandler>(State.DraggedNode, handler => handler.OnDrag(pointer));
     }
 
     private static void StartDrag(PointerEvent pointer)
     {
-        _draggedNode = FindNodeOrAncestorWithHandler<IDragHandler>(_hitNodeAtPress, handler => handler.CanDrag(pointer));
-        if (_draggedNode is null)
+        State.DraggedNode = FindNodeOrAncestorWithHandler<IDragHandler>(State.HitNodeAtPress, handler => handler.CanDrag(pointer));
+        if (State.DraggedNode is null)
             return;
-        _clickTarget = null;
-        if (_pressedNode != _draggedNode)
+        State.ClickTarget = null;
+        if (State.PressedNode != State.DraggedNode)
             ReleasePressedNode();
-        NotifyHandlersOnNode<IDragHandler>(_draggedNode, handler => handler.OnBeginDrag(pointer));
+        NotifyHandlersOnNode<IDragHandler>(State.DraggedNode, handler => handler.OnBeginDrag(pointer));
     }
 
     private static void Release()
     {
-        var draggedNode = _draggedNode;
-        var clickTarget = _clickTarget;
+        var draggedNode = State.DraggedNode;
+        var clickTarget = State.ClickTarget;
         IsDown = false;
-        _draggedNode = null;
-        _clickTarget = null;
-        _nextHoverCheckTime = 0;
+        State.DraggedNode = null;
+        State.ClickTarget = null;
+        State.NextHoverCheckTime = 0;
         DropQueuedTapIfSwiped();
         var isClick = clickTarget is not null && CanStillClickTarget(clickTarget);
         ReleasePressedNode();
         var release = CreateEvent();
         // A reference to the node would keep its whole scene in memory after the scene is destroyed.
-        _hitNodeAtPress = null;
+        State.HitNodeAtPress = null;
         NotifyHandlersOnNode<IDragHandler>(draggedNode, handler => handler.OnEndDrag(release));
         if (!isClick)
             return;
-        _latestClick = (Position, Time.RealSeconds);
+        State.LatestClick = (Position, Time.RealSeconds);
         NotifyHandlersOnNode<IClickHandler>(clickTarget, handler => handler.OnClick(release));
     }
 
@@ -269,16 +273,16 @@ public static partial class Pointer
 
     private static void CancelPress()
     {
-        QueuedTaps.Clear();
+        State.QueuedTaps.Clear();
         if (!IsDown)
             return;
-        var draggedNode = _draggedNode;
+        var draggedNode = State.DraggedNode;
         IsDown = false;
-        _draggedNode = null;
-        _clickTarget = null;
+        State.DraggedNode = null;
+        State.ClickTarget = null;
         ReleasePressedNode();
         var cancellation = CreateEvent();
-        _hitNodeAtPress = null;
+        State.HitNodeAtPress = null;
         NotifyHandlersOnNode<IDragHandler>(draggedNode, handler => handler.OnCancelDrag(cancellation));
     }
 
@@ -295,12 +299,12 @@ public static partial class Pointer
 
     private static void ReleasePressedNode()
     {
-        var pressedNode = _pressedNode;
-        _pressedNode = null;
+        var pressedNode = State.PressedNode;
+        State.PressedNode = null;
         NotifyHandlersOnNode<IPressHandler>(pressedNode, handler => handler.OnRelease(CreateEvent()));
     }
 
-    private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, _pressPosition, _hitNodeAtPress);
+    private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, State.PressPosition, State.HitNodeAtPress);
 
     private static (Node? Node, bool Interactable) FindTopTarget(Vector2 screenPosition)
     {
@@ -363,5 +367,37 @@ public static partial class Pointer
         foreach (var component in node?.Components.ToArray() ?? [])
             if (component is T handler && component is { IsDestroyed: false, Enabled: true })
                 Log.RunAndLogErrors(() => notify(handler));
+    }
+
+    private sealed class PointerState
+    {
+        public readonly Queue<(PointerAction Action, Vector2 Value)> QueuedActions = [];
+        public readonly List<QueuedTapOrKeyPress> QueuedTaps = [];
+        public float DragThreshold = DefaultDragThreshold;
+        public Vector2 Position,
+            PressPosition,
+            LastHoverPosition;
+        public bool IsDown,
+            IsBlocked,
+            WasPressedThisFrame,
+            HasTriedToStartDrag,
+            HasPlayerActedWhileBlocked;
+        public Node? HitNodeAtPress,
+            PressedNode,
+            ClickTarget,
+            DraggedNode,
+            SelectedNode,
+            HoveredNode,
+            OnlyNodeReceivingInput;
+        public double LastInputTime,
+            SystemUptimeAtLastInput = Device.SystemUptimeSeconds,
+            NextHoverCheckTime,
+            LastPerformedTapTime;
+        public (Vector2 Position, double Time) LatestClick;
+
+        /// <summary>
+        /// The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
+        /// </summary>
+        public (Vector2 Position, Node? Node, double NewUntil) TargetUnderPointer;
     }
 }

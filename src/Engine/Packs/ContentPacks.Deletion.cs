@@ -5,10 +5,10 @@ public static partial class ContentPacks
     /// <summary>Removes a pack and deletes its files, except those that other packs use.</summary>
     public static void RemovePack(string packLabel)
     {
-        var isKnown = _packIndex.Served.Remove(packLabel, out var files) || _packIndex.Offered.TryGetValue(packLabel, out files);
+        var isKnown = State.PackIndex.Served.Remove(packLabel, out var files) || State.PackIndex.Offered.TryGetValue(packLabel, out files);
         if (!isKnown)
             return;
-        _activeFilesByPackLabel.Remove(packLabel);
+        State.ActiveFilesByPackLabel.Remove(packLabel);
         SaveIndex();
         UpdateDiskPaths();
         DeleteFilesUnusedByOtherPacks(files!);
@@ -16,7 +16,7 @@ public static partial class ContentPacks
 
     private static void DeleteFilesUnusedByOtherPacks(List<ContentPackFile> files)
     {
-        var usedFiles = _packIndex.Served.Values.Concat(_activeFilesByPackLabel.Values).SelectMany(labelFiles => labelFiles);
+        var usedFiles = State.PackIndex.Served.Values.Concat(State.ActiveFilesByPackLabel.Values).SelectMany(labelFiles => labelFiles);
         var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
         foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
             DeleteFile(GetDownloadedFileName(file));
@@ -25,10 +25,10 @@ public static partial class ContentPacks
     /// <summary>Deletes downloaded files that no pack uses any more. Nothing is deleted before the first catalog has arrived.</summary>
     private static void DeleteUnusedFiles()
     {
-        var hasReceivedCatalog = _packIndex.Offered.Count > 0;
+        var hasReceivedCatalog = State.PackIndex.Offered.Count > 0;
         if (!hasReceivedCatalog)
             return;
-        var usedFiles = _packIndex.Offered.Values.Concat(_packIndex.Served.Values).SelectMany(files => files);
+        var usedFiles = State.PackIndex.Offered.Values.Concat(State.PackIndex.Served.Values).SelectMany(files => files);
         var usedNames = usedFiles.Select(GetDownloadedFileName).Append(IndexFileName).ToHashSet();
         foreach (var path in Directory.EnumerateFiles(PlayerDataFiles.GetPath(DownloadedPacksFolder)))
         {

@@ -10,16 +10,13 @@ public static partial class ContentPacks
         MinFileDownloadTimeoutSeconds = 10,
         MinDownloadBytesPerSecond = 20_000;
 
-    private static bool _isDownloading,
-        _hasFailedToSaveDownloadedFile;
-
     /// <summary>Downloads the catalog. Returns true if the host could be reached.</summary>
     public static async Task<bool> UpdateCatalog()
     {
         if (!HasDownloadHost || !Device.IsOnline)
             return false;
         var answer = await Http.Send(
-            new HttpRequest($"{_downloadHostUrl}/catalog.json") { TimeoutSeconds = CatalogDownloadTimeoutSeconds }
+            new HttpRequest($"{State.DownloadHostUrl}/catalog.json") { TimeoutSeconds = CatalogDownloadTimeoutSeconds }
         );
         try
         {
@@ -43,11 +40,11 @@ public static partial class ContentPacks
     /// </summary>
     public static bool IsPackReadyToUse(string packLabel)
     {
-        if (_packIndex.Served.ContainsKey(packLabel))
+        if (State.PackIndex.Served.ContainsKey(packLabel))
             return true;
-        if (!_packIndex.Offered.TryGetValue(packLabel, out var files))
+        if (!State.PackIndex.Offered.TryGetValue(packLabel, out var files))
             return true;
-        if (files.Exists(UnreadableFiles.Contains))
+        if (files.Exists(State.UnreadableFiles.Contains))
             return true;
         return files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
     }
@@ -57,14 +54,14 @@ public static partial class ContentPacks
     /// <param name="onProgress">Receives the downloaded fraction of all bytes, from 0 to 1.</param>
     public static async Task<bool> Download(IReadOnlyCollection<string> packLabels, Action<float>? onProgress = null)
     {
-        await Async.WaitUntil(() => !_isDownloading);
-        _isDownloading = true;
-        _hasFailedToSaveDownloadedFile = false;
+        await Async.WaitUntil(() => !State.IsDownloading);
+        State.IsDownloading = true;
+        State.HasFailedToSaveDownloadedFile = false;
         try
         {
             var downloadedFiles = await DownloadMissingFiles(packLabels, onProgress);
             // The disk is probably full. The downloaded files are deleted again, so that the player's save can be written.
-            var mustFreeDiskSpace = _hasFailedToSaveDownloadedFile;
+            var mustFreeDiskSpace = State.HasFailedToSaveDownloadedFile;
             if (mustFreeDiskSpace)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompletePacks(packLabels);
@@ -72,7 +69,7 @@ public static partial class ContentPacks
         }
         finally
         {
-            _isDownloading = false;
+            State.IsDownloading = false;
         }
     }
 
@@ -106,14 +103,14 @@ public static partial class ContentPacks
 
     private static IEnumerable<ContentPackFile> FindMissingFiles(IEnumerable<string> packLabels) =>
         packLabels
-            .SelectMany(label => _packIndex.Offered.GetValueOrDefault(label) ?? [])
+            .SelectMany(label => State.PackIndex.Offered.GetValueOrDefault(label) ?? [])
             .DistinctBy(file => file.Hash)
             .Where(file => !IsDownloadedOrBuiltIn(file));
 
     private static async Task<bool> DownloadFile(ContentPackFile file)
     {
         var timeoutSeconds = MinFileDownloadTimeoutSeconds + file.Size / MinDownloadBytesPerSecond;
-        var answer = await Http.Send(new HttpRequest($"{_downloadHostUrl}/{file.Hash}") { TimeoutSeconds = timeoutSeconds });
+        var answer = await Http.Send(new HttpRequest($"{State.DownloadHostUrl}/{file.Hash}") { TimeoutSeconds = timeoutSeconds });
         var error = answer.Error ?? $"status {answer.StatusCode}";
         if (answer.IsSuccess)
             error = await BackgroundJobs.Run(() => SaveFileOrGetError(file, answer.Bytes));
@@ -134,7 +131,7 @@ public static partial class ContentPacks
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            _hasFailedToSaveDownloadedFile = true;
+            State.HasFailedToSaveDownloadedFile = true;
             return failure.Message;
         }
     }
@@ -143,10 +140,10 @@ public static partial class ContentPacks
     {
         RemoveInvalidPacks(catalog);
         // The first catalog after an update of the game also shows which packs of the previous version are still needed.
-        var isFirstCatalogOfVersion = _packIndex.Offered.Count == 0;
+        var isFirstCatalogOfVersion = State.PackIndex.Offered.Count == 0;
         if (isFirstCatalogOfVersion)
-            _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
-        _packIndex.Offered = catalog;
+            State.PackIndex.Served = State.PackIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
+        State.PackIndex.Offered = catalog;
         SaveIndex();
         ActivateCompletePacks(catalog.Keys);
     }
@@ -170,7 +167,7 @@ public static partial class ContentPacks
     private static void ActivateCompletePacks(IEnumerable<string> packLabels)
     {
         var newLabels = packLabels
-            .Where(label => IsNewerPackVersionComplete(label) && ValidateFiles(label, _packIndex.Offered[label]))
+            .Where(label => IsNewerPackVersionComplete(label) && ValidateFiles(label, State.PackIndex.Offered[label]))
             .ToList();
         if (newLabels.Count == 0)
             return;
@@ -181,35 +178,35 @@ public static partial class ContentPacks
         {
             var mustWaitForNextStart = MustKeepActiveFiles && WouldPackChangeActiveFiles(label);
             if (!mustWaitForNextStart)
-                _activeFilesByPackLabel[label] = _packIndex.Served[label];
+                State.ActiveFilesByPackLabel[label] = State.PackIndex.Served[label];
         }
         UpdateDiskPaths();
     }
 
     private static bool TryAddCompletePacksToIndex(List<string> packLabels)
     {
-        var previouslyServed = _packIndex.Served;
-        _packIndex.Served = new(previouslyServed);
+        var previouslyServed = State.PackIndex.Served;
+        State.PackIndex.Served = new(previouslyServed);
         foreach (var label in packLabels)
-            _packIndex.Served[label] = _packIndex.Offered[label];
+            State.PackIndex.Served[label] = State.PackIndex.Offered[label];
         var isSaved = SaveIndex();
         if (!isSaved)
-            _packIndex.Served = previouslyServed;
+            State.PackIndex.Served = previouslyServed;
         return isSaved;
     }
 
     private static bool IsNewerPackVersionComplete(string packLabel)
     {
-        if (!_packIndex.Offered.TryGetValue(packLabel, out var files))
+        if (!State.PackIndex.Offered.TryGetValue(packLabel, out var files))
             return false;
-        var servedFiles = _packIndex.Served.GetValueOrDefault(packLabel) ?? [];
+        var servedFiles = State.PackIndex.Served.GetValueOrDefault(packLabel) ?? [];
         return !files.SequenceEqual(servedFiles) && files.TrueForAll(IsDownloadedOrBuiltIn);
     }
 
     private static bool WouldPackChangeActiveFiles(string packLabel)
     {
-        var activeFiles = _activeFilesByPackLabel.GetValueOrDefault(packLabel) ?? [];
-        var newFiles = _packIndex.Served[packLabel];
+        var activeFiles = State.ActiveFilesByPackLabel.GetValueOrDefault(packLabel) ?? [];
+        var newFiles = State.PackIndex.Served[packLabel];
         if (activeFiles.Except(newFiles).Any())
             return true;
         return newFiles.Except(activeFiles).Any(file => !IsBuiltIn(file) && WouldReplaceExistingFile(file));

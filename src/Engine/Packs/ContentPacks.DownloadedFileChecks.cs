@@ -3,9 +3,6 @@ namespace Engine;
 // Checks whether the game can read downloaded files. A pack with such a file is never used.
 public static partial class ContentPacks
 {
-    /// <summary>Undamaged files that the game cannot read, because they were published with mistakes.</summary>
-    private static readonly HashSet<ContentPackFile> UnreadableFiles = [];
-
     /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>
     public static string? FindReadError(string path, byte[] bytes)
     {
@@ -48,7 +45,7 @@ public static partial class ContentPacks
 
     private static bool ValidateFile(ContentPackFile file)
     {
-        if (UnreadableFiles.Contains(file))
+        if (State.UnreadableFiles.Contains(file))
             return false;
         var isBuiltIn = !IsDownloaded(file);
         if (isBuiltIn)
@@ -77,7 +74,7 @@ public static partial class ContentPacks
         if (error is null)
             return true;
         Log.Error($"The file {file.Path} of a content pack is broken: {error}");
-        UnreadableFiles.Add(file);
+        State.UnreadableFiles.Add(file);
         return false;
     }
 

@@ -56,7 +56,7 @@ public static partial class ContentPacks
 
     private static bool SaveIndex() =>
         PlayerDataFiles.TryFileActionOrLogError("The list of packs cannot be written", () =>
-            PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(_packIndex))
+            PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(State.PackIndex))
         );
 
     /// <summary>The saved list of packs. Each version of the game has its own list.</summary>

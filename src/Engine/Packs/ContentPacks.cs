@@ -15,27 +15,30 @@ public static partial class ContentPacks
 
     private static readonly Dictionary<string, string> EmptyDiskPaths = [];
 
-    private static string _downloadHostUrl = "";
+    private static readonly PerGame<PackState> GameState = new(static () => new());
+
     private static IReadOnlyDictionary<string, Action<string, string>> _fileValidatorsByFolder =
         new Dictionary<string, Action<string, string>>();
-    private static PackIndex _packIndex = new();
-
-    /// <summary>The files that are in use, by the label of their pack. Downloading an update does not change this list.</summary>
-    private static Dictionary<string, List<ContentPackFile>> _activeFilesByPackLabel = [];
 
     // Other threads read this dictionary, so it is never changed, only replaced.
     private static volatile Dictionary<string, string> _diskPathsByContentPath = EmptyDiskPaths;
 
-    public static bool HasDownloadHost => _downloadHostUrl != "";
+    public static bool HasDownloadHost => State.DownloadHostUrl != "";
 
     /// <summary>All labels that the host offers or that have been downloaded.</summary>
-    public static IEnumerable<string> PackLabels => _packIndex.Offered.Keys.Union(_packIndex.Served.Keys);
+    public static IEnumerable<string> PackLabels => State.PackIndex.Offered.Keys.Union(State.PackIndex.Served.Keys);
 
     /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
     public static int ActiveFilesRevision { get; private set; }
 
     /// <summary>True if files that are in use must not be replaced by newer ones. Newer files are then used after the next start.</summary>
-    public static bool MustKeepActiveFiles { get; set; }
+    public static bool MustKeepActiveFiles
+    {
+        get => State.MustKeepActiveFiles;
+        set => State.MustKeepActiveFiles = value;
+    }
+
+    private static PackState State => GameState.Value;
 
     private static string IndexFileName => $"{DownloadedPacksFolder}/{App.Version}.json";
 
@@ -47,7 +50,8 @@ public static partial class ContentPacks
     /// </param>
     public static void Initialize(string hostUrl, IReadOnlyDictionary<string, Action<string, string>> fileValidatorsByFolder)
     {
-        Reset();
+        GameState.Value = new();
+        DeactivateAllFiles();
         _fileValidatorsByFolder = fileValidatorsByFolder;
         if (hostUrl == "")
             return;
@@ -56,21 +60,21 @@ public static partial class ContentPacks
             Log.Warning($"Packs can only be downloaded by HTTPS, not from '{hostUrl}'");
             return;
         }
-        _downloadHostUrl = $"{hostUrl.TrimEnd('/')}/{App.Version}";
-        _packIndex = ReadIndex(IndexFileName) ?? ReadIndexOfPreviousGameVersion();
+        State.DownloadHostUrl = $"{hostUrl.TrimEnd('/')}/{App.Version}";
+        State.PackIndex = ReadIndex(IndexFileName) ?? ReadIndexOfPreviousGameVersion();
         RemoveUnusablePacksFromIndex();
-        _activeFilesByPackLabel = new(_packIndex.Served);
+        State.ActiveFilesByPackLabel = new(State.PackIndex.Served);
         UpdateDiskPaths();
         DeleteUnusedFiles();
     }
 
     private static void RemoveUnusablePacksFromIndex()
     {
-        foreach (var (label, files) in _packIndex.Served.ToList())
+        foreach (var (label, files) in State.PackIndex.Served.ToList())
         {
             var isUsable = files.TrueForAll(IsDownloadedOrBuiltIn) && ValidateFiles(label, files);
             if (!isUsable)
-                _packIndex.Served.Remove(label);
+                State.PackIndex.Served.Remove(label);
         }
     }
 
@@ -95,16 +99,8 @@ public static partial class ContentPacks
             ? []
             : _diskPathsByContentPath.Keys.Where(path => path.StartsWith(folder, StringComparison.Ordinal));
 
-    internal static void Reset()
-    {
-        _downloadHostUrl = "";
-        _packIndex = new();
-        _activeFilesByPackLabel = [];
-        MustKeepActiveFiles = false;
-        _isDownloading = false;
-        UnreadableFiles.Clear();
-        SetDiskPaths(EmptyDiskPaths);
-    }
+    /// <summary>Uses the installed files again.</summary>
+    internal static void DeactivateAllFiles() => SetDiskPaths(EmptyDiskPaths);
 
     private static string GetDownloadedFileName(ContentPackFile file) => $"{DownloadedPacksFolder}/{file.Hash}";
 
@@ -132,7 +128,7 @@ public static partial class ContentPacks
     private static void UpdateDiskPaths()
     {
         var files = new Dictionary<string, string>();
-        foreach (var (_, label) in _activeFilesByPackLabel.OrderBy(label => label.Key, StringComparer.Ordinal))
+        foreach (var (_, label) in State.ActiveFilesByPackLabel.OrderBy(label => label.Key, StringComparer.Ordinal))
         foreach (var file in label.Where(IsDownloaded))
             files[file.Path] = PlayerDataFiles.GetPath(GetDownloadedFileName(file));
         SetDiskPaths(files);
@@ -151,5 +147,20 @@ public static partial class ContentPacks
         FigureData.RemoveFromCache(changed);
         if (changed.Any(path => path.StartsWith(ContentFolderPrefix + "texts/", StringComparison.Ordinal)))
             LocalizedTexts.ClearCache();
+    }
+
+    private sealed class PackState
+    {
+        public string DownloadHostUrl = "";
+        public PackIndex PackIndex = new();
+
+        /// <summary>The files that are in use, by the label of their pack. Downloading an update does not change this list.</summary>
+        public Dictionary<string, List<ContentPackFile>> ActiveFilesByPackLabel = [];
+
+        /// <summary>Undamaged files that the game cannot read, because they were published with mistakes.</summary>
+        public readonly HashSet<ContentPackFile> UnreadableFiles = [];
+        public bool MustKeepActiveFiles,
+            IsDownloading,
+            HasFailedToSaveDownloadedFile;
     }
 }

@@ -41,8 +41,8 @@ public static class Http
     private static readonly Lazy<HttpClient> Client = new(() => CreateClient(followsRedirects: true)),
         ClientWithoutRedirects = new(() => CreateClient(followsRedirects: false));
 
-    private static readonly ConcurrentDictionary<HttpRequest, Task<HttpResponse>> PendingResponses = new(
-        ReferenceEqualityComparer.Instance
+    private static readonly PerGame<ConcurrentDictionary<HttpRequest, Task<HttpResponse>>> PendingResponses = new(static () =>
+        new(ReferenceEqualityComparer.Instance)
     );
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> GetResponse, bool WorksOffline)> LocalServers = [];
 
@@ -62,7 +62,7 @@ public static class Http
     public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default)
     {
         var response = GetResponse(request);
-        PendingResponses[request] = response;
+        PendingResponses.Value[request] = response;
         try
         {
             await Async.WaitForNextFrame(cancellationToken);
@@ -71,7 +71,7 @@ public static class Http
         }
         finally
         {
-            PendingResponses.TryRemove(request, out _);
+            PendingResponses.Value.TryRemove(request, out _);
         }
     }
 
@@ -81,16 +81,14 @@ public static class Http
         if (BackgroundJobs.RunsJobsOnCallingThread)
             return;
         var responses = PendingResponses
-            .Where(pending => urlEndings.Any(ending => pending.Key.Url.EndsWith(ending, StringComparison.Ordinal)))
+            .Value.Where(pending => urlEndings.Any(ending => pending.Key.Url.EndsWith(ending, StringComparison.Ordinal)))
             .Select(pending => pending.Value);
         Task.WhenAny(Task.WhenAll(responses), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
     }
 
     /// <summary>Returns a response that arrived during <see cref="WaitForResponsesOnQuit"/>, or null.</summary>
     public static HttpResponse? FindResponseReceivedOnQuit(HttpRequest request) =>
-        PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
-
-    internal static void ClearPendingResponses() => PendingResponses.Clear();
+        PendingResponses.Value.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
     internal static void RemoveLocalServers() => LocalServers.Clear();
 

@@ -71,26 +71,26 @@ public static class Audio
 
     internal static readonly Lock MixLock = new();
 
-    private static readonly SoundChannel[] SoundEffectChannels = [.. Enumerable.Range(0, 24).Select(_ => new SoundChannel())];
-    private static int _nextSoundEffectChannelIndex;
+    private static readonly PerGame<AudioChannels> Channels = new(static () => new());
 
     /// <summary>Two channels, so that one piece of music can fade into another.</summary>
-    public static IReadOnlyList<SoundChannel> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
+    public static IReadOnlyList<SoundChannel> MusicChannels => Channels.Value.Music;
 
     /// <summary>
     /// The channel for a jingle that plays over the music. No other sound uses this channel, so the jingle can be stopped later.
     /// </summary>
-    public static SoundChannel JingleChannel { get; } = new();
+    public static SoundChannel JingleChannel => Channels.Value.Jingle;
 
     public static bool HasDevice { get; set; }
 
     public static SoundChannel Play(AudioClip clip, float volume = 1, float pitch = 1)
     {
-        var channel = Array.Find(SoundEffectChannels, channel => channel.Clip is null);
+        var channels = Channels.Value;
+        var channel = Array.Find(channels.SoundEffects, channel => channel.Clip is null);
         if (channel is null)
         {
-            channel = SoundEffectChannels[_nextSoundEffectChannelIndex % SoundEffectChannels.Length];
-            _nextSoundEffectChannelIndex++;
+            channel = channels.SoundEffects[channels.NextSoundEffectIndex % channels.SoundEffects.Length];
+            channels.NextSoundEffectIndex++;
         }
         channel.Volume = volume;
         channel.Pitch = pitch;
@@ -105,11 +105,12 @@ public static class Audio
         output.Clear();
         lock (MixLock)
         {
-            foreach (var channel in SoundEffectChannels)
+            var channels = Channels.Value;
+            foreach (var channel in channels.SoundEffects)
                 channel.AddSamplesTo(output);
-            for (var i = 0; i < MusicChannels.Count; i++)
-                MusicChannels[i].AddSamplesTo(output);
-            JingleChannel.AddSamplesTo(output);
+            foreach (var channel in channels.Music)
+                channel.AddSamplesTo(output);
+            channels.Jingle.AddSamplesTo(output);
         }
         CompressLoudSamples(output);
     }
@@ -126,10 +127,11 @@ public static class Audio
         }
     }
 
-    internal static void Reset()
+    private sealed class AudioChannels
     {
-        foreach (var voice in SoundEffectChannels.Concat(MusicChannels).Append(JingleChannel))
-            voice.Stop();
-        _nextSoundEffectChannelIndex = 0;
+        public readonly SoundChannel[] SoundEffects = [.. Enumerable.Range(0, 24).Select(_ => new SoundChannel())];
+        public readonly SoundChannel[] Music = [new() { IsLooping = true }, new() { IsLooping = true }];
+        public readonly SoundChannel Jingle = new();
+        public int NextSoundEffectIndex;
     }
 }

@@ -14,11 +14,7 @@ internal sealed class Font
 
     private const int FirstNonLatinCodePoint = 0x250;
     private static readonly Dictionary<string, Font> FontsByFile = [];
-    private static readonly Dictionary<(int Letter, int Weight), Font> FontsByLetterAndWeight = [];
-
-    /// <summary>Characters that are shown as empty boxes until a system font is found for them.</summary>
-    private static readonly List<(int Letter, int Weight)> LettersWithoutFont = [];
-    private static bool _isSearchingSystemFonts;
+    private static readonly PerGame<FontSearch> CurrentSearch = new(static () => new());
     private static bool _areGameFontsMissing;
 
     private readonly Dictionary<int, (ushort Glyph, float Advance)> _glyphsByCodePoint = [];
@@ -37,7 +33,7 @@ internal sealed class Font
     /// <summary>
     /// How often system fonts have been found for missing characters since the start. When this changes, texts must be laid out again.
     /// </summary>
-    public static int FallbackFontRevision { get; private set; }
+    public static int FallbackFontRevision => CurrentSearch.Value.FallbackFontRevision;
 
     /// <summary>True if the game's fonts were installed by npm, which writes this file last.</summary>
     public static bool AreGameFontsInstalled => File.Exists(Path.Combine(Assets.ArtFolder, "node_modules", ".package-lock.json"));
@@ -52,16 +48,17 @@ internal sealed class Font
     /// </summary>
     public static Font GetFontForLetter(int codePoint, int weight)
     {
-        if (FontsByLetterAndWeight.TryGetValue((codePoint, weight), out var cachedFont))
+        var search = CurrentSearch.Value;
+        if (search.FontsByLetterAndWeight.TryGetValue((codePoint, weight), out var cachedFont))
             return cachedFont;
-        FontsByLetterAndWeight[(codePoint, weight)] = FindFontOrRequestSearch(codePoint, weight);
-        if (LettersWithoutFont.Count > 0 && !_isSearchingSystemFonts)
-            FindSystemFontsForMissingLetters().FireAndForget();
+        search.FontsByLetterAndWeight[(codePoint, weight)] = FindFontOrRequestSearch(codePoint, weight, search);
+        if (search.LettersWithoutFont.Count > 0 && !search.IsSearchingSystemFonts)
+            FindSystemFontsForMissingLetters(search).FireAndForget();
         // When tests control the time, the search runs synchronously, so it may already have found another font.
-        return FontsByLetterAndWeight[(codePoint, weight)];
+        return search.FontsByLetterAndWeight[(codePoint, weight)];
     }
 
-    private static Font FindFontOrRequestSearch(int codePoint, int weight)
+    private static Font FindFontOrRequestSearch(int codePoint, int weight, FontSearch search)
     {
         var mainFont = LoadMainFont(weight);
         if (codePoint <= ' ' || mainFont.GetGlyphAndAdvance(codePoint).Glyph != 0)
@@ -76,7 +73,7 @@ internal sealed class Font
         if (systemTypeface is not null)
             return new Font(systemTypeface);
         if (OperatingSystem.IsLinux())
-            LettersWithoutFont.Add((codePoint, weight));
+            search.LettersWithoutFont.Add((codePoint, weight));
         return mainFont;
     }
 
@@ -94,32 +91,33 @@ internal sealed class Font
         return Load(isKorean ? "jua/400Regular/Jua_400Regular" : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular");
     }
 
-    private static async Task FindSystemFontsForMissingLetters()
+    private static async Task FindSystemFontsForMissingLetters(FontSearch search)
     {
-        _isSearchingSystemFonts = true;
-        while (LettersWithoutFont.Count > 0)
+        search.IsSearchingSystemFonts = true;
+        while (search.LettersWithoutFont.Count > 0)
         {
-            var missingLetters = LettersWithoutFont.ToList();
-            LettersWithoutFont.Clear();
+            var missingLetters = search.LettersWithoutFont.ToList();
+            search.LettersWithoutFont.Clear();
             var typefacesByLetter = await BackgroundJobs.Run(() =>
                 SystemFonts.FindTypefaces(missingLetters.Select(missing => missing.Letter))
             );
-            AssignTypefacesToMissingLetters(missingLetters, typefacesByLetter);
+            AssignTypefacesToMissingLetters(missingLetters, typefacesByLetter, search);
         }
-        _isSearchingSystemFonts = false;
+        search.IsSearchingSystemFonts = false;
     }
 
     private static void AssignTypefacesToMissingLetters(
         List<(int Letter, int Weight)> missingLetters,
-        Dictionary<int, SKTypeface> typefacesByLetter
+        Dictionary<int, SKTypeface> typefacesByLetter,
+        FontSearch search
     )
     {
         var fontsByTypeface = typefacesByLetter.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
         foreach (var missing in missingLetters)
             if (typefacesByLetter.TryGetValue(missing.Letter, out var typeface))
-                FontsByLetterAndWeight[missing] = fontsByTypeface[typeface];
+                search.FontsByLetterAndWeight[missing] = fontsByTypeface[typeface];
         if (typefacesByLetter.Count > 0)
-            FallbackFontRevision++;
+            search.FallbackFontRevision++;
     }
 
     /// <summary>
@@ -186,5 +184,18 @@ internal sealed class Font
         if (SystemFonts.HasGlyph(defaultTypeface, 'a'))
             return defaultTypeface!;
         return SystemFonts.FindTypefaces(['a']).GetValueOrDefault('a') ?? defaultTypeface ?? SKTypeface.Default;
+    }
+
+    /// <summary>
+    /// The fonts of single characters. A restart of the game interrupts the search for fonts of the system, so the next game starts its own.
+    /// </summary>
+    private sealed class FontSearch
+    {
+        public readonly Dictionary<(int Letter, int Weight), Font> FontsByLetterAndWeight = [];
+
+        /// <summary>Characters that are shown as empty boxes until a system font is found for them.</summary>
+        public readonly List<(int Letter, int Weight)> LettersWithoutFont = [];
+        public bool IsSearchingSystemFonts;
+        public int FallbackFontRevision;
     }
 }

@@ -10,13 +10,19 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         MaxWidthGrowthWhileHovered = 20,
         HoverBrightness = 1.08f;
 
+    private static readonly PerGame<Action<Button>?> AnyButtonClickListeners = new(static () => null);
+
     private Tween? _scaleTween;
     private Sprite? _enabledSprite;
     private float _contentOffset;
     private bool _isHovered;
 
     /// <summary>Raised for each click on any button, for the click sound.</summary>
-    public static event Action<Button>? AnyButtonClicked;
+    public static event Action<Button>? AnyButtonClicked
+    {
+        add => AnyButtonClickListeners.Value += value;
+        remove => AnyButtonClickListeners.Value -= value;
+    }
 
     public event Action? Clicked;
 
@@ -71,7 +77,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     {
         if (!Interactable)
             return;
-        AnyButtonClicked?.Invoke(this);
+        AnyButtonClickListeners.Value?.Invoke(this);
         Clicked?.Invoke();
     }
 
@@ -115,8 +121,6 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             return;
         }
     }
-
-    internal static void RemoveGlobalClickListeners() => AnyButtonClicked = null;
 
     private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, MaxWidthGrowthWhileHovered / Math.Max(1, Node.Size.X)) : 1;
 

@@ -8,43 +8,35 @@ namespace Engine;
 /// </summary>
 internal static class ViewReloader
 {
-    private static readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> TrackedViews = [];
-    private static double _nextCheckTime;
-    private static bool _isReloading;
+    private static readonly PerGame<ReloaderState> State = new(static () => new());
 
     public static bool IsEnabled => App.IsDeveloperMode;
 
     public static void TrackView(string view, List<(Node, XElement, List<XAttribute>)> builtNodes)
     {
-        if (!ViewFactory.ThrowsOnMissingContent && !_isReloading)
-            TrackedViews.Add((view, builtNodes));
+        if (!ViewFactory.ThrowsOnMissingContent && !State.Value.IsReloading)
+            State.Value.TrackedViews.Add((view, builtNodes));
     }
 
     public static void ReloadIfFilesChanged()
     {
-        if (!IsEnabled || Time.RealSeconds < _nextCheckTime)
+        if (!IsEnabled || Time.RealSeconds < State.Value.NextCheckTime)
             return;
-        _nextCheckTime = Time.RealSeconds + 1;
-        TrackedViews.RemoveAll(tracked => tracked.Nodes[0].Node.IsDestroyed);
+        State.Value.NextCheckTime = Time.RealSeconds + 1;
+        State.Value.TrackedViews.RemoveAll(tracked => tracked.Nodes[0].Node.IsDestroyed);
         var hasChanges = ViewFactory.ViewFiles.HaveFilesChangedSinceLastCall();
         if (hasChanges)
             ReloadTrackedViews();
-    }
-
-    public static void Reset()
-    {
-        TrackedViews.Clear();
-        _nextCheckTime = 0;
     }
 
     private static void ReloadTrackedViews()
     {
         ViewFactory.ClearCache();
         var holder = new Node("Reload") { Active = false };
-        _isReloading = true;
-        foreach (var copiesOfView in TrackedViews.GroupBy(tracked => tracked.View, tracked => tracked.Nodes))
+        State.Value.IsReloading = true;
+        foreach (var copiesOfView in State.Value.TrackedViews.GroupBy(tracked => tracked.View, tracked => tracked.Nodes))
             ReloadView(copiesOfView.Key, copiesOfView, holder);
-        _isReloading = false;
+        State.Value.IsReloading = false;
         holder.Destroy();
     }
 
@@ -88,5 +80,12 @@ internal static class ViewReloader
             }
             nodes[i] = (node, element, newAttributes);
         }
+    }
+
+    private sealed class ReloaderState
+    {
+        public readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> TrackedViews = [];
+        public double NextCheckTime;
+        public bool IsReloading;
     }
 }

@@ -121,7 +121,7 @@ public sealed partial class RemoteConfigEngine
     /// <summary>Changes the settings for experiments and resets all assignments. The features are kept.</summary>
     public void SetExperimentOptions(ConfigSdkOptions options)
     {
-        if (_instance is null)
+        if (CurrentInstance.Value is null)
             return;
         SdkOptions = new()
         {

@@ -9,7 +9,7 @@ public sealed partial class RemoteConfigEngine
     private readonly Dictionary<string, long> _updateTimesByConfigKey = [];
 
     /// <summary>True if the feature has been fetched in this or an earlier session.</summary>
-    public static bool HasFetchedConfigDefinition(string key) => _instance?._updateTimesByConfigKey.GetValueOrDefault(key) > 0;
+    public static bool HasFetchedConfigDefinition(string key) => CurrentInstance.Value?._updateTimesByConfigKey.GetValueOrDefault(key) > 0;
 
     /// <summary>True if the default value is only used because the service's value is missing or cannot be read.</summary>
     public static bool IsServerValueUnavailable(string key) =>

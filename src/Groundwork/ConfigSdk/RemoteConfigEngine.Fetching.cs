@@ -25,7 +25,7 @@ public sealed partial class RemoteConfigEngine
         bool isResponseEncrypted
     )
     {
-        if (_instance is null)
+        if (CurrentInstance.Value is null)
         {
             onCompleted(null);
             ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "GetFeatures instance null");
@@ -47,7 +47,7 @@ public sealed partial class RemoteConfigEngine
             await Async.WaitUntil(IsConfigCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
             // If the game was restarted during the request, the cache of the new engine must not be overwritten.
-            var wasEngineReplaced = _instance != this;
+            var wasEngineReplaced = CurrentInstance.Value != this;
             if (wasEngineReplaced)
             {
                 onCompleted(ConfigDefinitionsByKey);
@@ -154,7 +154,7 @@ public sealed partial class RemoteConfigEngine
         AddOrReplaceConfigDefinitions(merged);
         _hasFetchedOrCachedConfigDefinitions = true;
         SetConfigUpdateTimesFromResponse(features);
-        if (saved && _instance == this)
+        if (saved && CurrentInstance.Value == this)
             SaveFetchTimes();
         FetchCompleted?.Invoke(success: true, isLocal: false);
         return true;

@@ -48,7 +48,7 @@ public sealed partial class RemoteConfigEngine
     /// <summary>Returns when each feature has changed on the service, or null if there is no valid response.</summary>
     public async Task<ConfigUpdateTimes?> FetchConfigUpdateTimes()
     {
-        if (_instance is null)
+        if (CurrentInstance.Value is null)
         {
             ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
             return null;

@@ -9,7 +9,7 @@ public sealed partial class RemoteConfigEngine
     public static bool IsKnownConfigKey(string key) => FindDefaultConfigDefinition(key) is not null;
 
     public static RemoteConfigDefinition? FindDefaultConfigDefinition(string key) =>
-        _instance?.SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key);
+        CurrentInstance.Value?.SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key);
 
     /// <summary>
     /// Returns the activated value, an object that all callers share. If <paramref name="evaluateAgain"/> is true, the rules are evaluated
@@ -17,10 +17,10 @@ public sealed partial class RemoteConfigEngine
     /// </summary>
     public static T? GetConfigValue<T>(string key, bool evaluateAgain, bool saveToDisk)
     {
-        if (_instance is null || !IsKnownConfigKey(key))
+        if (CurrentInstance.Value is null || !IsKnownConfigKey(key))
             return default;
         if (evaluateAgain || !ActivatedConfigDefinitions.TryGetValue(key, out var activated))
-            return ConvertValue<T>(key, _instance.GetEvaluatedOrDefaultValue(key, saveToDisk));
+            return ConvertValue<T>(key, CurrentInstance.Value.GetEvaluatedOrDefaultValue(key, saveToDisk));
         if (activated.CachedConvertedValue is T converted)
             return converted;
 
@@ -36,7 +36,7 @@ public sealed partial class RemoteConfigEngine
     {
         try
         {
-            var fillMissingValues = _instance?.SdkOptions.FillMissingValues;
+            var fillMissingValues = CurrentInstance.Value?.SdkOptions.FillMissingValues;
             if (value != null && fillMissingValues != null)
                 value = fillMissingValues(key, value);
             return ConfigJsonConverter.Convert<T>(value);

@@ -8,7 +8,7 @@ public sealed partial class RemoteConfigEngine
     public const string SDK_VERSION = "5.0.0";
     public const string LogPrefix = "VeskAnalysis";
 
-    private static RemoteConfigEngine? _instance;
+    private static readonly PerGame<RemoteConfigEngine?> CurrentInstance = new(static () => null);
 
     private bool _isConfigCacheLoaded;
 
@@ -49,7 +49,7 @@ public sealed partial class RemoteConfigEngine
     {
         ActivatedConfigDefinitions.Clear();
         var engine = new RemoteConfigEngine(serviceUrl, sdkKey, options, ignoresServerTimestamp, timeoutSeconds);
-        _instance = engine;
+        CurrentInstance.Value = engine;
         engine.UserAttributeValues = UserAttributes.GetCachedAttributes();
         engine.LoadDefaultAndCachedConfigDefinitions().FireAndForget();
         UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
@@ -58,9 +58,9 @@ public sealed partial class RemoteConfigEngine
         return engine;
     }
 
-    public static RemoteConfigEngine? GetInstance() => _instance;
+    public static RemoteConfigEngine? GetInstance() => CurrentInstance.Value;
 
-    public static void Destroy() => _instance = null;
+    public static void Destroy() => CurrentInstance.Value = null;
 
     public static void AddConfigFetchPhaseListener(IConfigFetchPhaseListener listener) => ConfigFetchPhaseNotifier.AddListener(listener);
 

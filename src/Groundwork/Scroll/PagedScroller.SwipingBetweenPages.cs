@@ -22,6 +22,8 @@ public sealed partial class PagedScroller
 
     public bool IsScrollingLocked;
 
+    private static readonly PerGame<Action?> PageTurnListeners = new(static () => null);
+
     private bool _isDragging,
         _isDecelerating;
     private double _dragStartTime;
@@ -30,7 +32,11 @@ public sealed partial class PagedScroller
         _scrolledWheelNotches;
 
     /// <summary>Raised when the player turns a page with a swipe or the mouse wheel.</summary>
-    public static event Action? PageTurnedByPlayer;
+    public static event Action? PageTurnedByPlayer
+    {
+        add => PageTurnListeners.Value += value;
+        remove => PageTurnListeners.Value -= value;
+    }
 
     public event Action? DragStarted;
     public event Action? DragEnded;
@@ -75,7 +81,7 @@ public sealed partial class PagedScroller
     {
         bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(dragDistance));
         if (hasTurned)
-            PageTurnedByPlayer?.Invoke();
+            PageTurnListeners.Value?.Invoke();
         else
             ScrollToPage(CurrentPage);
     }
@@ -87,7 +93,7 @@ public sealed partial class PagedScroller
         bool followsDirection = turnsPageOnlyOnHorizontalSwipe && isHorizontalSwipe && isWithinOnePage;
         int page = followsDirection ? GetPageInScrollDirection(dragDistance) : GetPageNearestToScrollPosition();
         if (page != CurrentPage)
-            PageTurnedByPlayer?.Invoke();
+            PageTurnListeners.Value?.Invoke();
         SelectAndScrollToPage(page);
     }
 
@@ -102,7 +108,7 @@ public sealed partial class PagedScroller
         _scrolledWheelNotches = 0;
         bool hasTurned = TryTurnToPage(page);
         if (hasTurned)
-            PageTurnedByPlayer?.Invoke();
+            PageTurnListeners.Value?.Invoke();
     }
 
     private void UpdateDeceleration()

@@ -9,13 +9,23 @@ public static partial class DateUtils
     public const long MsPerDay = 86_400_000;
     public const long MsPerAverageMonth = 2_629_800_000;
 
-    public static long SplashScreenStartTimeMs { get; private set; }
+    private static readonly PerGame<ClockState> State = new(static () => new());
+
+    public static long SplashScreenStartTimeMs => State.Value.SplashScreenStartTimeMs;
 
     /// <summary>The number of seconds by which testers have moved the game's clock forward. Negative values are ignored.</summary>
-    public static long TesterClockOffsetSeconds { get; set; }
+    public static long TesterClockOffsetSeconds
+    {
+        get => State.Value.TesterClockOffsetSeconds;
+        set => State.Value.TesterClockOffsetSeconds = value;
+    }
 
     /// <summary>The number of seconds by which testers have moved the server's time forward or backward.</summary>
-    public static long TesterServerTimeOffsetSeconds { get; set; }
+    public static long TesterServerTimeOffsetSeconds
+    {
+        get => State.Value.TesterServerTimeOffsetSeconds;
+        set => State.Value.TesterServerTimeOffsetSeconds = value;
+    }
 
     /// <summary>Returns the game's time in UTC.</summary>
     public static DateTime GetUtcNow() => Device.UtcNow.AddSeconds(Math.Max(0, TesterClockOffsetSeconds));
@@ -27,7 +37,7 @@ public static partial class DateUtils
 
     public static long GetCurrentUnixSeconds() => GetCurrentUnixMilliseconds() / 1000;
 
-    public static void SetSplashScreenStartTimeToNow() => SplashScreenStartTimeMs = GetCurrentUnixMilliseconds();
+    public static void SetSplashScreenStartTimeToNow() => State.Value.SplashScreenStartTimeMs = GetCurrentUnixMilliseconds();
 
     public static bool IsWithinLastHours(int hours, long timeMs) => GetCurrentUnixMilliseconds() - timeMs < HoursToMilliseconds(hours);
 
@@ -47,4 +57,11 @@ public static partial class DateUtils
     public static long ToUnixMilliseconds(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
     public static DateTime ToLocalTime(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(utc, Device.TimeZone);
+
+    private sealed class ClockState
+    {
+        public long SplashScreenStartTimeMs,
+            TesterClockOffsetSeconds,
+            TesterServerTimeOffsetSeconds;
+    }
 }

@@ -3,26 +3,26 @@ namespace ConfigSdk;
 /// <summary>Provides a more reliable time than the device's clock.</summary>
 public static class TimeCorrectionService
 {
-    private static TimeCorrectionHandler? _handler;
-    private static bool _isDisabled;
+    private static readonly PerGame<TimeCorrectionHandler?> Handler = new(static () => null);
+    private static readonly PerGame<bool> IsDisabled = new(static () => false);
 
     /// <summary>The handler, or null if the service is disabled or not initialized.</summary>
-    public static TimeCorrectionHandler? ActiveHandler => _isDisabled ? null : _handler;
+    public static TimeCorrectionHandler? ActiveHandler => IsDisabled.Value ? null : Handler.Value;
 
     public static void Initialize(bool savesPreviousSessions)
     {
         ConfigLogger.Log("Initializing [TimeCorrectionService]");
-        _handler ??= new(savesPreviousSessions);
+        Handler.Value ??= new(savesPreviousSessions);
     }
 
-    public static void Destroy() => _handler = null;
+    public static void Destroy() => Handler.Value = null;
 
-    public static bool IsInitialized() => _handler is { IsInitialized: true };
+    public static bool IsInitialized() => Handler.Value is { IsInitialized: true };
 
     public static void SetEnabled(bool enabled)
     {
-        _isDisabled = !enabled;
-        _handler?.SetEnabled(enabled);
+        IsDisabled.Value = !enabled;
+        Handler.Value?.SetEnabled(enabled);
     }
 
     /// <summary>Returns the time in Unix milliseconds, or -1 if the service is not running.</summary>

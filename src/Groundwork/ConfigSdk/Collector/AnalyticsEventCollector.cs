@@ -5,58 +5,57 @@ namespace ConfigSdk;
 /// </summary>
 public static class AnalyticsEventCollector
 {
-    private static readonly List<CollectedAnalyticsEvent> EventsLoggedBeforeInitialization = [];
-    private static readonly Dictionary<string, string> UserPropertiesSetBeforeInitialization = [];
-    private static AnalyticsEventSender? _sender;
-    private static bool _isDisabled;
+    private static readonly PerGame<CollectorState> GameState = new(static () => new());
 
-    public static bool IsInitialized => _sender is not null;
+    public static bool IsInitialized => State.Sender is not null;
 
-    private static AnalyticsEventSender? ActiveSender => _isDisabled ? null : _sender;
+    private static CollectorState State => GameState.Value;
+
+    private static AnalyticsEventSender? ActiveSender => State.IsDisabled ? null : State.Sender;
 
     public static void InitializeCollector(string userId, string app, string version, string? advertisingId, bool enabled, string secretKey)
     {
         if (IsInitialized)
             return;
         ConfigLogger.Log("Initializing [EventCollectorService]");
-        _isDisabled = !enabled;
+        State.IsDisabled = !enabled;
         if (enabled)
         {
             TimeCorrectionService.Initialize(savesPreviousSessions: true);
             TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetDeviceClockChanged;
-            _sender = new(userId, app, version, advertisingId, secretKey);
-            _sender.LogEvents(EventsLoggedBeforeInitialization);
-            foreach (var (key, value) in UserPropertiesSetBeforeInitialization)
-                _sender.SetUserProperty(key, value);
+            State.Sender = new(userId, app, version, advertisingId, secretKey);
+            State.Sender.LogEvents(State.EventsLoggedBeforeInitialization);
+            foreach (var (key, value) in State.UserPropertiesSetBeforeInitialization)
+                State.Sender.SetUserProperty(key, value);
         }
-        EventsLoggedBeforeInitialization.Clear();
-        UserPropertiesSetBeforeInitialization.Clear();
+        State.EventsLoggedBeforeInitialization.Clear();
+        State.UserPropertiesSetBeforeInitialization.Clear();
         ConfigLogger.Log("Initialized [EventCollectorService]");
     }
 
     /// <summary>Removes the event collector and the time service.</summary>
     public static void Destroy()
     {
-        _sender = null;
+        State.Sender = null;
         TimeCorrectionService.Destroy();
     }
 
     public static void LogEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters = null, bool isCritical = false)
     {
-        if (_isDisabled)
+        if (State.IsDisabled)
             return;
-        if (_sender is null)
-            EventsLoggedBeforeInitialization.Add(CollectedAnalyticsEvent.Create(eventName, parameters));
+        if (State.Sender is null)
+            State.EventsLoggedBeforeInitialization.Add(CollectedAnalyticsEvent.Create(eventName, parameters));
         else if (isCritical)
-            _sender.LogCriticalEvent(eventName, parameters);
+            State.Sender.LogCriticalEvent(eventName, parameters);
         else
-            _sender.LogEvent(eventName, parameters);
+            State.Sender.LogEvent(eventName, parameters);
     }
 
     public static void SetUserProperty(string key, string value)
     {
-        if (!_isDisabled && !IsInitialized)
-            UserPropertiesSetBeforeInitialization[key] = value;
+        if (!State.IsDisabled && !IsInitialized)
+            State.UserPropertiesSetBeforeInitialization[key] = value;
         ActiveSender?.SetUserProperty(key, value);
     }
 
@@ -71,17 +70,32 @@ public static class AnalyticsEventCollector
         int? sendIntervalMillis = null,
         int? maxSavedBatchCount = null,
         int? maxSendAttempts = null
-    ) => _sender?.UpdateBatchLimits(maxEventsPerBatch, maxEventsPerCriticalBatch, sendIntervalMillis, maxSavedBatchCount, maxSendAttempts);
+    ) =>
+        State.Sender?.UpdateBatchLimits(
+            maxEventsPerBatch,
+            maxEventsPerCriticalBatch,
+            sendIntervalMillis,
+            maxSavedBatchCount,
+            maxSendAttempts
+        );
 
     public static void OnApplicationPause() => ActiveSender?.OnApplicationPause();
 
     public static void OnApplicationQuit() => ActiveSender?.OnApplicationQuit();
 
-    public static void SetDeviceClockChanged(bool wasChanged) => _sender?.SetDeviceClockChanged(wasChanged);
+    public static void SetDeviceClockChanged(bool wasChanged) => State.Sender?.SetDeviceClockChanged(wasChanged);
 
     public static void SetCollectingEnabled(bool enabled)
     {
-        _isDisabled = !enabled;
-        _sender?.SetCollectingEnabled(enabled);
+        State.IsDisabled = !enabled;
+        State.Sender?.SetCollectingEnabled(enabled);
+    }
+
+    private sealed class CollectorState
+    {
+        public readonly List<CollectedAnalyticsEvent> EventsLoggedBeforeInitialization = [];
+        public readonly Dictionary<string, string> UserPropertiesSetBeforeInitialization = [];
+        public AnalyticsEventSender? Sender;
+        public bool IsDisabled;
     }
 }

@@ -3,21 +3,19 @@ namespace ConfigSdk;
 /// <summary>Passes errors to the game's error reporter. Each kind of error is only reported once per session.</summary>
 public static class ConfigErrorReporter
 {
-    private static readonly List<ConfigError> ReportedErrors = [];
-    private static IConfigErrorReceiver? _errorReceiver;
+    private static readonly PerGame<(IConfigErrorReceiver? Receiver, List<ConfigError> ReportedErrors)> State = new(static () =>
+        (null, [])
+    );
 
-    public static void Initialize(IConfigErrorReceiver errorReceiver)
-    {
-        _errorReceiver = errorReceiver;
-        ReportedErrors.Clear();
-    }
+    public static void Initialize(IConfigErrorReceiver errorReceiver) => State.Value = (errorReceiver, []);
 
     public static void ReportErrorOncePerSession(ConfigError errorName, string message, int code)
     {
-        if (_errorReceiver is null || ReportedErrors.Contains(errorName))
+        var (receiver, reportedErrors) = State.Value;
+        if (receiver is null || reportedErrors.Contains(errorName))
             return;
-        ReportedErrors.Add(errorName);
-        _errorReceiver.ReportConfigError(errorName, message, code);
+        reportedErrors.Add(errorName);
+        receiver.ReportConfigError(errorName, message, code);
     }
 }
 

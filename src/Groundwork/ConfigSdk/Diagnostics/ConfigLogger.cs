@@ -5,11 +5,18 @@ public static class ConfigLogger
 {
     private const string LOGTAG = "VeskSDK";
 
-    public static event Action<string>? MessageLogged;
+    private static readonly PerGame<Action<string>?> MessageListeners = new(static () => null);
+    private static readonly PerGame<bool> IsEnabled = new(static () => false);
 
-    public static bool IsLoggingEnabled { get; private set; }
+    public static event Action<string>? MessageLogged
+    {
+        add => MessageListeners.Value += value;
+        remove => MessageListeners.Value -= value;
+    }
 
-    public static void SetLoggingEnabled(bool isEnabled) => IsLoggingEnabled = isEnabled;
+    public static bool IsLoggingEnabled => IsEnabled.Value;
+
+    public static void SetLoggingEnabled(bool isEnabled) => IsEnabled.Value = isEnabled;
 
     public static void Log(string message)
     {
@@ -26,13 +33,13 @@ public static class ConfigLogger
     public static void LogAlways(string message)
     {
         Engine.Log.Info($"{LOGTAG} : {message}");
-        MessageLogged?.Invoke(message);
+        MessageListeners.Value?.Invoke(message);
     }
 
     public static void LogWarningAlways(string message)
     {
         Engine.Log.Warning($"{LOGTAG} : {message}");
-        MessageLogged?.Invoke(message);
+        MessageListeners.Value?.Invoke(message);
     }
 
     /// <summary>Logs an error and passes it to the game's error reporter.</summary>
