@@ -278,6 +278,23 @@ public sealed class ConfigRuleTests : IDisposable
             );
     }
 
+    [Fact]
+    public void EvaluatingARuleWithoutUsingItsValueDoesNotLetThePlayerEnterTheExperiment()
+    {
+        const string ReportOfEnteredExperiment = "ABTest enter";
+        _environment.PublishConfigRules(
+            RemoteFeatures.ShopVersion.Key,
+            """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }"""
+        );
+        RestartAndLoadConfig(beforeConfigActivation: () =>
+        {
+            RemoteConfigEngine.GetInstance()!.EvaluateConfigDefinition(RemoteFeatures.ShopVersion.Key);
+            Assert.Empty(UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!);
+            Assert.DoesNotContain(_environment.Engine.LogMessages, message => message.Contains(ReportOfEnteredExperiment));
+        });
+        Assert.Equal("shop", $"{Assert.Single(UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!)}");
+    }
+
     /// <summary>
     /// Usually the energy config is activated before the shop config. The condition "custom_order", which every player meets, moves the
     /// energy config to the end.

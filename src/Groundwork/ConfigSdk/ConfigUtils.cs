@@ -17,6 +17,9 @@ public static class ConfigUtils
 
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
+    /// <summary>Returns the size of a text in memory.</summary>
+    public static double GetTextSizeInMegabytes(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
+
     /// <summary>A change of the source from which a feature gets its value.</summary>
     public sealed record ConfigValueSourceChange(string FeatureKey, string RuleOrExperimentName, string Source);
 }

@@ -42,7 +42,7 @@ public sealed partial class RemoteConfigEngine
                 RequestTimeoutSeconds
             );
             ConfigLogger.LogAlways(
-                $"{LogPrefix} GetFeatures Responded. ResponseSize: {GetTextSizeInMegabytes(answer):F2}MB in {ConfigUtils.GetDeviceTimeMs() - started}ms"
+                $"{LogPrefix} GetFeatures Responded. ResponseSize: {ConfigUtils.GetTextSizeInMegabytes(answer):F2}MB in {ConfigUtils.GetDeviceTimeMs() - started}ms"
             );
             await Async.WaitUntil(IsConfigCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
@@ -60,8 +60,6 @@ public sealed partial class RemoteConfigEngine
                 ConfigFetchPhaseNotifier.NotifyFetchedConfigDefinitionsApplied();
         }
     }
-
-    public static double GetTextSizeInMegabytes(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
     private string GetRequestPath(string? encodedConfigKeys)
     {
@@ -112,28 +110,11 @@ public sealed partial class RemoteConfigEngine
             );
         if ((string?)response["encryptedFeatures"] is not { } payload)
             return response["features"];
-        var features = DecryptConfigDefinitions(payload, decryptionKey);
+        var features = ConfigResponseDecryptor.DecryptConfigDefinitions(payload, decryptionKey);
         _serverTimestamp = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedResponseLast, "lastUpdatedTimestamp", () =>
             response["lastUpdatedTimestamp"]
         );
         return features;
-    }
-
-    private static JToken DecryptConfigDefinitions(string payload, string decryptionKey)
-    {
-        var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
-        var initializationVector = parts[0];
-        var encryptedFeatures = parts.ElementAtOrDefault(1);
-        var key = Convert.FromBase64String(decryptionKey);
-        var compressedBase64 = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedDecryptData, "Decrypt", () =>
-            Decrypt(encryptedFeatures, key, initializationVector)
-        );
-        var json = ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
-            DecompressGzip(Convert.FromBase64String(compressedBase64))
-        );
-        return ConfigFetchPhaseNotifier.RunPhaseAndNotify(ConfigFetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
-            ConfigJsonConverter.Parse(json)
-        );
     }
 
     private async Task<bool> SaveAndApplyFetchedConfigDefinitions(JObject features)

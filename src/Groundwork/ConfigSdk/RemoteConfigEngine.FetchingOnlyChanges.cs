@@ -15,20 +15,6 @@ public sealed partial class RemoteConfigEngine
 
     public static bool IsNewAppVersion() => App.Version != KeyValueStore.GetString(AppVersionAtLastFetchStoreKey);
 
-    /// <summary>Returns the names of all features that are new or have changed, or null if there are no update times to compare.</summary>
-    public static List<string>? GetChangedConfigKeys(ConfigUpdateTimes? saved, ConfigUpdateTimes? fetched)
-    {
-        if (saved?.featureList is not { } savedFeatures || fetched?.featureList is not { } fetchedFeatures)
-            return null;
-        return [.. fetchedFeatures.Where(HasChanged).Select(feature => feature.name)];
-
-        bool HasChanged(ConfigKeyWithUpdateTime feature)
-        {
-            var savedFeature = savedFeatures.Find(other => other.name == feature.name);
-            return savedFeature is null || savedFeature.GetLastUpdateTimeMs() < feature.GetLastUpdateTimeMs();
-        }
-    }
-
     public static string? EncodeConfigKeysAsBase64(IEnumerable<string>? configKeys) =>
         configKeys is null ? null : ConfigUtils.Base64Encode(JsonConvert.SerializeObject(configKeys));
 
@@ -98,7 +84,7 @@ public sealed partial class RemoteConfigEngine
         await Async.WaitUntil(IsConfigCacheLoaded);
         if (!_hasFetchedOrCachedConfigDefinitions)
             return SetFetchReasonAndReturnKeysToFetch("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", keysToFetch: null);
-        var changedFeatures = GetChangedConfigKeys(savedUpdateTimes, updateTimes);
+        var changedFeatures = ConfigUpdateTimes.GetChangedConfigKeys(savedUpdateTimes, updateTimes);
         LogChangedConfigKeys(changedFeatures);
         if (changedFeatures is [])
             return SetFetchReasonAndReturnKeysToFetch("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);

@@ -4,8 +4,6 @@ namespace ConfigSdk;
 
 public sealed partial class RemoteConfigEngine
 {
-    private readonly List<string> _configValueSources = [];
-
     public static bool IsKnownConfigKey(string key) => FindDefaultConfigDefinition(key) is not null;
 
     public static RemoteConfigDefinition? FindDefaultConfigDefinition(string key) =>
@@ -49,16 +47,20 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    /// <summary>Returns the value from the feature's rules, or the default value if there is none or the rules are malformed.</summary>
+    /// <summary>
+    /// Returns the value from the feature's rules, or the default value if there is none or the rules are malformed. The user enters the
+    /// experiment that determines the value.
+    /// </summary>
     private JToken? GetEvaluatedOrDefaultValue(string key, bool saveToDisk)
     {
         try
         {
-            var (result, valueSource) = EvaluateConfigDefinition(key, saveToDisk);
-            if (result.HasValue)
+            var evaluation = EvaluateConfigDefinition(key);
+            var valueSource = _outcomeRecorder.RecordAndGetValueSource(key, evaluation, SdkOptions, saveToDisk);
+            if (evaluation.Result.HasValue)
             {
-                SaveConfigValueSource(valueSource, saveToDisk);
-                return result.Value;
+                _outcomeRecorder.SaveConfigValueSource(valueSource, saveToDisk);
+                return evaluation.Result.Value;
             }
         }
         catch (Exception failure)
@@ -67,13 +69,5 @@ public sealed partial class RemoteConfigEngine
             return MarkServerValueUnavailableAndGetDefault(key);
         }
         return SdkOptions.DefaultConfigDefinitions[key].DefaultValue;
-    }
-
-    private void SaveConfigValueSource(string valueSource, bool saveToDisk)
-    {
-        if (_configValueSources.Contains(valueSource))
-            return;
-        _configValueSources.Add(valueSource);
-        UserAttributes.SetAttribute(UserAttributes.CONFIG_VALUE_SOURCES, new JArray(_configValueSources), saveToDisk);
     }
 }

@@ -128,7 +128,7 @@ internal static class MissingEventExplainer
     /// <summary>Returns the delivered configuration that applies to the simulated player, or null if there is none.</summary>
     private static JToken? FindConfigForSimulatedPlayer(string configKey)
     {
-        var result = RemoteConfigEngine.GetInstance()!.EvaluateConfigDefinition(configKey, saveToDisk: false).Result;
+        var result = RemoteConfigEngine.GetInstance()!.EvaluateConfigDefinition(configKey).Result;
         return result is { Source: not ConfigUtils.DefaultValueSourceName } ? result.Value : null;
     }
 

@@ -38,7 +38,7 @@ public static class ConfigFetchPhaseNotifier
 
     private static T LogPhaseDurationAndNotifyEnd<T>(ConfigFetchPhase phase, string name, long startTimeMs, T result)
     {
-        var size = result is string text ? $" (size: {RemoteConfigEngine.GetTextSizeInMegabytes(text):F2}MB)" : "";
+        var size = result is string text ? $" (size: {ConfigUtils.GetTextSizeInMegabytes(text):F2}MB)" : "";
         ConfigLogger.Log($"{RemoteConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - startTimeMs}ms{size}");
         NotifyPhaseChanged(phase, ConfigFetchPhaseState.Finish);
         return result;

@@ -26,11 +26,7 @@ public sealed record ExperimentVariationResult(
     bool WasAssignedByHash,
     string NameOfHashedAttribute,
     string ValueOfHashedAttribute
-)
-{
-    /// <summary>Null if the hash did not enroll the user in this experiment, or if no callback for enrollments is set.</summary>
-    public ExperimentEnrollment? Enrollment { get; init; }
-}
+);
 
 public sealed record ExperimentAssignment(Experiment Experiment, ExperimentVariationResult VariationResult);
 
