@@ -10,8 +10,6 @@ public record struct TutorialStepStartedOrEnded(
 
 public record struct RewardPresentationClosed : IBusEvent;
 
-public record struct LevelUpPopupClosed(LevelUpChest Chest) : IBusEvent;
-
 public record struct SeasonPassBoughtAfterSeasonEnd : IBusEvent;
 
 public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IBusEvent;

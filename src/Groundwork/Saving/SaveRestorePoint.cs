@@ -41,6 +41,24 @@ public sealed class SaveRestorePoint
             return true;
         });
 
+    /// <summary>
+    /// Makes a change that must not be left out, such as granting a paid purchase. If a step throws, the change is undone and made again.
+    /// This time, a step that throws is logged, and the next steps still run.
+    /// </summary>
+    /// <param name="change">Must run each of its steps with the method that it is given.</param>
+    public static void ChangeDespiteErrors(object save, Action<Action<Action>> change)
+    {
+        try
+        {
+            ChangeOrRestore(save, () => change(static step => step()));
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction("A change of the save is made again after an error", failure);
+            change(static step => FollowUp.Run(step));
+        }
+    }
+
     public void Restore()
     {
         foreach (var (original, copy) in _copies)

@@ -4,23 +4,34 @@ namespace RibbonRoom;
 public sealed partial class CharacterMakeoverController
 {
     /// <summary>
-    /// Saves the task, grants its reward and spends its price in one save. Does nothing if the task is already completed.
+    /// Saves the task, grants its reward and spends its price, or changes nothing if an error occurs. Also does nothing if the task is
+    /// already completed.
     /// </summary>
     /// <param name="optionIndex">-1 for a task without options.</param>
     public void CompleteAndPayForTask(MakeoverTask task, int optionIndex)
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
+        var rewards = SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, () => SaveTaskAsCompletedAndPaid(task, optionIndex));
+        if (rewards == null)
+            return;
+        GameRoot.RewardFlights.PendingMakeoverRewards = rewards.Rewards;
+        FollowUp.Run(() => CurrentGame.HomeUI?.MakeoverButton.UpdateUI());
+        FollowUp.Run(() => GameRoot.Instance.StartSaveUpload(CurrentGame.Player!));
+    }
+
+    /// <returns>The granted rewards, or null if the task is already completed.</returns>
+    private GrantedRewards? SaveTaskAsCompletedAndPaid(MakeoverTask task, int optionIndex)
+    {
         var savedOptionIndex = optionIndex == NoSelectedOptionIndex ? 0 : optionIndex;
         var completedTask = _savedMakeoverProgress.TryAddCompletedTask(task, savedOptionIndex);
         if (completedTask == null)
-            return;
-        GameRoot.RewardFlights.PendingMakeoverRewards = MakeoverRewardHandler.GrantTaskRewards(task).Rewards;
-        GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false);
-        ReportTaskCompleted(completedTask, optionIndex);
+            return null;
+        var rewards = MakeoverRewardHandler.GrantTaskRewards(task);
+        FollowUp.Run(() => GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false));
+        FollowUp.Run(() => ReportTaskCompleted(completedTask, optionIndex));
         PayForTask(task);
-        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
-        GameRoot.Instance.StartSaveUpload(CurrentGame.Player!);
+        return rewards;
     }
 
     private void PayForTask(MakeoverTask task)
@@ -66,11 +77,21 @@ public sealed partial class CharacterMakeoverController
     private async Task CompleteTask(MakeoverTask task, int optionIndex)
     {
         using var inputBlock = InputBlocker.Block();
-        CompleteAndPayForTask(task, optionIndex);
-        await PlayTaskAnimation(task.Visuals ?? new(), showResultDuringAnimation: ShowResult);
-        ShowResult();
-        CloseTaskOptions();
-        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+        try
+        {
+            CompleteAndPayForTask(task, optionIndex);
+            await PlayTaskAnimation(task.Visuals ?? new(), showResultDuringAnimation: ShowResult);
+            ShowResult();
+        }
+        finally
+        {
+            // Returns to the home screen even after an error, so that the player can try again.
+            if (!IsDestroyed)
+            {
+                FollowUp.Run(CloseTaskOptions);
+                BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+            }
+        }
 
         void ShowResult()
         {

@@ -39,9 +39,9 @@ public sealed partial class MakeoverTaskPopup
         using var inputBlock = InputBlocker.Block();
         await FlyCoinsToPayButton(coinCounter);
         await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
-        ShowCheckMark();
+        FollowUp.Run(ShowCheckMark);
         await Async.Delay(CheckMarkScaleAnimationSeconds * 1.5f, DestroyToken);
-        Close(withoutSound: true);
+        FollowUp.Run(() => Close(withoutSound: true));
         CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
     }
 

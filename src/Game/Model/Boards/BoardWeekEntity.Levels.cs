@@ -27,7 +27,8 @@ public partial class BoardWeekEntity
             AddPointsForNextLevel(completedTask.XP);
             return false;
         }
-        return AddPointsAndCheckLevelUp(boardData, level, nextLevel, completedTask.XP, itemReward);
+        var isFinalLevel = Step >= levelData.LevelItems.Count;
+        return AddPointsAndCheckLevelUp(boardData, level, nextLevel, completedTask.XP, itemReward, isFinalLevel);
     }
 
     private bool AddPointsAndCheckLevelUp(
@@ -35,7 +36,8 @@ public partial class BoardWeekEntity
         LevelTableRow level,
         LevelTableRow nextLevel,
         int points,
-        LevelUpItemReward? itemReward
+        LevelUpItemReward? itemReward,
+        bool isFinalLevel
     )
     {
         var regularRewards = GrantRewardsReachedInLevel(boardData, level, previousXP: Progress, newXP: Progress + points);
@@ -45,6 +47,11 @@ public partial class BoardWeekEntity
         {
             Progress -= level.TotalXP;
             var stepAfterChestIsClaimed = Step + 1;
+            if (isFinalLevel)
+                CompleteFinalLevel(level.LevelUpReward);
+            else
+                SavePendingLevelUp(level.LevelUpReward, regularRewards, nextLevel);
+            LevelUpRewardGranter.GrantCurrencies(level.LevelUpReward, this);
             EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
                 new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, stepAfterChestIsClaimed, itemReward)
             );
@@ -54,6 +61,26 @@ public partial class BoardWeekEntity
             EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(new(this, level, itemReward));
         SavePlayerData();
         return completesLevel;
+    }
+
+    // The chest of the final level is claimed at once, because the event's board closes after it.
+    private void CompleteFinalLevel(LevelUpReward chest)
+    {
+        CompleteAllLevels();
+        ClaimLevelChest(board: null, chest, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
+    }
+
+    private void SavePendingLevelUp(LevelUpReward chest, List<LevelUpItemReward>? regularRewards, LevelTableRow nextLevel)
+    {
+        TempLevelUpGameplayReward = chest;
+        TempLevelUpGameplayPopupInfo = new()
+        {
+            TempLevelUpReward = chest,
+            ExtraXp = Progress,
+            RegularRewardsGained = regularRewards,
+            NewLevelData = nextLevel,
+            Set = true,
+        };
     }
 
     private void AddPointsForNextLevel(int points)
@@ -107,16 +134,17 @@ public partial class BoardWeekEntity
     /// whose rewards are granted as well.
     /// </summary>
     /// <param name="board">Null if the event has ended.</param>
-    public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason)
-    {
-        AdvanceToNextLevel(board);
-        string itemTrigger = AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
-        foreach (var item in chest?.Rewards ?? [])
-            GrantRewardItem(board, item, itemTrigger);
-        LevelUpHandlerBase.GrantBoostersAndUnlimitedEnergy(chest, boosterReason);
-        ClearPendingLevelUp();
-        SavePlayerData();
-    }
+    public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason) =>
+        SaveRestorePoint.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
+        {
+            runStep(() => AdvanceToNextLevel(board));
+            string itemTrigger = AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
+            foreach (var item in chest?.Rewards ?? [])
+                runStep(() => GrantRewardItem(board, item, itemTrigger));
+            runStep(() => LevelUpHandlerBase.GrantBoostersAndUnlimitedEnergy(chest, boosterReason));
+            ClearPendingLevelUp();
+            runStep(SavePlayerData);
+        });
 
     private void AdvanceToNextLevel(BoardData? board)
     {

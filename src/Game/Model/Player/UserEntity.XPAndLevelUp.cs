@@ -153,6 +153,7 @@ public partial class UserEntity
             Set = true,
             PrePopup = true,
         };
+        LevelUpRewardGranter.GrantCurrencies(TempLevelUpReward, completedPlayerLevel: Level);
         RaiseLevelIncreasedEvent(nextLevel, TempLevelUpPopupInfo);
     }
 

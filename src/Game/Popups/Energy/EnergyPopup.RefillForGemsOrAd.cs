@@ -12,9 +12,16 @@ public partial class EnergyPopup
             AddEnergyAndClose(_boardData.GetMaxEnergy(), "tutorial");
             return;
         }
-        bool isPaid = TryPayRefillPrice();
+        int energy = _boardData.GetMaxEnergy();
+        bool isPaid = SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, () =>
+        {
+            bool isPriceSpent = TryPayRefillPrice();
+            if (isPriceSpent)
+                AddEnergy(energy, "gem_spend");
+            return isPriceSpent;
+        });
         if (isPaid)
-            AddEnergyAndClose(_boardData.GetMaxEnergy(), "gem_spend");
+            ShowAddedEnergyAndClose(energy);
         else
             PopupManager.ClosePopupAndOpenShop(this, new(_refillGemPrice, ReasonPrefixForAnalytics));
     }
@@ -26,7 +33,7 @@ public partial class EnergyPopup
         int amount = _adEnergyAmount;
         AdController.ShowRewardedAdOrWarning(AdRefillButton.Node, trigger, () =>
         {
-            User.RewardedAdEntity.CountEnergyRefillAd();
+            FollowUp.Run(User.RewardedAdEntity.CountEnergyRefillAd);
             AddEnergyAndClose(amount, "rewarded");
         });
     }
@@ -53,11 +60,21 @@ public partial class EnergyPopup
 
     private void AddEnergyAndClose(int energy, string reason)
     {
-        _hasRefilledEnergy = true;
-        SetRefillButtonsEnabled(isEnabled: false);
+        AddEnergy(energy, reason);
+        ShowAddedEnergyAndClose(energy);
+    }
+
+    private void AddEnergy(int energy, string reason)
+    {
         var reportedReason = _boardData.EventData is { } boardEvent ? $"event_{boardEvent.EventTag}_{reason}" : reason;
         Wallet.Add(CollectableType.Energy, energy, reportedReason, _boardWeekEntity);
-        FlyEnergyToCounter(energy);
+    }
+
+    private void ShowAddedEnergyAndClose(int energy)
+    {
+        _hasRefilledEnergy = true;
+        SetRefillButtonsEnabled(isEnabled: false);
+        FollowUp.Run(() => FlyEnergyToCounter(energy));
         GemButtonGlow.SetActive(false);
         CloseAnimation.StartAnimation(Panel).OnComplete(() => Close());
     }

@@ -60,16 +60,16 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
 
     public void OnPresentationClosed()
     {
-        SoundEffects.PlaySoundOfButtonPress();
+        FollowUp.Run(SoundEffects.PlaySoundOfButtonPress);
         var gameRoot = GameRoot.Instance!;
         bool wasPendingChestLostByRestart = gameRoot.PendingLevelUpChest is null;
         if (wasPendingChestLostByRestart)
         {
-            SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters);
+            FollowUp.Run(() => SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters));
             gameRoot.PendingLevelUpChest = Chest;
         }
 
-        EventBus<ScreenEvents.LevelUpPopupClosed>.Raise(new(Chest));
+        gameRoot.LevelUpController?.OnLevelUpPopupClosed(Chest);
         EventRaiser.RequestPlayerDataSave();
         CurrentGame.SoundController?.StopJingle();
     }

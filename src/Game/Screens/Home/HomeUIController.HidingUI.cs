@@ -21,11 +21,20 @@ public partial class HomeUIController
 
     public void StartMakeoverTask(MakeoverTask task)
     {
-        if (!task.HasOptions())
-            CharacterMakeoverController.OptionPanel?.SetActive(false);
-        SetUIHidden(isHidden: true, onFinished: () => ZoomCameraOrStartRevealScene(task, isTaskStarting: true));
-        if (task.HasOptions())
-            CharacterMakeoverController.OpenTaskOptions(task, isEditing: false);
+        try
+        {
+            if (!task.HasOptions())
+                CharacterMakeoverController.OptionPanel?.SetActive(false);
+            SetUIHidden(isHidden: true, onFinished: () => ZoomCameraOrStartRevealScene(task, isTaskStarting: true));
+            if (task.HasOptions())
+                CharacterMakeoverController.OpenTaskOptions(task, isEditing: false);
+        }
+        catch
+        {
+            // Without the buttons, the player could not start the task again.
+            SetUIHidden(isHidden: false);
+            throw;
+        }
     }
 
     /// <summary>Shows the home screen's buttons again after a makeover task.</summary>

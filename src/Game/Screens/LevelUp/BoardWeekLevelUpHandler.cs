@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Handles the level-ups of a board week, and completes the event after its last level.</summary>
+/// <summary>Shows the level-ups of a board week.</summary>
 public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHandlerBase(destroyToken)
 {
     private const float LevelUpPopupDelaySeconds = 2.2f;
@@ -16,9 +16,6 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         IsLevelingUp = true;
-        bool wasLastLevel = TryCompleteFinalLevel();
-        if (!wasLastLevel)
-            SavePendingLevelUp(e);
         OpenLevelUpPopupAfterDelay(e).FireAndForget();
     }
 
@@ -31,10 +28,10 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
             RefreshRewardsAreaWithSound().FireAndForget();
     }
 
-    public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
+    public override void OnLevelUpPopupClosed(LevelUpChest chest)
     {
         if (IsLevelingUp)
-            NewLevelNotYetShown = e.Chest.NewLevelRow;
+            NewLevelNotYetShown = chest.NewLevelRow;
         var wasFinalLevel = _boardWeekEntity.IsAllLevelsCompleted;
         if (wasFinalLevel)
         {
@@ -45,7 +42,7 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 
         _boardWeekEntity.ClaimLevelChest(
             BoardData,
-            e.Chest.ChestContents,
+            chest.ChestContents,
             $"{AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text}_{BoardData.Label}"
         );
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
@@ -57,31 +54,5 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         if (e.ItemRewardOfCompletedTask != null)
             RefreshRewardsArea().FireAndForget();
         BoardSceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelRow, IsFromEventBoard: true));
-    }
-
-    private bool TryCompleteFinalLevel()
-    {
-        var levels = CurrentGame.Features?.BoardWeekHandler.ShownOrRunningWeekConfig?.Levels?.LevelItems;
-        if (levels is null || _boardWeekEntity.Step < levels.Count)
-            return false;
-
-        _boardWeekEntity.CompleteAllLevels();
-        _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
-        EventRaiser.RequestPlayerDataSave();
-        return true;
-    }
-
-    private void SavePendingLevelUp(PlayerDataEvents.PlayerOrEventLevelIncreased e)
-    {
-        _boardWeekEntity.TempLevelUpGameplayReward = e.LevelUpReward;
-        _boardWeekEntity.TempLevelUpGameplayPopupInfo = new()
-        {
-            TempLevelUpReward = e.LevelUpReward,
-            ExtraXp = e.XpInNewLevel,
-            RegularRewardsGained = e.GrantedItemRewards,
-            NewLevelData = e.NewLevelRow,
-            Set = true,
-        };
-        EventRaiser.RequestPlayerDataSave();
     }
 }

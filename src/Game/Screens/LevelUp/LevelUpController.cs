@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>Forwards experience and level-ups to the handler of the current board.</summary>
 public partial class LevelUpController
     : SelfRegisteringSceneService<LevelUpController>,
-        IEventReceiver<ScreenEvents.LevelUpPopupClosed>,
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
@@ -34,6 +33,9 @@ public partial class LevelUpController
 
     public void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e) => GetLevelUpHandler(e.EventEntity).OnLevelIncreased(e);
 
+    /// <summary>Starts the new level, and grants what the chest of the completed level contains besides currencies.</summary>
+    public void OnLevelUpPopupClosed(LevelUpChest chest) => ActiveLevelUpHandler.OnLevelUpPopupClosed(chest);
+
     /// <summary>Opens the chest of a completed level on the main board. The chests of event boards open automatically.</summary>
     public void OpenLevelUpPopup()
     {
@@ -52,8 +54,6 @@ public partial class LevelUpController
         if (IsLevelUpPopupPending)
             OpenLevelUpPopup();
     }
-
-    public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveLevelUpHandler.OnLevelUpPopupClosed(e);
 
     public void OnEvent(PlayerDataEvents.XpAddedWithinLevel e) => ActiveLevelUpHandler.OnLevelXPChanged(e);
 

@@ -22,7 +22,7 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
 
     public abstract void OnLevelXPChanged(PlayerDataEvents.XpAddedWithinLevel e);
 
-    public abstract void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e);
+    public abstract void OnLevelUpPopupClosed(LevelUpChest chest);
 
     public virtual void ShowNewLevel()
     {

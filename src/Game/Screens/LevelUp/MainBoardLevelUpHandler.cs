@@ -27,12 +27,12 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
             RefreshRewardsAreaWithSound().FireAndForget();
     }
 
-    public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
+    public override void OnLevelUpPopupClosed(LevelUpChest chest)
     {
         // Sets the new level again, because the level-up may have started before the game was last closed. Without the new level, the
         // experience bar would stay full.
-        NewLevelNotYetShown = e.Chest.NewLevelRow;
-        CompleteLevelUp(e.Chest.ChestContents);
+        NewLevelNotYetShown = chest.NewLevelRow;
+        SaveRestorePoint.ChangeDespiteErrors(PlayerSave, runStep => CompleteLevelUp(chest.ChestContents, runStep));
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             BoardSceneController.Instance!.ScreenNavigator.FlyPendingLevelUpRewardsThenAnimateIcons();
@@ -57,21 +57,21 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         await RefreshRewardsArea();
     }
 
-    private void CompleteLevelUp(LevelUpReward reward)
+    private void CompleteLevelUp(LevelUpReward reward, Action<Action> runStep)
     {
         var oldLevel = User.Level;
         var wasLevelUpPending = User.TempLevelUpPopupInfo.Set;
         IsLevelingUp = false;
-        User.AdvanceToNextLevelAndClearPendingLevelUp();
+        runStep(User.AdvanceToNextLevelAndClearPendingLevelUp);
 
-        CurrentGame.ItemChains.ActivateNewChains(User.Level);
-        CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level);
-        GrantLevelUpItems(reward, oldLevel);
-        GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
+        runStep(() => CurrentGame.ItemChains.ActivateNewChains(User.Level));
+        runStep(() => CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level));
+        runStep(() => GrantLevelUpItems(reward, oldLevel));
+        runStep(() => GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text));
         if (wasLevelUpPending)
             EventRaiser.RequestRewardsAreaUpdate();
-        GenerateTasksForNewLevel();
-        EventRaiser.RequestPlayerDataSave();
+        runStep(GenerateTasksForNewLevel);
+        runStep(EventRaiser.RequestPlayerDataSave);
     }
 
     private static void GenerateTasksForNewLevel()

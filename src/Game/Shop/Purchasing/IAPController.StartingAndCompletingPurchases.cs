@@ -10,6 +10,7 @@ public sealed partial class IAPController
     private const float PurchaseRequestDelaySeconds = 1,
         GrantDelaySeconds = 0.5f,
         ConfirmRetryDelaySeconds = 5;
+    private const int MaxGrantAttempts = 3;
 
     private readonly List<string> _productIdsBeingPurchased = [];
 
@@ -72,25 +73,37 @@ public sealed partial class IAPController
     {
         bool isPurchaseRequested = false;
         bool isCancelledByPlayer = false;
-        ShopLoadingPopup.Open(onCanceled: () =>
+        try
         {
-            isCancelledByPlayer = true;
-            ShowPurchaseFailure(productId, isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
-        });
-        bool isProductAvailable = await WaitUntilProductIsFetched(productId);
-        if (isCancelledByPlayer)
-            return;
-        if (!isProductAvailable)
-        {
-            ShowPurchaseFailure(productId, PurchaseFailureReason.ProductUnavailable);
-            return;
+            ShopLoadingPopup.Open(onCanceled: () =>
+            {
+                isCancelledByPlayer = true;
+                ShowPurchaseFailure(
+                    productId,
+                    isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled
+                );
+            });
+            bool isProductAvailable = await WaitUntilProductIsFetched(productId);
+            if (isCancelledByPlayer)
+                return;
+            if (!isProductAvailable)
+            {
+                ShowPurchaseFailure(productId, PurchaseFailureReason.ProductUnavailable);
+                return;
+            }
+            // Saves the pending purchase before the store's dialog opens, in case the game ends while the dialog is open.
+            GameRoot.Instance.SaveToDiskNow();
+            isPurchaseRequested = true;
+            bool isRequestAccepted = PaymentStore.TryCallPlugin(store => store.Purchase(productId, pendingPurchaseNumber));
+            if (!isRequestAccepted)
+                ShowPurchaseFailure(productId, PurchaseFailureReason.Unknown);
         }
-        // Saves the pending purchase before the store's dialog opens, in case the game ends while the dialog is open.
-        GameRoot.Instance.SaveToDiskNow();
-        isPurchaseRequested = true;
-        bool isRequestAccepted = PaymentStore.TryCallPlugin(store => store.Purchase(productId, pendingPurchaseNumber));
-        if (!isRequestAccepted)
+        catch (Exception failure) when (failure is not OperationCanceledException && !isPurchaseRequested)
+        {
+            LogManager.LogFailedAction($"IAPController {productId} could not be requested from the store", failure);
+            CurrentGame.Player?.GetPopupOffersEntity().OrderSlips.RemoveAll(slip => slip.Number == pendingPurchaseNumber);
             ShowPurchaseFailure(productId, PurchaseFailureReason.Unknown);
+        }
     }
 
     private async Task<bool> WaitUntilProductIsFetched(string productId)
@@ -102,10 +115,28 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Grants a paid order, saves the game, and then confirms the order to the store. If the game ends before the confirmation, the store
-    /// reports the order again.
+    /// Grants a paid order, saves the game, and then confirms the order to the store. If the game ends before the confirmation, or if this
+    /// fails repeatedly, the store reports the order again at the next start.
     /// </summary>
     private async Task GrantAndConfirmPaidOrder(StoreOrder order)
+    {
+        for (int attempt = 1; attempt <= MaxGrantAttempts; attempt++)
+        {
+            try
+            {
+                await TryGrantAndConfirmPaidOrder(order);
+                return;
+            }
+            catch (Exception failure) when (failure is not OperationCanceledException)
+            {
+                LogManager.LogFailedAction($"IAPController {order.ProductID} could not be granted or confirmed", failure);
+                await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
+            }
+        }
+        PopupManager.Close<ShopLoadingPopup>();
+    }
+
+    private async Task TryGrantAndConfirmPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
         // An order from an earlier session is not marked as in progress yet.
@@ -114,7 +145,7 @@ public sealed partial class IAPController
         if (!CanGrantPurchases())
             LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
         await WaitUntilPurchasesCanBeGranted();
-        PopupManager.Close<ShopLoadingPopup>();
+        FollowUp.Run(() => PopupManager.Close<ShopLoadingPopup>());
         _productIdsBeingPurchased.Remove(order.ProductID);
         bool isGranted = EnsureOrderGranted(order);
         if (!isGranted)

@@ -4,9 +4,8 @@ namespace RibbonRoom;
 public static class PurchaseGranter
 {
     /// <summary>
-    /// Grants a package in several steps, one of which adds it to the purchase history. If an error occurs before that step, the order
-    /// stays unconfirmed and the store reports it again later. After that step, the order is never granted again, so errors are only logged
-    /// and the remaining steps still run.
+    /// Adds a package to the purchase history and grants its contents. Because an order in the history is never granted again, an error does
+    /// not stop the remaining steps.
     /// </summary>
     /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(
@@ -34,37 +33,42 @@ public static class PurchaseGranter
         string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
         string energyReason = $"{prefix}_{eventPrefix}{product}";
 
-        var purchase = player.Meta.AddPurchase(package);
-        purchase.TransactionID = transactionID;
-        if (!string.IsNullOrEmpty(transactionID) && GameRoot.Instance.AccountLinkController.AccountIdForPurchases is { } account)
-            player.Meta.SavePurchaseDetails(purchase, pendingPurchase, account);
-
-        Log.RunAndLogErrors(() => GameRoot.GetShopOfferManager()?.OnPackagePurchased(purchase));
-        if (package.EndsAds)
-            Log.RunAndLogErrors(() => player.User.DisableAds());
-        if (contents.Slots > 0)
-            Log.RunAndLogErrors(() => (board?.EventEntity.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots));
-        Log.RunAndLogErrors(() =>
-            new PackageContents
-            {
-                Boosters = contents.Boosters,
-                Items = contents.SplitIntoSingleItemsOfAlternatingKinds(),
-                UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
-            }.GrantReward(reason, boardWeek: board)
-        );
-        Log.RunAndLogErrors(() =>
-            new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.GrantReward(
-                package.GemTrigger ?? eventPrefix + reason
-            )
-        );
-        Log.RunAndLogErrors(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, boardWeek: energyBoard));
-        Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(contents, reason));
-        if (isOfferUnchanged)
-            Log.RunAndLogErrors(() => package.OnPurchaseGranted(player, pendingPurchase, contents));
-        Log.RunAndLogErrors(() => EventRaiser.RequestPlayerDataSave());
+        SaveRestorePoint.ChangeDespiteErrors(player, AddAndGrantPackage);
 
         if (contents.Energy > 0)
-            PopupManager.RemoveFromQueue<EnergyPopup>();
+            FollowUp.Run(PopupManager.RemoveFromQueue<EnergyPopup>);
         return contents;
+
+        void AddAndGrantPackage(Action<Action> runStep)
+        {
+            var purchase = player.Meta.AddPurchase(package);
+            purchase.TransactionID = transactionID;
+            if (!string.IsNullOrEmpty(transactionID) && GameRoot.Instance.AccountLinkController.AccountIdForPurchases is { } account)
+                player.Meta.SavePurchaseDetails(purchase, pendingPurchase, account);
+
+            runStep(() => GameRoot.GetShopOfferManager()?.OnPackagePurchased(purchase));
+            if (package.EndsAds)
+                runStep(() => player.User.DisableAds());
+            if (contents.Slots > 0)
+                runStep(() => (board?.EventEntity.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots));
+            runStep(() =>
+                new PackageContents
+                {
+                    Boosters = contents.Boosters,
+                    Items = contents.SplitIntoSingleItemsOfAlternatingKinds(),
+                    UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
+                }.GrantReward(reason, boardWeek: board)
+            );
+            runStep(() =>
+                new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.GrantReward(
+                    package.GemTrigger ?? eventPrefix + reason
+                )
+            );
+            runStep(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, boardWeek: energyBoard));
+            runStep(() => ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(contents, reason));
+            if (isOfferUnchanged)
+                runStep(() => package.OnPurchaseGranted(player, pendingPurchase, contents));
+            runStep(() => EventRaiser.RequestPlayerDataSave());
+        }
     }
 }

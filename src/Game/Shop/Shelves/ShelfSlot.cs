@@ -35,8 +35,8 @@ public abstract class ShelfSlot
     {
         GrantReward();
         EventBus<ShopShelfEvents.ShelfItemSold>.Raise(new(this));
-        ReportSale();
-        ReportRewardShown();
+        FollowUp.Run(ReportSale);
+        FollowUp.Run(ReportRewardShown);
         EventRaiser.RequestPlayerDataSave();
     }
 
@@ -50,18 +50,27 @@ public abstract class ShelfSlot
             return;
         if (PriceType == ShelfSlotPriceType.Rewarded)
         {
-            AdController.ShowRewardedAdOrWarning(button, PurchaseReasonForAnalytics, GrantSlot);
+            AdController.ShowRewardedAdOrWarning(button, PurchaseReasonForAnalytics, GrantAfterAd);
             return;
         }
-        bool isPaid = PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemPrice, PurchaseReasonForAnalytics);
-        if (isPaid)
-            GrantSlot();
+        bool isBought = SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, TryPayAndGrant);
+        if (isBought)
+            onGranted();
         else
             onNotEnoughGems();
 
-        void GrantSlot()
+        bool TryPayAndGrant()
         {
-            GrantRewardAndReportSale();
+            bool isPaid =
+                PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemPrice, PurchaseReasonForAnalytics);
+            if (isPaid)
+                GrantRewardAndReportSale();
+            return isPaid;
+        }
+
+        void GrantAfterAd()
+        {
+            SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, GrantRewardAndReportSale);
             onGranted();
         }
     }

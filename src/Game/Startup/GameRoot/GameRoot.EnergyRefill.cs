@@ -4,15 +4,11 @@ namespace RibbonRoom;
 // Also pauses unlimited energy, and resets the price of energy.
 public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>
 {
-    private BoardData? _lastEventBoardData;
-
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        if (e.BoardData.EventData != null)
-            _lastEventBoardData = e.BoardData;
         EnergyRefillIntervalMs = e.BoardData.UsesEventEnergy()
             ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
             : MainBoardData.GetEnergyRefillIntervalMs();

@@ -13,22 +13,17 @@ public sealed partial class GameRoot
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
-        ServiceLocator.Instance.Find<LevelUpController>()?.OnLevelIncreased(e);
+        FollowUp.Run(() => ServiceLocator.Instance.Find<LevelUpController>()?.OnLevelIncreased(e));
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
-        AddLevelUpRewardToWallet(e.LevelUpReward!, e.EventEntity);
         EventRaiser.RequestPlayerDataSave();
     }
 
-    private void AddLevelUpRewardToWallet(LevelUpReward reward, BoardWeekEntity? eventEntity)
+    /// <summary>Shows the saved currencies after a change of the save was undone, and forgets the chest of an undone level-up.</summary>
+    public void ShowRestoredCurrencies()
     {
-        var reason = eventEntity == null ? $"level_up_{PlayerSave.User.Level}" : $"event_level_up_{eventEntity.Step}";
-        var energyReason = eventEntity == null ? reason : $"{reason}_{_lastEventBoardData?.EventData?.EventTag}";
-        Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
-        // After an event's last level, its own energy can't be used any more.
-        var isBoardWeekCompleted = eventEntity is { IsAllLevelsCompleted: true };
-        var eventThatGetsEnergy = isBoardWeekCompleted ? null : eventEntity;
-        Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, eventThatGetsEnergy);
-        Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
+        PendingLevelUpChest = null;
+        CurrencyCounters.ShowSavedAmounts();
+        EventRaiser.RequestRewardsAreaUpdate();
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
@@ -37,10 +32,10 @@ public sealed partial class GameRoot
             EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
         else if (_levelAnalyticsEntity != null)
         {
-            CurrencyCounters.ShowSavedXP();
-            _levelAnalyticsEntity.ReportCompletedLevelAndReset();
+            FollowUp.Run(CurrencyCounters.ShowSavedXP);
+            FollowUp.Run(_levelAnalyticsEntity.ReportCompletedLevelAndReset);
         }
-        StartSaveUpload(PlayerSave);
+        FollowUp.Run(() => StartSaveUpload(PlayerSave));
         FeatureManager.NotifyOfLevelUp();
     }
 

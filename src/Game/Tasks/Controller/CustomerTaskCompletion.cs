@@ -17,8 +17,23 @@ public sealed record CustomerTaskCompletion(
 {
     private const int LastTaskNumberOfTaskGoalTutorial = 12;
 
-    /// <summary>Completes a task in the save. This also works if no board is shown.</summary>
+    /// <summary>
+    /// Completes a task in the save, or changes nothing if an error occurs. This also works if no board is shown.
+    /// </summary>
     public static CustomerTaskCompletion CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
+    {
+        try
+        {
+            return SaveRestorePoint.ChangeOrRestore(player, () => ChangeSave(task, player, board, boardWeek));
+        }
+        catch
+        {
+            GameRoot.Instance?.ShowRestoredCurrencies();
+            throw;
+        }
+    }
+
+    private static CustomerTaskCompletion ChangeSave(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
         if (boardWeek == null)
         {
@@ -60,7 +75,7 @@ public sealed record CustomerTaskCompletion(
         CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, player);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
-        TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
+        FollowUp.Run(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeek));
         var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
         EventBus<CustomerTaskEvents.CustomerTaskCompleted>.Raise(new(task));
         EventRaiser.RequestPlayerDataSave();
@@ -101,7 +116,7 @@ public sealed record CustomerTaskCompletion(
 
     private static void GrantEventPointsOfTask(CustomerTask task)
     {
-        SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task);
+        FollowUp.Run(() => SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task));
         if (task.FeatureExtraTaskInfo != null)
             FeaturesUsedByTasks.FeatureManager!.NotifyFeatures<RecurringEventHandlerBase>(
                 nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
@@ -115,7 +130,7 @@ public sealed record CustomerTaskCompletion(
         var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
         SpecialTaskSaveUpdater.RemoveItemsOfTask(specialTask, player);
-        TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null);
+        FollowUp.Run(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null));
         var grantedRewards = SpecialTaskSaveUpdater.CompleteTask(specialTask, player);
         return new(deliveredCoordinates, HasCompletedLevel: false, grantedRewards);
     }

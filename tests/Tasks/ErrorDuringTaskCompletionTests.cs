@@ -1,0 +1,73 @@
+namespace Tests.TasksTests;
+
+/// <summary>An error in the game's own code costs the player nothing, and grants nothing twice.</summary>
+public sealed class ErrorDuringTaskCompletionTests
+{
+    private const string ErrorText = "error of this test";
+
+    [Fact]
+    public void ALevelUpGrantsTheSameIfReceiversOfItsEventsThrow()
+    {
+        var undisturbed = CompleteLevelAndCountPossessions(_ => { });
+        var disturbed = CompleteLevelAndCountPossessions(game =>
+        {
+            game.ExpectedErrorText = ErrorText;
+            EventBus.Register(new ThrowingReceiver());
+        });
+        Assert.Equal(undisturbed, disturbed);
+    }
+
+    private static string CompleteLevelAndCountPossessions(Action<HeadlessGame> prepare)
+    {
+        const int XpBeforeLastTaskOfLevel = 49;
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        (game.User.LevelXP, game.User.TotalXP) = (XpBeforeLastTaskOfLevel, game.User.TotalXP + XpBeforeLastTaskOfLevel);
+        prepare(game);
+        game.CompleteTask(game.TaskCards[0]);
+        game.Restart();
+        var wonItems = game.User.ActiveRewards.Select(item => $"{item.SetID}_{item.Level}").Order(StringComparer.Ordinal);
+        return $"{game.User.Level} {game.User.TotalXP} {game.User.Coin} {game.User.Gem} {game.User.Energy} {string.Join(' ', wonItems)}";
+    }
+
+    [Fact]
+    public void ATaskThatCannotBeCompletedChangesNothingAndCanBeCompletedAgain()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        game.ExpectedErrorText = ErrorText;
+        var card = game.TaskCards[0];
+        game.PutTaskItemsOnBoard(card);
+        var (coinsBefore, coinReward) = (game.User.Coin, card.CustomerTask.CoinReward);
+        var itemsBefore = GetItemsOnBoard();
+
+        // The next tasks are chosen while the completed task is saved.
+        game.SavedTasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException(ErrorText);
+        game.TapNode(card.DoneButton.Node);
+        game.RunFor(3);
+        Assert.NotEmpty(game.LoggedExpectedErrors);
+        Assert.Equal(coinsBefore, game.User.Coin);
+        Assert.Equal(itemsBefore, GetItemsOnBoard());
+
+        game.SavedTasks.GeneratedTaskHandlerProvider = null;
+        game.TapDoneButton(card);
+        game.WaitForIdleTaskStrip();
+        Assert.Equal(coinsBefore + coinReward, game.User.Coin);
+        Assert.NotEqual(itemsBefore, GetItemsOnBoard());
+
+        List<ItemInfo> GetItemsOnBoard() => [.. game.Board.Items.Select(item => item.Entity.ToItemInfo())];
+    }
+
+    private sealed class ThrowingReceiver
+        : IEventReceiver<PlayerDataEvents.CurrencyChanged>,
+            IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
+            IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>,
+            IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
+    {
+        public void OnEvent(PlayerDataEvents.CurrencyChanged e) => throw new InvalidOperationException(ErrorText);
+
+        public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => throw new InvalidOperationException(ErrorText);
+
+        public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e) => throw new InvalidOperationException(ErrorText);
+
+        public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => throw new InvalidOperationException(ErrorText);
+    }
+}
