@@ -50,25 +50,6 @@ public static class LogManager
             LogError($"{failedAction}: {failure}");
     }
 
-    /// <summary>
-    /// Runs a step that may fail without consequences for the steps after it, such as an animation or a report. An exception is logged.
-    /// </summary>
-    /// <param name="action">Names the step in the log.</param>
-    /// <returns>True if the step did not throw.</returns>
-    public static bool TryRun(string action, Action step)
-    {
-        try
-        {
-            step();
-            return true;
-        }
-        catch (Exception failure)
-        {
-            LogFailedAction(action, failure);
-            return false;
-        }
-    }
-
     public static void LogDebugPanelMessage(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, DebugPanelTag, message);
 
     public static void LogDebugPanelChange(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, DebugPanelTag + " ", message);

@@ -60,7 +60,7 @@ public class BoardRuleTests
         table.RunFor(0.5f);
         table.Tap("3,4");
         table.RunFor(0.5f);
-        item.RemoveJelly(staysSelected: true);
+        item.RemoveJellyFromSave(staysSelected: true)!();
         Assert.False(table.Board.ItemCollection!.IsUndiscovered(item.Entity.ToItemInfo()));
     }
 
@@ -248,7 +248,7 @@ public class BoardRuleTests
         // No task needs a make-up item, so only chance decides.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
-        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, mergedItem.BoardIndex);
+        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, usedItems: []);
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
@@ -269,7 +269,7 @@ public class BoardRuleTests
         // Only a task can now cause a bubble.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
 
-        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, new(3, 4));
+        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, usedItems: []);
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
@@ -277,7 +277,7 @@ public class BoardRuleTests
     public void ScissorsSplitAnItemIntoSeveralItemsOfTheLevelBelow()
     {
         using var table = StartWithEmptyBoard();
-        table.Board.SplitItemWithScissors(table.PutItem(MakeupLevel5, 3, 5));
+        table.Board.SplitItemWithScissors(table.PutItem(MakeupLevel5, 3, 5))!();
         table.Restart();
         // The config decides between two and three pieces.
         Assert.InRange(table.Board.Items.Count(), 2, 3);
@@ -291,7 +291,7 @@ public class BoardRuleTests
         var item = table.PutItem(MakeupLevel4, 3, 5);
         foreach (var cell in table.Board.GetFreeCoordinatesNearestFirst(Coordinate.zero))
             table.PutItem(HairLevel1, cell.x, cell.y);
-        table.Board.SplitItemWithScissors(item);
+        Assert.Null(table.Board.SplitItemWithScissors(item));
         Assert.Equal(MakeupLevel4, table.GetItemCodeInCell(3, 5));
     }
 
@@ -474,7 +474,7 @@ public class BoardRuleTests
                     break;
                 case "won item":
                     var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), ItemOriginHistoryEntity.CreateEmpty());
-                    EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(wonItem, table.Board.FindItemData(MakeupSetId, 1)!));
+                    table.Board.AddItemToFreeCell(wonItem, ItemOrigin.Won);
                     break;
                 default:
                     TapEach("InventoryButton", "InventoryPopup/CloseButton");

@@ -188,7 +188,7 @@ public class SpawnerTests
         Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
         Assert.Equal(energy, table.User.Energy);
 
-        spawner.RemoveBubble("test");
+        spawner.RemoveBubbleFromSave("test")!();
         table.Tap(GetScreenPositionOfCell(3, 3));
         const int SpawnerAndNewItem = 2;
         Assert.Equal(SpawnerAndNewItem, table.Board.Items.Count());

@@ -50,7 +50,7 @@ internal static class HeadlessGameTaskExtensions
             {
                 Assert.False(game.Board.IsFull());
                 var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), ItemOriginHistoryEntity.CreateEmpty());
-                EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
+                game.Board.AddItemToFreeCell(entity, ItemOrigin.Won);
             }
             game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.IsAnyItemMoving());
             // The strip scrolls to the timed task if it appears meanwhile.

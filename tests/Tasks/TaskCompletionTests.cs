@@ -244,11 +244,9 @@ public class TaskCompletionTests
         void FillBoardExceptOneCell()
         {
             while (game.Board.GetFreeCells().Count > 1)
-                EventBus<BoardEvents.PutRewardOnBoard>.Raise(
-                    new(
-                        ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
-                        game.Board.FindItemData(FlowerSetId, 1)!
-                    )
+                game.Board.AddItemToFreeCell(
+                    ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
+                    ItemOrigin.Won
                 );
         }
 

@@ -50,23 +50,32 @@ public static class Wallet
 
     /// <summary>Spends an amount of a currency. Returns false if the player does not have enough.</summary>
     /// <param name="isCounterAlreadyUpdated">True if the counter already shows the new amount.</param>
+    /// <param name="grantPurchase">
+    /// Adds what is bought to the save, in the same step in which the price is paid. If it throws, nothing is paid.
+    /// </param>
     /// <returns>True if the price was paid.</returns>
     public static bool TrySpend(
         CollectableType currency,
         int price,
         string reason,
         BoardWeekEntity? boardWeek = null,
-        bool isCounterAlreadyUpdated = false
+        bool isCounterAlreadyUpdated = false,
+        Action? grantPurchase = null
     )
     {
         if (!CanAfford(currency, price, boardWeek))
             return false;
-        ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterAlreadyUpdated);
+        ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterAlreadyUpdated, grantPurchase);
+        FollowUp.Run(() => ReportSpentCurrency(currency, price, reason));
+        return true;
+    }
+
+    private static void ReportSpentCurrency(CollectableType currency, int price, string reason)
+    {
         if (currency == CollectableType.Gem)
             EventBus<AnalyticsEvents.GemsSpent>.Raise(new(CurrentGame.Player!, price, reason));
         else if (currency == CollectableType.Coin && price > 0)
             EventBus<AnalyticsEvents.CoinsSpent>.Raise(new(CurrentGame.Player!, price, reason));
-        return true;
     }
 
     private static bool Add(
@@ -85,7 +94,7 @@ public static class Wallet
         foreach (var (reason, amountForReason) in reasons)
         {
             if (reason != "" && amountForReason > 0)
-                ReportAddedCurrency(currency, amountForReason, reason, boardWeek);
+                FollowUp.Run(() => ReportAddedCurrency(currency, amountForReason, reason, boardWeek));
         }
         return completesLevel;
     }
@@ -95,12 +104,13 @@ public static class Wallet
         int change,
         string reason,
         BoardWeekEntity? boardWeek,
-        bool updatesCounterNow
+        bool updatesCounterNow,
+        Action? grantPurchase = null
     )
     {
         if (currency != CollectableType.Energy || boardWeek == null)
-            return User.ChangeCurrency(currency, change, updatesCounterNow, reason);
-        boardWeek.ChangeEnergy(change, updatesCounterNow);
+            return User.ChangeCurrency(currency, change, updatesCounterNow, reason, grantPurchase);
+        boardWeek.ChangeEnergy(change, updatesCounterNow, grantPurchase);
         return false;
     }
 

@@ -78,51 +78,46 @@ public partial class BoardController
 
     public bool CanSplitItem(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= ItemsCreatedPerSplit - 1;
 
-    public void PopBubbleWithDart(ItemController item)
+    /// <summary>Replaces the saved item with the next level of its set.</summary>
+    /// <returns>Shows the change. Null if nothing was changed.</returns>
+    public Action? UpgradeItemWithWand(ItemController item)
     {
-        item.RemoveBubble("dart");
-        SavePlayerData();
-    }
-
-    public void ChargeItemWithCharger(ItemController item)
-    {
-        item.SkipCharging();
-        SavePlayerData();
-    }
-
-    public void UpgradeItemWithWand(ItemController item)
-    {
-        var cell = item.Entity.BoardIndex;
-        var nextLevelData = FindItemData(item.Entity.SetID, item.Entity.Level + 1);
-        if (nextLevelData == null)
-            return;
-        RemoveItemAt(cell);
-        var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToSavedItem(), "booster_2", cell);
-        var upgradedItem = AddItem(upgradedEntity, ItemOrigin.Upgraded);
-        if (upgradedItem != null)
-            MergeParticleController.PlayMergeBurst(upgradedItem);
-        SavePlayerData();
-    }
-
-    /// <summary>
-    /// Replaces the item with several items of the level below. The game is saved only when all of them have been added, so that none is
-    /// lost.
-    /// </summary>
-    public void SplitItemWithScissors(ItemController item)
-    {
-        if (!CanSplitItem(item))
-            return;
-        var pieceData = FindItemData(item.Entity.SetID, item.Entity.Level - 1);
-        if (pieceData == null)
-            return;
+        if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } nextLevelData)
+            return null;
         var position = item.GetBoardPosition();
-        RemoveItemAt(position.Coordinate);
-        var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemsCreatedPerSplit);
-        foreach (var cell in pieceCells)
+        BoardPositionEntity.SetItems(
+            (position.SavedPosition, ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToSavedItem(), "booster_2"))
+        );
+        return () =>
         {
-            var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItem(), "booster_1", cell);
-            AddItem(pieceEntity, ItemOrigin.CutOff, position.Cell.Node);
-        }
-        SavePlayerData();
+            RemoveItemView(position);
+            if (ShowSavedItem(position, ItemOrigin.Upgraded) is { } upgradedItem)
+                FollowUp.Run(() => MergeParticleController.PlayMergeBurst(upgradedItem));
+            SavePlayerData();
+        };
+    }
+
+    /// <summary>Replaces the saved item with several items of the level below.</summary>
+    /// <returns>Shows the change. Null if nothing was changed.</returns>
+    public Action? SplitItemWithScissors(ItemController item)
+    {
+        if (!CanSplitItem(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } pieceData)
+            return null;
+        var position = item.GetBoardPosition();
+        List<BoardPosition> piecePositions =
+        [
+            position,
+            .. GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemsCreatedPerSplit - 1).Select(cell => GetBoardPosition(cell)!),
+        ];
+        BoardPositionEntity.SetItems([.. piecePositions.Select(piece => (piece.SavedPosition, CreatePiece()))]);
+        return () =>
+        {
+            RemoveItemView(position);
+            foreach (var piecePosition in piecePositions)
+                ShowSavedItem(piecePosition, ItemOrigin.CutOff, position.Cell.Node);
+            SavePlayerData();
+        };
+
+        ItemEntity? CreatePiece() => ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItem(), "booster_1");
     }
 }

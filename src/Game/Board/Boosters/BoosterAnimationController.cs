@@ -44,11 +44,16 @@ public sealed class BoosterAnimationController : Component
 
     private void SpendAndApplyBooster(BoosterButton boosterButton, ItemController target, Vector2 targetPosition)
     {
-        EventBus<BoardEvents.BoosterUsed>.Raise(new(boosterButton, target.Data));
-        var hitEffect = boosterButton.BoosterTool.HitEffect;
-        if (hitEffect != null)
-            VisualEffects.Play(hitEffect, targetPosition, Node);
-        boosterButton.BoosterData.ApplyToItem(BoardController, target);
+        var targetData = target.Data;
+        var showChangedItem = SaveRestorePoint.ChangeOrRestore(BoardController.PlayerSave, () =>
+        {
+            boosterButton.BoosterEntity!.DecreaseBoosterCount();
+            return boosterButton.BoosterData.ApplyToItem(BoardController, target);
+        });
+        EventBus<BoardEvents.BoosterUsed>.Raise(new(boosterButton, targetData));
+        if (boosterButton.BoosterTool.HitEffect is { } hitEffect)
+            FollowUp.Run(() => VisualEffects.Play(hitEffect, targetPosition, Node));
+        showChangedItem?.Invoke();
     }
 
     /// <summary>Returns false if, during the booster's flight, the item was moved, left the board or no longer needs the booster.</summary>

@@ -41,7 +41,6 @@ public partial class BoosterButton
     {
         if (e.BoosterButton != this || BoosterEntity == null)
             return;
-        BoosterEntity.DecreaseBoosterCount();
         UpdateCountText();
         EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_playerSave, e.TargetItemData, BoosterData));
         if (BoosterData is SkipChargingBoosterData)

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The <see cref="ItemOrigin"/> of an item decides how it appears, for example by flying from a button.
+// Adds items to the save, and then shows them. The <see cref="ItemOrigin"/> of an item decides how it appears, for example by flying from a
+// button.
 public partial class BoardController
 {
     /// <summary>Adds the item to the cell that is saved in its entity. Returns null and changes nothing if that is not possible.</summary>
@@ -8,31 +9,69 @@ public partial class BoardController
     public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
     {
         var position = GetBoardPosition(entity.BoardIndex);
-        var error = FindItemPlacementError(position, origin);
+        var error = FindItemPlacementError(position, entity, origin);
         if (error != null)
         {
             LogManager.LogWarning(error + entity.BoardIndex);
             return null;
         }
-        var data = FindItemData(entity.SetID, entity.Level);
-        if (data == null)
+        if (FindItemData(entity.SetID, entity.Level) == null)
             return null;
-
-        ReportNewlyDiscoveredItem(data, entity, origin);
-        var item = CreateItemController(data, entity);
-        if (sourceNode != null)
-            item.Node.WorldPosition = sourceNode.WorldPosition;
-        PlaceItem(item, position!, origin);
-        if (IsInitialized)
-        {
-            UpdateItemCheckMarks();
-            if (IsFull())
-                CountFullBoardInSessionSummary();
-        }
-        return item;
+        if (position!.SavedPosition.Item != entity)
+            BoardPositionEntity.SetItems((position.SavedPosition, entity));
+        return ShowSavedItem(position, origin, sourceNode);
     }
 
-    private static string? FindItemPlacementError(BoardPosition? position, ItemOrigin origin)
+    /// <summary>Creates the view of an item that is already saved on this position.</summary>
+    private ItemController? ShowSavedItem(BoardPosition position, ItemOrigin origin, Node? sourceNode = null)
+    {
+        var entity = position.SavedPosition.Item!;
+        var data = FindItemData(entity.SetID, entity.Level)!;
+        FollowUp.Run(() => ReportNewlyDiscoveredItem(data, entity, origin));
+        if (origin == ItemOrigin.Loaded)
+            CreateAndPlaceItem(data, position, origin, sourceNode);
+        else
+            ShowWithoutAnimationIfThisFails(position, () => CreateAndPlaceItem(data, position, origin, sourceNode));
+        if (IsInitialized)
+        {
+            FollowUp.Run(UpdateItemCheckMarks);
+            // Only the last of several new items counts, although the others are already saved.
+            var hasEveryCellAnItem = _positions.TrueForAll(other => other.Item != null || other.SavedPosition.Cell.IsLocked);
+            if (hasEveryCellAnItem)
+                FollowUp.Run(CountFullBoardInSessionSummary);
+        }
+        return position.Item;
+    }
+
+    private void CreateAndPlaceItem(BoardItemData data, BoardPosition position, ItemOrigin origin, Node? sourceNode)
+    {
+        var item = CreateItemController(data, position.SavedPosition.Item!);
+        if (sourceNode != null)
+            item.Node.WorldPosition = sourceNode.WorldPosition;
+        PlaceItem(item, position, origin);
+    }
+
+    /// <summary>Places a view. If an error interrupts this, the saved item gets a new view, which appears on its cell immediately.</summary>
+    private void ShowWithoutAnimationIfThisFails(BoardPosition position, Action placeItemView)
+    {
+        try
+        {
+            placeItemView();
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction($"An item cannot be placed on {position.Coordinate}", failure);
+            FollowUp.Run(() =>
+            {
+                if (position.Item is { } brokenView)
+                    ReturnItemToPool(brokenView);
+                var entity = position.SavedPosition.Item!;
+                CreateAndPlaceItem(FindItemData(entity.SetID, entity.Level)!, position, ItemOrigin.Loaded, sourceNode: null);
+            });
+        }
+    }
+
+    private static string? FindItemPlacementError(BoardPosition? position, ItemEntity entity, ItemOrigin origin)
     {
         if (position == null)
             return "Board Position Error";
@@ -40,7 +79,9 @@ public partial class BoardController
             return null;
         if (position.SavedPosition.Cell.IsLocked)
             return "Tried to generate item in locked cell: ";
-        return position.Item != null ? "Tried to generate item in filled cell: " : null;
+        return position.IsFree || position.SavedPosition.Item == entity && position.Item == null
+            ? null
+            : "Tried to generate item in filled cell: ";
     }
 
     private void ReportNewlyDiscoveredItem(BoardItemData data, ItemEntity entity, ItemOrigin origin)
@@ -54,31 +95,50 @@ public partial class BoardController
     }
 
     /// <summary>Returns null if the board is full.</summary>
-    public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
+    public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin)
+    {
+        if (PickFreePosition() is not { } position)
+            return null;
+        entity.BoardIndex = position.Index;
+        var item = AddItem(entity, origin);
+        SavePlayerData();
+        return item;
+    }
+
+    /// <summary>
+    /// Picks a cell for an item that comes from outside the board. Whoever moves the item saves it there in the same step in which it leaves
+    /// its old place. Returns null if the board is full.
+    /// </summary>
+    /// <param name="preferredCell">The cell to use if it is free.</param>
+    public BoardPositionEntity? PickFreePosition(Coordinate? preferredCell = null)
     {
         var freePositions = GetFreePositions().ToList();
         if (freePositions.Count == 0)
             return null;
+        var preferredPosition = preferredCell is { } cell ? freePositions.Find(position => position.Coordinate == cell) : null;
+        return (preferredPosition ?? Rng.PickElement(freePositions)).SavedPosition;
+    }
 
-        // If the player sold the item and undoes the sale, it returns to its old cell if that is still free.
-        var oldPosition = origin == ItemOrigin.FromBin ? freePositions.Find(position => position.Coordinate == entity.BoardIndex) : null;
-        var newPosition = oldPosition ?? Rng.PickElement(freePositions);
-        entity.BoardIndex = newPosition.Coordinate;
-        var item = AddItem(entity, origin, sourceNode);
+    /// <summary>Shows an item that was moved to the board in the save.</summary>
+    private void ShowItemFromOutside(ItemEntity entity, ItemOrigin origin, Node? sourceNode)
+    {
+        if (GetBoardPosition(entity.BoardIndex) is not { Item: null } position || position.SavedPosition.Item != entity)
+            return;
+        ShowSavedItem(position, origin, sourceNode);
         SavePlayerData();
-        return item;
     }
 
     private void PlaceItem(ItemController item, BoardPosition position, ItemOrigin origin)
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
-        var showsDiscoveryText = TryMarkFoundInItemCollection(item) && ShouldShowNewItemFoundText(item);
+        var showsDiscoveryText = false;
+        FollowUp.Run(() => showsDiscoveryText = TryMarkFoundInItemCollection(item) && ShouldShowNewItemFoundText(item));
         AnimateItemPlacement(item, position, origin, showsDiscoveryText);
-        NotifyTutorialOfPlacedItem(item, origin);
-        ReportItemMovedOntoBoard(item, origin);
+        FollowUp.Run(() => NotifyTutorialOfPlacedItem(item, origin));
+        FollowUp.Run(() => ReportItemMovedOntoBoard(item, origin));
         if (origin == ItemOrigin.FromBag)
-            InventoryRetrievalHighlights.PrepareHighlight(item);
+            FollowUp.Run(() => InventoryRetrievalHighlights.PrepareHighlight(item));
     }
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)

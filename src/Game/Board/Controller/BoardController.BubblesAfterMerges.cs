@@ -6,37 +6,33 @@ public partial class BoardController
 {
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
 
-    public ItemEntity? TryCreateBubbleBesideMerge(ItemEntity mergedItem, Coordinate mergeCell)
+    /// <param name="usedItems">The two items from which the merged item was made. They no longer count.</param>
+    public ItemEntity? TryCreateBubbleBesideMerge(ItemEntity mergedItem, ItemController[] usedItems)
     {
         var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForBubbleAfterMerge(mergedItem, out var bubbleConfig);
         var canAppearInBubble = minMergedLevel != -1;
         if (!canAppearInBubble || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
-        if (FindNearestOtherFreeCell(mergeCell) is not { } cell)
-            return null;
-
-        var reason = FindReasonToCreateBubble(mergedItem, minMergedLevel, minGoalLevel, bubbleConfig);
-        if (reason == null)
-            return null;
-        var bubble = ItemEntityFactory.CreateBubbledItem(mergedItem.ToItemInfo(), reason, cell);
-        ReportCreatedBubble(bubble, reason, bubbleConfig?.ReqGemToSkip ?? -1);
-        return bubble;
+        var otherItems = Items.Except(usedItems).ToList();
+        var reason = FindReasonToCreateBubble(mergedItem, otherItems, minMergedLevel, minGoalLevel, bubbleConfig);
+        return reason == null ? null : ItemEntityFactory.CreateBubbledItem(mergedItem.ToItemInfo(), reason);
     }
 
-    private void ReportCreatedBubble(ItemEntity bubble, string reason, int gemPrice) =>
+    private void ReportCreatedBubble(ItemEntity bubble) =>
         EventBus<AnalyticsEvents.BubbleSpawned>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
-                Reason: reason,
+                Reason: bubble.BubbleSpawnTrigger!,
                 InitialLifetimeSeconds: Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds,
                 RemainingLifetimeSeconds: 0,
-                InitialGemPrice: gemPrice,
+                InitialGemPrice: BoardData.GetBubbleConfig(bubble.ToItemInfo())?.ReqGemToSkip ?? -1,
                 CurrentGemPrice: 0
             )
         );
 
     private string? FindReasonToCreateBubble(
         ItemEntity mergedItem,
+        List<ItemController> otherItems,
         int minMergedLevel,
         int minGoalLevel,
         BubblesConfig.BubbleItemConfig? bubbleConfig
@@ -45,20 +41,20 @@ public partial class BoardController
         var canBeMadeForTask = mergedItem.Level >= minMergedLevel;
         if (canBeMadeForTask)
         {
-            var ownedItems = GetMergeableItemsOfSet(mergedItem.SetID);
+            var ownedItems = GetMergeableItemsOfSet(otherItems, mergedItem.SetID);
             if (HasBubbleUsefulForTask(mergedItem, ownedItems, minGoalLevel))
                 return null;
             if (WouldBubbleMakeAnyTaskCompletable(mergedItem, ownedItems, minGoalLevel))
                 return "task";
         }
-        return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
+        return ShouldCreateRandomBubble(bubbleConfig, otherItems.Count(item => item.Entity.IsBubbled)) ? "random" : null;
     }
 
     /// <summary>Only called if no task needs the item in the bubble.</summary>
-    private bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig)
+    private static bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig, int bubbleCount)
     {
         var config = Balance.BubblesConfigOfShownBoard;
-        if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
+        if (!config.ProbabilityLogicActive || bubbleCount >= config.MaxActiveBubbleCount)
             return false;
         if (bubbleConfig is not { BubbleChance: > 0 })
             return false;
@@ -72,25 +68,17 @@ public partial class BoardController
             return;
         var position = bubble.GetBoardPosition();
         var interactionStatus = bubble.PointerInput.CurrentInteractionStatus;
-        RemoveItemAt(position.Coordinate);
-        PlayBubbleBurstEffect(position.Cell);
-        if (isPoppedByPlayer)
-            CountPoppedBubbleAndShowAdIfDue();
-        TryAddItemLeftByBubble(position.Coordinate, interactionStatus);
-        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
-    }
+        var extraItemData = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(BoardData);
+        var extraEntity = extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItem(), "bubble");
+        BoardPositionEntity.SetItems((position.SavedPosition, extraEntity));
 
-    private void TryAddItemLeftByBubble(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
-    {
-        var data = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(BoardData);
-        if (data == null)
-            return;
-        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItem(), "bubble", coordinate);
-        var extraItem = AddItem(entity, ItemOrigin.FromBubble);
-        if (extraItem == null)
-            return;
-        SavePlayerData();
-        extraItem.PointerInput.SetInteractionStatus(interactionStatus);
+        RemoveItemView(position);
+        FollowUp.Run(() => PlayBubbleBurstEffect(position.Cell));
+        if (isPoppedByPlayer)
+            FollowUp.Run(CountPoppedBubbleAndShowAdIfDue);
+        if (extraEntity != null)
+            ShowSavedItem(position, ItemOrigin.FromBubble)?.PointerInput.SetInteractionStatus(interactionStatus);
+        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 
     public static void PlayBubbleBurstEffect(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
@@ -147,9 +135,9 @@ public partial class BoardController
     public bool IsTaskCompletable(CustomerTask task) =>
         EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(PlayerSave);
 
-    private List<ItemEntity> GetMergeableItemsOfSet(int itemSetId) =>
+    private static List<ItemEntity> GetMergeableItemsOfSet(List<ItemController> items, int itemSetId) =>
         [
-            .. Items
+            .. items
                 .Where(item => item.Entity.SetID == itemSetId && item.Entity.IsMovable() && !item.IsSpawnerOrCurrencyItem())
                 .Select(item => item.Entity),
         ];

@@ -36,6 +36,12 @@ public partial class BoardController
     public List<Coordinate> GetFreeCoordinatesNearestFirst(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
+    /// <param name="otherFreePosition">A position whose item is about to leave it.</param>
+    private BoardPosition? FindFreePositionNearestTo(Coordinate coordinate, BoardPosition otherFreePosition) =>
+        _positions
+            .Where(position => position.IsFree || position == otherFreePosition)
+            .MinBy(position => (position.Coordinate - coordinate).GetSquaredMagnitude());
+
     /// <summary>Returns the free cells among the eight neighbors.</summary>
     public List<Coordinate> GetFreeNeighborCoordinatesDiagonalsLast(Coordinate coordinate)
     {

@@ -8,8 +8,9 @@ public partial class BoardController
             return;
         var box = choiceBox.Entity;
         var position = choiceBox.GetBoardPosition();
-        RemoveItem(choiceBox);
-        AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", position.Coordinate), ItemOrigin.Unpacked);
+        BoardPositionEntity.SetItems((position.SavedPosition, ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}")));
+        ShowItemRemoval(choiceBox);
+        ShowSavedItem(position, ItemOrigin.Unpacked);
         SavePlayerData();
         PlaySpawnerVanishEffect(BoardParticleData.SetPickBoxParticle, position.Cell.Node.WorldPosition);
     }

@@ -10,13 +10,17 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var amount = currencyData.GetRewardAmount();
         var sources = CreateCurrencySourceBreakdown(item);
         ReportItemAction(ItemPointerInput.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
-        RemoveItem(item);
+        var isLevelCompleted = SaveRestorePoint.ChangeOrRestore(PlayerSave, () =>
+        {
+            item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
+            return CurrencyKind.FindById(currencyData.SetID) is { } currency && AddCurrency(currency, amount, sources);
+        });
 
-        var currency = CurrencyKind.FindById(currencyData.SetID);
-        if (currency != null)
-            AddCurrencyAndPrepareLevelUp(currency.Value, amount, sources);
+        ShowItemRemoval(item);
+        if (isLevelCompleted)
+            FollowUp.Run(PrepareLevelUp);
         EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));
-        VisualEffects.Play("CollectSparks", position).ShowAboveTutorial();
+        FollowUp.Run(() => VisualEffects.Play("CollectSparks", position).ShowAboveTutorial());
         FlyCurrencyToCounter(GetLevelOneCurrencyItem(currencyData.SetID), position, currencyData.AnimatedAmount, amount);
     }
 
@@ -27,20 +31,18 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         return sources;
     }
 
-    private void AddCurrencyAndPrepareLevelUp(CurrencyKind currency, int currencyAmount, CurrencySourceBreakdown sources)
+    /// <returns>True if the added experience completes the level.</returns>
+    private bool AddCurrency(CurrencyKind currency, int currencyAmount, CurrencySourceBreakdown sources)
     {
         var isEnergy = currency.CollectableType == CollectableType.Energy;
         var reasons = sources
             .GetSourceAmounts()
             .Select(source => (isEnergy ? source.Reason : AddEventTagToReasonForAnalytics(source.Reason), source.Amount));
-        var isLevelCompleted = Wallet.Add(
-            currency.CollectableType,
-            currencyAmount,
-            [.. reasons],
-            currency.IsEventEnergy ? EventEntity : null
-        );
-        if (!isLevelCompleted)
-            return;
+        return Wallet.Add(currency.CollectableType, currencyAmount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
+    }
+
+    private void PrepareLevelUp()
+    {
         Features.GeneratedTaskHandler?.OnPlayerLevelCompleted(User.Level);
 
         // On an event board, the level-up popup opens only after the player has returned to the home screen.
@@ -68,8 +70,12 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var data = item.Data;
         var coordinate = item.Entity.BoardIndex;
         var worldPosition = item.Node.WorldPosition;
-        handler.OnCurrencyItemClicked(item.ItemRuntimeData);
-        RemoveItem(item);
+        SaveRestorePoint.ChangeOrRestore(PlayerSave, () =>
+        {
+            item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
+            handler.OnCurrencyItemClicked(item.ItemRuntimeData);
+        });
+        ShowItemRemoval(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
         ReportItemAction(ItemPointerInput.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForAnalytics(), data);

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
-// Moves items between the board and the inventory or the rewards area. When an item is put into the inventory or taken out, the event
-// is raised twice: first for the inventory, and then, with IsInventoryAlreadyUpdated set, for the board.
+// Shows items that move between the board and the inventory or the rewards area. When an item is put into the inventory or taken out, the
+// event is raised twice: first for the inventory, which moves the item in the save, and then, with IsInventoryAlreadyUpdated set, for the
+// board.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.RemoveItemFromInventory>,
@@ -11,19 +12,21 @@ public partial class BoardController
     {
         if (!e.IsInventoryAlreadyUpdated)
             return;
-        CountBoardActionInSession(CountedBoardAction.PutInBag);
-        NotifyTutorialThatStepIsDone(TutorialStepId.StoreItem);
-        ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameForAnalytics, e.ItemData);
+        FollowUp.Run(() => CountBoardActionInSession(CountedBoardAction.PutInBag));
+        FollowUp.Run(() => NotifyTutorialThatStepIsDone(TutorialStepId.StoreItem));
+        FollowUp.Run(() =>
+            ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameForAnalytics, e.ItemData)
+        );
         UnblockAutoSpawners();
-        RemoveItem(e.Item, isStoredInInventory: true);
+        ShowItemRemoval(e.Item, isStoredInInventory: true);
     }
 
     public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
         if (e.IsInventoryAlreadyUpdated)
-            AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBag, BoardScreenView?.InventoryButton.Node);
+            ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBag, BoardScreenView?.InventoryButton.Node);
     }
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
-        AddItemToFreeCell(e.ItemEntity, ItemOrigin.Won, TaskStripController?.RewardsAreaController?.RewardImage.Node);
+        ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, TaskStripController?.RewardsAreaController?.RewardImage.Node);
 }

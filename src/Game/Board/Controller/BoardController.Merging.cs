@@ -15,42 +15,52 @@ public partial class BoardController
     /// <summary>Replaces two items with their merged item. A bubble or an extra item may be added beside it.</summary>
     private void ReplaceWithMergedItem(ItemController source, ItemController target, BoardItemData mergedData)
     {
-        CountBoardActionInSession(CountedBoardAction.Merge);
+        var targetEntity = target.Entity;
+        var sourcePosition = source.GetBoardPosition();
+        var position = target.GetBoardPosition();
+        var mergedEntity = CreateMergedEntity(source, target, mergedData);
+        List<(BoardPositionEntity, ItemEntity?)> changes = [(sourcePosition.SavedPosition, null), (position.SavedPosition, mergedEntity)];
+
+        // A bubble or extra item may take the cell of the dragged item.
+        var neighborPosition = FindFreePositionNearestTo(position.Coordinate, otherFreePosition: sourcePosition);
+        var bubble = neighborPosition == null ? null : TryCreateBubbleBesideMerge(mergedEntity, [source, target]);
+        var neighborEntity = neighborPosition == null ? null : bubble ?? TryCreateExtraItemBesideMerge(mergedData);
+        if (neighborEntity != null)
+            changes.Add((neighborPosition!.SavedPosition, neighborEntity));
+        BoardPositionEntity.SetItems([.. changes]);
+
+        FollowUp.Run(() => CountBoardActionInSession(CountedBoardAction.Merge));
+        FollowUp.Run(() => PlayMergeStartEffects(target));
+        FollowUp.Run(() => DestroyItemView(sourcePosition, keepsSelection: true));
+        FollowUp.Run(() => DestroyItemView(position, keepsSelection: true));
+        if (bubble != null)
+            FollowUp.Run(() => ReportCreatedBubble(bubble));
+        var mergedItem = ShowSavedItem(position, ItemOrigin.Merged);
+        FollowUp.Run(() => SelectPositionUnlessPlayerDragsItem(position));
+        if (mergedItem != null)
+            FollowUp.Run(() => PlayMergeEffects(mergedItem, targetEntity));
+        FollowUp.Run(NotifyFeaturesOfMerge);
+        FollowUp.Run(() => OpenNeighborBoxes(position.Coordinate));
+        if (neighborEntity != null)
+            ShowSavedItem(neighborPosition!, ItemOrigin.BesideMerge, position.Cell.Node);
+        SavePlayerData();
+        if (mergedItem != null)
+            RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
+        HighlightDeliverableItems();
+    }
+
+    private void PlayMergeStartEffects(ItemController target)
+    {
         MergeParticleController.HideMergePartnerRing();
         if (target.Entity.IsJelly)
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
-
-        // Items lose their data when they are destroyed, so everything that is needed later is read now.
-        var targetEntity = target.Entity;
-        var position = target.GetBoardPosition();
-        var mergedEntity = CreateMergedEntity(source, target, mergedData);
-
-        // Both merged items are removed first, so that a bubble or an extra item can use their cells.
-        RemoveItemAt(source.Entity.BoardIndex, keepsSelection: true);
-        RemoveItemAt(position.Coordinate, keepsSelection: true);
-
-        // The bubble or extra item is created before the merged item is added to the board. Otherwise, the merged item would be counted
-        // twice when the game checks whether a task needs a second copy.
-        var neighborEntity = TryCreateBubbleBesideMerge(mergedEntity, position.Coordinate)
-            ?? TryCreateExtraItemBesideMerge(mergedData, position.Coordinate);
-
-        var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
-        SelectPositionUnlessPlayerDragsItem(position);
-        PlayMergeEffects(mergedItem, targetEntity);
-        NotifyFeaturesOfMerge();
-        OpenNeighborBoxes(position.Coordinate);
-        if (neighborEntity != null)
-            AddItem(neighborEntity, ItemOrigin.BesideMerge, position.Cell.Node);
-        SavePlayerData();
-        RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
-        HighlightDeliverableItems();
     }
 
     private static ItemEntity CreateMergedEntity(ItemController source, ItemController target, BoardItemData mergedData)
     {
         var merged = ItemEntityFactory.CreateMergedItem(source.Entity, target.Entity, mergedData.ToItemInfo().ToSavedItem());
-        if (target.Data is MachineBoardItem)
-            merged.CurrentTaskIndex = target.Entity.CurrentTaskIndex;
+        if (target.Data is MachineBoardItem machine)
+            merged.CurrentTaskIndex = machine.Config.GetNextGoalNumber(target.Entity.CurrentTaskIndex);
         if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
         {
             var isMachineCompletedByChargeItem = target.Data is ChargeableBoardItem;
@@ -81,22 +91,14 @@ public partial class BoardController
             SoundEffects.Play(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, itemLevel);
     }
 
-    private Coordinate? FindNearestOtherFreeCell(Coordinate mergeCell)
-    {
-        var freeCells = GetFreeCoordinatesNearestFirst(mergeCell).FindAll(cell => cell != mergeCell);
-        return freeCells.Count > 0 ? freeCells[0] : null;
-    }
-
-    private ItemEntity? TryCreateExtraItemBesideMerge(BoardItemData merged, Coordinate mergeCell)
+    private ItemEntity? TryCreateExtraItemBesideMerge(BoardItemData merged)
     {
         if (IsEventBoard || merged is CollectableBoardItem || merged.Level < Balance.CollectablesConfig.ExtraItemMinLevel)
             return null;
         if (User.Level < BoardData.MinimumExtraItemGameplayLevel)
             return null;
-        if (FindNearestOtherFreeCell(mergeCell) is not { } cell)
-            return null;
         var extraItemData = CurrencyItemRules.Instance.FindExtraItemAfterMerge(BoardData);
-        return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra", cell);
+        return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra");
     }
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
@@ -106,7 +108,6 @@ public partial class BoardController
     {
         var dragged = (ItemController)item;
         var hit = (ItemController)target;
-        hit.SelectNextItemWantedByMachine();
         EventBus<BoardEvents.ItemsAboutToMerge>.Raise(new(dragged, hit, merged));
         ReplaceWithMergedItem(dragged, hit, merged);
     }

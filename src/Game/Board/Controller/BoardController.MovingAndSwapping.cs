@@ -14,9 +14,12 @@ public partial class BoardController
             ReturnItemToCell(item);
             return;
         }
+        var (oldPosition, newPosition) = (moved.GetBoardPosition(), GetBoardPosition(to)!);
+        BoardPositionEntity.SetItems((oldPosition.SavedPosition, null), (newPosition.SavedPosition, moved.Entity));
+
         moved.ItemRuntimeData.ClickDownLock = true;
-        moved.GetBoardPosition().ClearItem();
-        PlaceItem(moved, GetBoardPosition(to)!, ItemOrigin.Moved);
+        oldPosition.ClearItemView();
+        ShowWithoutAnimationIfThisFails(newPosition, () => PlaceItem(moved, newPosition, ItemOrigin.Moved));
         SavePlayerData();
         RaiseItemPlacementStarted(moved, UpdateType.MOVE);
         ReportItemAction(ItemPointerInput.BoardActionType.Drag, from, to, moved.Data);
@@ -34,15 +37,22 @@ public partial class BoardController
         var sourceCoordinate = source.Entity.BoardIndex;
         var targetCoordinate = target.Entity.BoardIndex;
 
-        // The dragged item is removed from its old position first, so that this cell counts as free.
-        source.GetBoardPosition().ClearItem();
+        var (sourcePosition, targetPosition) = (source.GetBoardPosition(), target.GetBoardPosition());
         var areNeighbors = Coordinate.Distance(sourceCoordinate, targetCoordinate) <= 1;
-        var targetDestination = areNeighbors ? sourceCoordinate : GetFreeCoordinatesNearestFirst(targetCoordinate)[0];
-        target.GetBoardPosition().ClearItem();
+        var destination = areNeighbors ? sourcePosition : FindFreePositionNearestTo(targetCoordinate, otherFreePosition: sourcePosition)!;
+        var targetDestination = destination.Coordinate;
+        BoardPositionEntity.SetItems(
+            (sourcePosition.SavedPosition, null),
+            (targetPosition.SavedPosition, source.Entity),
+            (destination.SavedPosition, target.Entity)
+        );
+
+        sourcePosition.ClearItemView();
+        targetPosition.ClearItemView();
         ReportItemAction(ItemPointerInput.BoardActionType.Swap, sourceCoordinate, targetCoordinate, source.Data);
         ReportItemAction(ItemPointerInput.BoardActionType.AutoSwap, targetCoordinate, targetDestination, target.Data);
-        PlaceItem(target, GetBoardPosition(targetDestination)!, ItemOrigin.SteppedAside);
-        PlaceItem(source, GetBoardPosition(targetCoordinate)!, ItemOrigin.Swapped);
+        ShowWithoutAnimationIfThisFails(destination, () => PlaceItem(target, destination, ItemOrigin.SteppedAside));
+        ShowWithoutAnimationIfThisFails(targetPosition, () => PlaceItem(source, targetPosition, ItemOrigin.Swapped));
         SavePlayerData();
         RaiseItemPlacementStarted(source, UpdateType.SWAP);
     }

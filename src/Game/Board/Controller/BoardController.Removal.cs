@@ -1,31 +1,46 @@
 namespace RibbonRoom;
 
-// Removes items from the board. Items that are sold, delivered or used as a charge are first removed from the save and destroyed after the
+// Removes items from the board. An item first leaves the save. If it is sold, delivered or used as a charge, its view is destroyed after an
 // animation.
 public partial class BoardController : IEventReceiver<BoardEvents.ItemSold>, IEventReceiver<BoardEvents.UndoItemSale>
 {
-    public void RemoveItem(ItemController item, bool isStoredInInventory = false)
+    public void RemoveItem(ItemController item)
     {
-        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStoredInInventory, IsSold: false));
-        RemoveItemAt(item.Entity.BoardIndex);
-        HighlightDeliverableItems();
+        item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
+        ShowItemRemoval(item);
     }
 
-    /// <param name="keepsSelection">
-    /// True if another item takes the place of the destroyed item immediately, so that the cell stays selected.
-    /// </param>
-    public void RemoveItemAt(Coordinate coordinate, bool keepsSelection = false)
+    /// <summary>Removes the view of an item that has left the save. Another item may already be saved on its position.</summary>
+    private void ShowItemRemoval(ItemController item, bool isStoredInInventory = false)
     {
-        if (GetBoardPosition(coordinate) is { } position)
-            RemoveItemFromPosition(position, keepsSelection);
+        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStoredInInventory, IsSold: false));
+        RemoveItemView(item.GetBoardPosition());
+        FollowUp.Run(HighlightDeliverableItems);
+    }
+
+    public void RemoveItemAt(Coordinate coordinate)
+    {
+        if (GetBoardPosition(coordinate) is not { } position)
+            return;
+        position.SavedPosition.RemoveItemAndItemUnderCloud();
+        RemoveItemView(position);
+    }
+
+    /// <inheritdoc cref="DestroyItemView"/>
+    private void RemoveItemView(BoardPosition position)
+    {
+        FollowUp.Run(() => DestroyItemView(position));
         SavePlayerDataAndRaiseItemRemovalFinished();
     }
 
-    public void RemoveItemFromPosition(BoardPosition position, bool keepsSelection = false)
+    /// <summary>Destroys the view of an item that has left the save. Another item may already be saved on the same position.</summary>
+    /// <param name="keepsSelection">
+    /// True if another item takes the place of the destroyed item immediately, so that the cell stays selected.
+    /// </param>
+    public void DestroyItemView(BoardPosition position, bool keepsSelection = false)
     {
         if (position.Item is { } item)
             ReturnItemToPool(item);
-        position.ClearItem();
         if (keepsSelection || SelectedPosition != position)
             return;
         SelectedItemInfoController?.SelectItemAndRaiseEvent(null);
@@ -47,7 +62,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemSold>, IEv
         CountBoardActionInSession(CountedBoardAction.Remove);
     }
 
-    public void OnEvent(BoardEvents.UndoItemSale e) => AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBin, SellButtonController?.Node);
+    public void OnEvent(BoardEvents.UndoItemSale e) => ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBin, SellButtonController?.Node);
 
     /// <summary>Destroys an item that was sold. The sell button has already cleared its cell.</summary>
     public void RemoveSoldItem(ItemController item)
@@ -64,7 +79,18 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemSold>, IEv
     private void ReturnItemToPool(ItemController item)
     {
         _spawners.Remove(item);
-        item.DestroyItem();
+        if (item.GetBoardPosition() is { } position && position.Item == item)
+            position.ClearItemView();
+        try
+        {
+            item.DestroyItem();
+        }
+        catch (Exception failure)
+        {
+            // A view that cannot be reset must not be used for another item.
+            LogManager.LogFailedAction("An item cannot be returned to the pool", failure);
+            item.Node.Destroy();
+        }
     }
 
     private void SavePlayerDataAndRaiseItemRemovalFinished()

@@ -3,27 +3,33 @@ namespace RibbonRoom;
 // Adds the items that come out of spawners and chests.
 public partial class BoardController
 {
-    /// <summary>Throws the next item of a tapped spawner, box or chest to a free cell.</summary>
+    /// <summary>Saves the next item of a tapped spawner, box or chest on a free cell. A spawner that is used up leaves the save.</summary>
     /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
-    public void SpawnItem(ItemController spawner, Coordinate targetCoordinate, int spentEnergy)
+    /// <returns>Shows the change.</returns>
+    public Action SpawnItemInSave(ItemController spawner, Coordinate targetCoordinate, int spentEnergy)
     {
-        // Raised before the spawn, because the spawn destroys a spawner that becomes empty.
-        EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
-        switch (spawner.Data)
+        var picked = PickItemToSpawn(spawner, spentEnergy);
+        var targetPosition = GetBoardPosition(targetCoordinate)!;
+        List<(BoardPositionEntity, ItemEntity?)> changes = [];
+        if (picked != null)
+            changes.Add((targetPosition.SavedPosition, CreateSpawnedItem(spawner, picked)));
+        var isUsedUp = spawner.Data is not RechargingSpawnerBoardItem && spawner.Entity.CurrentCapacity <= 0;
+        if (isUsedUp)
+            changes.Add((spawner.GetBoardPosition().SavedPosition, CreateItemLeftBySpawner(spawner)));
+        BoardPositionEntity.SetItems([.. changes]);
+
+        return () =>
         {
-            case RechargingSpawnerBoardItem data:
-                SpawnFromRechargingSpawner(spawner, data, targetCoordinate, spentEnergy);
-                break;
-            case PerishableSpawnerBoardItem box:
-                SpawnFromPerishableSpawner(spawner, box, targetCoordinate, spentEnergy);
-                break;
-            case ChestBoardItem chest:
-                SpawnFromChest(spawner, chest, targetCoordinate);
-                break;
-            case TaskSupportChestBoardItem chest:
-                SpawnFromTaskSupportChest(spawner, chest, targetCoordinate);
-                break;
-        }
+            EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
+            if (picked != null)
+            {
+                FollowUp.Run(() => CountSpawnForTutorialAndSession(spawner, spentEnergy));
+                ShowSpawnedItem(spawner, targetPosition);
+            }
+            if (isUsedUp)
+                ShowUsedUpSpawner(spawner);
+            SavePlayerData();
+        };
     }
 
     /// <summary>Lets an auto spawner fill the free cells around it.</summary>
@@ -38,116 +44,111 @@ public partial class BoardController
         {
             var picked = spawnerData.PickRandomItem();
             if (picked?.Item != null)
-                ThrowSpawnedItemToCell(spawner, picked.Item, cell, picked.IsInJelly);
+                SpawnIntoNeighborCell(spawner, picked, GetBoardPosition(cell)!);
         }
         spawner.PlayClickAnimation();
         spawner.ChangeSpawnerCapacity(-cells.Count, "autospawner spawn");
         return true;
     }
 
-    private void SpawnFromRechargingSpawner(
-        ItemController spawner,
-        RechargingSpawnerBoardItem spawnerData,
-        Coordinate targetCoordinate,
-        int spentEnergy
-    )
+    private void SpawnIntoNeighborCell(ItemController spawner, SpawnableItem spawned, BoardPosition target)
     {
-        var isTutorialSpawn = !IsEventBoard && spawner.Entity.SpawnsTutorialItems();
-        var picked = isTutorialSpawn
-            ? spawnerData.PickNextTutorialItem(spawner.Entity, ActiveTutorialStepId)
-            : spawnerData.PickRandomItem();
-        if (picked?.Item == null)
-            return;
-        var spawnedData = isTutorialSpawn ? picked.Item : GetItemUpgradedByEnergyMultiplier(picked.Item, spentEnergy);
-        SkipSportsBagTutorialIfTapped(spawner.Entity);
-        PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, GetBoardType());
-        ThrowSpawnedItemToCell(spawner, spawnedData, targetCoordinate, picked.IsInJelly);
-        SavePlayerData();
+        BoardPositionEntity.SetItems((target.SavedPosition, CreateSpawnedItem(spawner, spawned)));
+        ShowSpawnedItem(spawner, target);
     }
 
-    private void SpawnFromPerishableSpawner(
-        ItemController spawner,
-        PerishableSpawnerBoardItem spawnerData,
-        Coordinate targetCoordinate,
-        int spentEnergy
-    )
+    private SpawnableItem? PickItemToSpawn(ItemController spawner, int spentEnergy)
     {
-        var remainingCapacity = spawner.Entity.CurrentCapacity;
-        var next = spawnerData.PickNextItem((int)remainingCapacity, spawner.Entity.Contents);
-        if (next?.Item != null)
+        var remainingItemCount = (int)spawner.Entity.CurrentCapacity;
+        switch (spawner.Data)
         {
+            case RechargingSpawnerBoardItem rechargingSpawner when !IsEventBoard && spawner.Entity.SpawnsTutorialItems():
+                return rechargingSpawner.PickNextTutorialItem(spawner.Entity, ActiveTutorialStepId);
+            case RechargingSpawnerBoardItem rechargingSpawner:
+                return RaiseLevelByEnergyMultiplier(rechargingSpawner.PickRandomItem(), spentEnergy);
+            case PerishableSpawnerBoardItem box:
+                return RaiseLevelByEnergyMultiplier(box.PickNextItem(remainingItemCount, spawner.Entity.Contents), spentEnergy);
+            case ChestBoardItem chest:
+                return KeepIfAllowedOnBoard(chest.PickNextItem(remainingItemCount));
+            case TaskSupportChestBoardItem chest:
+                var neededItem = BoardData.GetItemData(TaskSupportChestHandler.Current!.PickItemFromChest(chest));
+                return neededItem == null ? null : KeepIfAllowedOnBoard(new() { Item = neededItem });
+            default:
+                return null;
+        }
+    }
+
+    private SpawnableItem? RaiseLevelByEnergyMultiplier(SpawnableItem? picked, int spentEnergy) =>
+        picked?.Item == null
+            ? null
+            : new()
+            {
+                Item = EnergyMultiplierHandler.GetItemUpgradedByMultiplier(picked.Item, spentEnergy, BoardData, IsEventBoard),
+                IsInJelly = picked.IsInJelly,
+            };
+
+    private static SpawnableItem? KeepIfAllowedOnBoard(SpawnableItem? picked)
+    {
+        if (picked?.Item == null || picked.Item.CanBeSpawnedOntoBoard())
+            return picked?.Item == null ? null : picked;
+        LogManager.LogWarningAlways("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
+        return null;
+    }
+
+    private static ItemEntity CreateSpawnedItem(ItemController spawner, SpawnableItem spawned)
+    {
+        // The text that names the spawner in the spawned item's reward history.
+        var source = spawner.Data is PerishableSpawnerBoardItem ? $"{spawner.Data}" : $"{spawner.Entity}";
+        return ItemEntityFactory.Create(spawned.Item.ToItemInfo().ToSavedItem(), source, isJelly: spawned.IsInJelly);
+    }
+
+    private static ItemEntity? CreateItemLeftBySpawner(ItemController spawner)
+    {
+        if (spawner.Data is not PerishableSpawnerBoardItem { Remains: { } remains })
+            return null;
+        var entity = ItemEntityFactory.Create(remains.ToItemInfo(), $"{spawner.Entity}");
+        if (remains is MachineBoardItem)
+            entity.CurrentTaskIndex = spawner.Entity.CurrentTaskIndex;
+        return entity;
+    }
+
+    private void CountSpawnForTutorialAndSession(ItemController spawner, int spentEnergy)
+    {
+        if (spawner.Data is RechargingSpawnerBoardItem)
+            SkipSportsBagTutorialIfTapped(spawner.Entity);
+        if (spawner.Data.IsRechargingOrPerishableSpawner())
             PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, GetBoardType());
-            ThrowSpawnedItemToCell(spawner, GetItemUpgradedByEnergyMultiplier(next.Item, spentEnergy), targetCoordinate, next.IsInJelly);
-        }
-        if (remainingCapacity <= 0)
-            ReplacePerishedSpawner(spawner, spawnerData.Remains);
-        SavePlayerData();
     }
 
-    private void SpawnFromChest(ItemController spawner, ChestBoardItem chestData, Coordinate targetCoordinate)
+    private void ShowSpawnedItem(ItemController spawner, BoardPosition target)
     {
-        var next = chestData.PickNextItem(remainingItemCount: (int)spawner.Entity.CurrentCapacity);
-        if (next?.Item != null)
-        {
-            if (next.Item.CanBeSpawnedOntoBoard())
-                ThrowSpawnedItemToCell(spawner, next.Item, targetCoordinate, next.IsInJelly);
-            else
-                LogManager.LogWarningAlways("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
-        }
-        RemoveChestIfEmptyAndSave(spawner);
-    }
-
-    private void SpawnFromTaskSupportChest(ItemController spawner, TaskSupportChestBoardItem chestData, Coordinate targetCoordinate)
-    {
-        var pickedItem = TaskSupportChestHandler.Current!.PickItemFromChest(chestData);
-        var pickedData = BoardData.GetItemData(pickedItem);
-        if (pickedData?.CanBeSpawnedOntoBoard() == true)
-            ThrowSpawnedItemToCell(spawner, pickedData, targetCoordinate);
-        RemoveChestIfEmptyAndSave(spawner);
-    }
-
-    private BoardItemData GetItemUpgradedByEnergyMultiplier(BoardItemData itemData, int spentEnergy) =>
-        EnergyMultiplierHandler.GetItemUpgradedByMultiplier(itemData, spentEnergy, BoardData, IsEventBoard);
-
-    private void ThrowSpawnedItemToCell(ItemController spawner, BoardItemData itemData, Coordinate targetCoordinate, bool isInJelly = false)
-    {
-        // "source" is the text that names the spawner in the spawned item's reward history.
-        var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
-        var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
-        var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
-        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToSavedItem(), source, targetCoordinate, isInJelly);
-        AddItem(entity, origin, spawner.GetCell().Node);
-        ReportItemAction(ItemPointerInput.BoardActionType.Spawn, spawner.Entity.BoardIndex, targetCoordinate, itemData, spawner.Data);
-    }
-
-    private void RemoveChestIfEmptyAndSave(ItemController chest)
-    {
-        if (chest.Entity.CurrentCapacity <= 0)
-        {
-            PlaySpawnerVanishEffect(SpawnerVanishEffects.FindChestEffectName(chest.Data, BoardParticleData), chest.Node.WorldPosition);
-            RemoveItem(chest);
-        }
-        SavePlayerData();
-    }
-
-    private void ReplacePerishedSpawner(ItemController spawner, BoardItemData? replacement)
-    {
-        var entity = spawner.Entity;
-        var effect = SpawnerVanishEffects.FindPerishableSpawnerEffectName(
-            spawner.Data,
-            hasNoReplacement: replacement == null,
-            BoardData,
-            BoardParticleData
+        var origin = spawner.Data is PerishableSpawnerBoardItem ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
+        var spawnedData = FindItemDataOfSavedItem(target.SavedPosition.Item)!;
+        ShowSavedItem(target, origin, spawner.GetCell().Node);
+        FollowUp.Run(() =>
+            ReportItemAction(
+                ItemPointerInput.BoardActionType.Spawn,
+                spawner.Entity.BoardIndex,
+                target.Coordinate,
+                spawnedData,
+                spawner.Data
+            )
         );
-        PlaySpawnerVanishEffect(effect, spawner.Node.WorldPosition);
-        RemoveItem(spawner);
-        if (replacement == null)
-            return;
-        var remainsEntity = ItemEntityFactory.Create(replacement.ToItemInfo(), $"{entity}", entity.BoardIndex);
-        if (replacement is MachineBoardItem)
-            remainsEntity.CurrentTaskIndex = entity.CurrentTaskIndex;
-        AddItem(remainsEntity, ItemOrigin.Remains);
     }
+
+    private void ShowUsedUpSpawner(ItemController spawner)
+    {
+        var position = spawner.GetBoardPosition();
+        FollowUp.Run(() => PlaySpawnerVanishEffect(FindVanishEffectName(spawner), spawner.Node.WorldPosition));
+        ShowItemRemoval(spawner);
+        if (position.SavedPosition.Item != null)
+            ShowSavedItem(position, ItemOrigin.Remains);
+    }
+
+    private string? FindVanishEffectName(ItemController spawner) =>
+        spawner.Data is PerishableSpawnerBoardItem box
+            ? SpawnerVanishEffects.FindPerishableSpawnerEffectName(box, hasNoReplacement: box.Remains == null, BoardData, BoardParticleData)
+            : SpawnerVanishEffects.FindChestEffectName(spawner.Data, BoardParticleData);
 
     private static void PlaySpawnerVanishEffect(string? effectName, Vector2 position)
     {

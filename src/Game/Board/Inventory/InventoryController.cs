@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The inventory button below the board. When an item is stored or taken out, the button updates the saved inventory and then raises the
-/// same event again for the board.
+/// The inventory button below the board. When an item is stored or taken out, the button moves it in the save and then raises the same event
+/// again for the board, which shows the change.
 /// </summary>
 public sealed class InventoryController
     : GameComponent,
@@ -57,27 +57,34 @@ public sealed class InventoryController
     {
         if (e.IsInventoryAlreadyUpdated || _inventoryEntity == null)
             return;
-        SetHighlighted(false);
+        FollowUp.Run(() => SetHighlighted(false));
         var item = e.Item.Entity;
-        var isStored = TryStoreOnSpawnerShelf(_inventoryEntity, item, e.ItemData) || TryStoreInSlot(_inventoryEntity, item);
+        var position = e.Item.GetBoardPosition().SavedPosition;
+        var isStored =
+            TryStoreOnSpawnerShelf(_inventoryEntity, item, e.ItemData, position) || TryStoreInSlot(_inventoryEntity, item, position);
         if (!isStored)
             return;
 
-        PauseCharging(item, e.ItemData);
-        AnimationPreset.GetByName("Squash").StartAnimation(InventoryImage.Node);
+        FollowUp.Run(() => PauseCharging(item, e.ItemData));
+        FollowUp.Run(() => AnimationPreset.GetByName("Squash").StartAnimation(InventoryImage.Node));
         var eventForBoard = e with { IsInventoryAlreadyUpdated = true };
         EventBus<BoardEvents.AddItemToInventory>.Raise(eventForBoard);
     }
 
-    private static bool TryStoreOnSpawnerShelf(InventoryEntity inventory, ItemEntity item, BoardItemData data)
+    private static bool TryStoreOnSpawnerShelf(
+        InventoryEntity inventory,
+        ItemEntity item,
+        BoardItemData data,
+        BoardPositionEntity oldPosition
+    )
     {
         if (!inventory.CanAddToSpawnerShelf(data))
             return false;
         var chains = CurrentGame.ItemChains;
-        return inventory.TryAddToSpawnerShelf(item, chains.FindChainVersionOfItemSet(data.SetID)!, chains);
+        return inventory.TryAddToSpawnerShelf(item, chains.FindChainVersionOfItemSet(data.SetID)!, chains, oldPosition);
     }
 
-    private bool TryStoreInSlot(InventoryEntity inventory, ItemEntity item)
+    private bool TryStoreInSlot(InventoryEntity inventory, ItemEntity item, BoardPositionEntity oldPosition)
     {
         if (IsInventoryUnavailable() || inventory.IsFull())
             return false;
@@ -87,7 +94,7 @@ public sealed class InventoryController
             Tutorials.MarkStepCompleted(TutorialStepId.StoreItem);
             Tutorials.MarkStepCompleted(TutorialStepId.OpenBag);
         }
-        inventory.AddToInventory(item);
+        inventory.AddToInventory(item, oldPosition);
         return true;
     }
 
@@ -96,8 +103,10 @@ public sealed class InventoryController
         if (e.IsInventoryAlreadyUpdated || IsInventoryUnavailable())
             return;
         var item = e.ItemEntity;
-        ResumeCharging(item, e.ItemData);
-        _inventoryEntity!.RemoveFromInventory(item, e.IsFromSpawnerShelf);
+        if (CurrentGame.ShownBoard?.PickFreePosition() is not { } newPosition)
+            return;
+        _inventoryEntity!.MoveToBoard(item, e.IsFromSpawnerShelf, newPosition);
+        FollowUp.Run(() => ResumeCharging(item, e.ItemData));
         var eventForBoard = new BoardEvents.RemoveItemFromInventory(item, e.ItemData, IsInventoryAlreadyUpdated: true);
         EventBus<BoardEvents.RemoveItemFromInventory>.Raise(eventForBoard);
     }

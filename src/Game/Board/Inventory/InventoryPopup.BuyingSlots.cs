@@ -9,12 +9,15 @@ public sealed partial class InventoryPopup
     public void BuySlot(InventoryCell cell)
     {
         var price = cell.UnlockGemPrice;
-        if (!Wallet.TrySpend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}", grantPurchase: () =>
+            _inventory.InventorySize++
+        );
+        if (!isPaid)
         {
             PopupManager.ClosePopupAndOpenShop(this, new(price, $"inventory_{_inventory.InventorySize}", IsForInventorySlot: true));
             return;
         }
-        _inventory.IncreaseInventorySize(1);
+        _inventory.RaiseInventoryUpdated();
         SoundEffects.PlaySoundOfButtonPress();
         UpdateCellsOfSelectedTab();
         AnimationPreset.GetByName("Arrive").StartAnimation(cell.SlotImage.Node);

@@ -13,8 +13,7 @@ public partial class ItemController
         {
             DelayRechargeAdForThisItem();
             User.RewardedAdEntity.CountBubblePopAd();
-            RemoveBubble("reward");
-            Board.SavePlayerData();
+            RemoveBubbleFromSave("reward")!();
         }
         else if (Data is RechargingSpawnerBoardItem spawner && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
         {
@@ -26,7 +25,6 @@ public partial class ItemController
         else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
         {
             SkipCharging(isChargingSkipPaid: true);
-            Board.SavePlayerData();
         }
     }
 

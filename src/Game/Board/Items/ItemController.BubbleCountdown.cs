@@ -17,20 +17,31 @@ public partial class ItemController
         ItemRuntimeData.IsBubbleCountdownPaused = false;
     }
 
-    /// <summary>Removes the bubble and leaves the item on the board.</summary>
-    public void RemoveBubble(string reason)
+    /// <summary>Removes the bubble from the save and leaves the item on the board.</summary>
+    /// <returns>Shows and reports the change. Null if there is no bubble.</returns>
+    public Action? RemoveBubbleFromSave(string reason)
     {
         if (!Entity.IsBubbled)
-            return;
-        RemoveBubbleFromSaveAndReport(reason);
+            return null;
+        Entity.IsBubbled = false;
         Entity.ShopRemainingChargingTick = 0;
+        return () =>
+        {
+            FollowUp.Run(() => ReportPoppedBubble(reason));
+            FollowUp.Run(ShowWithoutBubble);
+            EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
+            Board.SavePlayerData();
+        };
+    }
+
+    private void ShowWithoutBubble()
+    {
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         HideBubble();
         FinishItemAnimations();
         ItemIcon.PlaySquashAnimation(DefaultScale);
         BoardController.PlayBubbleBurstEffect(GetCell());
         UpdateSpawnerIndicators();
-        EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
     }
 
     private void InitializeBubble()
@@ -61,7 +72,8 @@ public partial class ItemController
         var hasExpired = Entity.BubbleFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
         if (!hasExpired || ItemRuntimeData.IsFlyingToTask)
             return;
-        RemoveBubbleFromSaveAndReport("auto");
+        Entity.IsBubbled = false;
+        FollowUp.Run(() => ReportPoppedBubble("auto"));
         Board.DestroyBubbleAndItem(this);
         Board.NotifyTutorialThatStepIsDone(TutorialStepId.PopBubble);
     }
@@ -73,9 +85,8 @@ public partial class ItemController
         Entity.ShopRemainingChargingTick = 0;
     }
 
-    private void RemoveBubbleFromSaveAndReport(string reason)
+    private void ReportPoppedBubble(string reason)
     {
-        Entity.IsBubbled = false;
         var remainingSeconds = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(

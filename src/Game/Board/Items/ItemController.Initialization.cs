@@ -63,9 +63,6 @@ public partial class ItemController
         KillTweens();
         if (ItemRuntimeData.DragLock)
             CleanUpAfterDrag();
-        // A sold item has already left its cell, and another item may be there now.
-        if (GetBoardPosition() is { } position && position.Item == this)
-            position.ClearItem();
         if (ItemRuntimeData.InventoryRetrievalHighlight.IsAlive())
             ItemRuntimeData.InventoryRetrievalHighlight!.Destroy();
         RemoveAllViewParts();

@@ -1,38 +1,38 @@
 namespace RibbonRoom;
 
-// Adds charge items to machines, and selects the next item that a machine wants.
+// Adds charge items to machines.
 public partial class ItemController
 {
     public DoMove MoveIntoMachineAnimation = null!;
-
-    public void SelectNextItemWantedByMachine()
-    {
-        if (Data is not MachineBoardItem progressive)
-            return;
-        var goals = progressive.Config;
-        var isLastGoal = Entity.CurrentTaskIndex >= goals.ProgressiveItemGoals[^1].Index;
-        Entity.CurrentTaskIndex = isLastGoal ? goals.GetGoalNumberWhereLoopStarts() : Entity.CurrentTaskIndex + 1;
-    }
 
     protected override void ChargeMachine(ItemControllerBase machine)
     {
         var machineItem = (ItemController)machine;
         if (machineItem.Entity.SetID == ItemSetIDs.VendingMachine)
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
-        LockForMerge(machineItem);
-
-        // The charge is added and the charge item is removed before the next save, so that no save contains both.
-        machineItem.AddCharge(MergeRules.GetMachineChargeFromItem(this));
-        GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
-        Board.SavePlayerData();
-
         var ownData = ItemRuntimeData;
         var machineData = machineItem.ItemRuntimeData;
-        RunningAnimations
-            .CreateSequence()
-            .AppendInParallel(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
-            .AppendInParallel(MoveIntoMachineAnimation.CreateTween(Node, machineItem.GetCell().Node.WorldPosition))
-            .OnKill(() => UnlockMachineAndDestroyInsertedItem(machineItem, machineData, ownData));
+        var (capacity, charge) = machineItem.GetCapacityAndChargeAfterAdding(MergeRules.GetMachineChargeFromItem(this));
+
+        GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
+        (machineItem.Entity.CurrentCapacity, machineItem.Entity.ChargeAmount) = (capacity, charge);
+
+        Board.SavePlayerData();
+        FollowUp.Run(() => LockForMerge(machineItem));
+        FollowUp.Run(machineItem.ShowCharge);
+        try
+        {
+            RunningAnimations
+                .CreateSequence()
+                .AppendInParallel(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
+                .AppendInParallel(MoveIntoMachineAnimation.CreateTween(Node, machineItem.GetCell().Node.WorldPosition))
+                .OnKill(() => UnlockMachineAndDestroyInsertedItem(machineItem, machineData, ownData));
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction("The charge of a machine is not animated", failure);
+            UnlockMachineAndDestroyInsertedItem(machineItem, machineData, ownData);
+        }
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
     }
 
@@ -51,17 +51,22 @@ public partial class ItemController
             machineItem.PlayClickAnimation();
     }
 
-    private void AddCharge(int chargeAmount)
+    private (float Capacity, int ChargeAmount) GetCapacityAndChargeAfterAdding(int addedCharge) =>
+        Data switch
+        {
+            PerishableSpawnerBoardItem machine => (
+                Math.Min(Entity.CurrentCapacity + addedCharge, machine.Config.ChargedCapacity),
+                Entity.ChargeAmount
+            ),
+            ChargeableBoardItem => (Entity.CurrentCapacity, Entity.ChargeAmount + addedCharge),
+            _ => (Entity.CurrentCapacity, Entity.ChargeAmount),
+        };
+
+    private void ShowCharge()
     {
-        if (Data is PerishableSpawnerBoardItem perishable)
-        {
-            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + chargeAmount, perishable.Config.ChargedCapacity);
+        if (Data is PerishableSpawnerBoardItem)
             AnimateProgressBar((int)Entity.CurrentCapacity);
-        }
         else if (Data is ChargeableBoardItem chargeable)
-        {
-            Entity.ChargeAmount += chargeAmount;
             ProgressTextView?.SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
-        }
     }
 }

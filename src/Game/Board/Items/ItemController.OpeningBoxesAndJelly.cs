@@ -2,15 +2,27 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public void RemoveJelly(bool staysSelected = false)
+    public void RemoveJelly() => RemoveJellyFromSave()?.Invoke();
+
+    /// <returns>Shows the change. Null if there is no jelly.</returns>
+    public Action? RemoveJellyFromSave(bool staysSelected = false)
     {
         if (!Entity.IsJelly)
-            return;
+            return null;
+        Entity.IsJelly = false;
+        return () =>
+        {
+            FollowUp.Run(() => ShowWithoutJelly(staysSelected));
+            EventBus<BoardEvents.JellyDestroyed>.Raise(new());
+        };
+    }
+
+    private void ShowWithoutJelly(bool staysSelected)
+    {
         FinishItemAnimations();
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
         DiscoverItem();
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
-        Entity.IsJelly = false;
         HideJelly();
         GetCell().ResetSelectionFrameSorting();
         Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
@@ -19,7 +31,6 @@ public partial class ItemController
         if (Board.IsFull())
             Board.CountFullBoardInSessionSummary();
         ItemIcon.PlaySquashAnimation(DefaultScale);
-        EventBus<BoardEvents.JellyDestroyed>.Raise(new());
     }
 
     private void DiscoverItem()

@@ -83,18 +83,36 @@ public partial class ItemController
         && Entity.SpawnerState != SpawnerState.NO_CAPACITY
         && CurrentGame.Balance.SpawnersConfig.PreventRecharge;
 
+    /// <inheritdoc cref="SkipChargingInSave"/>
+    public void SkipCharging(bool isChargingSkipPaid = false) => SkipChargingInSave(isChargingSkipPaid)?.Invoke();
+
     /// <summary>Skips the rest of the charging time.</summary>
     /// <param name="isChargingSkipPaid">True if the player has paid with gems or watched an ad; false for a booster.</param>
-    public void SkipCharging(bool isChargingSkipPaid = false)
+    /// <returns>Shows the change. Null if the item does not charge.</returns>
+    public Action? SkipChargingInSave(bool isChargingSkipPaid = false)
     {
-        if (Data is RechargingSpawnerBoardItem spawner)
+        if (Data is RechargingSpawnerBoardItem { Config: var config })
         {
-            var config = spawner.Config;
-            Entity.CurrentCapacity = GetSpawnerCapacityWhenChargingIsSkipped(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
-            SetSpawnerState(Entity.SkippedState, isChargingSkipPaid);
+            var hasNewState = Entity.SpawnerState != Entity.SkippedState;
+            var capacity = GetSpawnerCapacityWhenChargingIsSkipped(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
+            (Entity.CurrentCapacity, Entity.SpawnerState) = (capacity, Entity.SkippedState);
+            return () =>
+            {
+                if (hasNewState)
+                    EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
+                Board.SavePlayerData();
+            };
         }
-        else if (Data is ChestBoardItem)
-            OpenChest(isChargingSkipPaid);
+        if (Data is not ChestBoardItem)
+            return null;
+        (Entity.ChestState, Entity.ChargingFinishAtTick) = (ChestState.CHARGED, FinishTimeIfNotCharging);
+        return () =>
+        {
+            FollowUp.Run(ShowAsOpenedChest);
+            EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
+            FollowUp.Run(() => Board.UpdateUnopenedChestMarks());
+            Board.SavePlayerData();
+        };
     }
 
     public static int GetSpawnerCapacityWhenChargingIsSkipped(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
@@ -140,7 +158,7 @@ public partial class ItemController
         }
         var isChestCharging = Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING;
         if (isChestCharging && Entity.ChargingFinishAtTick <= now)
-            OpenChest();
+            SkipCharging();
     }
 
     private void RechargeSpawner(RechargingSpawnerBoardItem spawner, long nowMs)
@@ -222,12 +240,6 @@ public partial class ItemController
         if (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
             return true;
         return Entity.CurrentCapacity >= spawner.Config.SmallCapacity;
-    }
-
-    private void OpenChest(bool isChargingSkipPaid = false)
-    {
-        SetChestState(ChestState.CHARGED, isChargingSkipPaid);
-        Board.UpdateUnopenedChestMarks();
     }
 
     /// <summary>

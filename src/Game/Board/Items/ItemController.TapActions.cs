@@ -103,7 +103,14 @@ public partial class ItemController
             Board.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
         var fullCost = Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(Entity.SetID, Board.IsEventBoard);
         var paidCost = usesEnergy ? fullCost : 0;
-        var isPaid = TryPayForSpawn(paidCost);
+        Action? showSpawn = null;
+        var isPaid = SaveRestorePoint.ChangeOrRestore(Board.PlayerSave, () =>
+        {
+            if (!TryPayForSpawn(paidCost))
+                return false;
+            showSpawn = Board.SpawnItemInSave(this, targetCoordinate, paidCost);
+            return true;
+        });
         if (!isPaid)
         {
             FinishSpawnerTutorial();
@@ -115,7 +122,7 @@ public partial class ItemController
         // The spawn may destroy this spawner, so everything that is needed after it is read now.
         var board = Board;
         var tapBeforeSpawn = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
-        board.SpawnItem(this, targetCoordinate, paidCost);
+        showSpawn!();
         if (!board.IsEventBoard)
             board.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
     }

@@ -7,24 +7,26 @@ public partial class BoardWeekEntity
     public long GetNextEnergyRefillTimeMs() =>
         UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
-    public void ChangeEnergy(int change, bool updatesCounter)
+    /// <param name="grantPurchase">Changes the save together with the energy. See <see cref="Wallet.TrySpend"/>.</param>
+    public void ChangeEnergy(int change, bool updatesCounter, Action? grantPurchase = null)
     {
         if (UseDefaultEnergy)
         {
-            CurrentGame.Player?.User.ChangeEnergy(change, updatesCounter);
+            CurrentGame.Player?.User.ChangeEnergy(change, updatesCounter, grantPurchase);
             return;
         }
+        grantPurchase?.Invoke();
         SpecialEnergy = Math.Max(0, SpecialEnergy + change);
-        CurrentGame.CurrencyCounters?.AddInFlightChange(new(CollectableType.Energy, IsEventEnergy: true), change);
-        if (change > 0)
-            LogManager.Log("Change Energy Special Event: " + change);
-        else
+        if (change <= 0)
         {
             var spentEnergy = -change;
             LevelEnergySpend += spentEnergy;
         }
-        SavePlayerData();
+        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(new(CollectableType.Energy, IsEventEnergy: true), change));
+        if (change > 0)
+            LogManager.Log("Change Energy Special Event: " + change);
+        FollowUp.Run(SavePlayerData);
         if (updatesCounter)
-            CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekId: Index);
+            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekId: Index));
     }
 }

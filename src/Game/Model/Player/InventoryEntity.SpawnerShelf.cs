@@ -15,8 +15,14 @@ public partial class InventoryEntity
         return !GetSpawnersOnShelf().Exists(shelved => shelved.SetID == archivedID);
     }
 
+    /// <param name="oldPosition">The position on the board that the spawner leaves in the same step.</param>
     /// <returns>True if there was a place for the spawner.</returns>
-    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainVersion chainVersion, ItemChainManager itemChainManager)
+    public bool TryAddToSpawnerShelf(
+        ItemEntity entity,
+        ItemChainVersion chainVersion,
+        ItemChainManager itemChainManager,
+        BoardPositionEntity? oldPosition = null
+    )
     {
         int shelfIndex = itemChainManager.GetChainVersionsAllowedOnSpawnerShelf().IndexOf(chainVersion);
         bool hasPlaceOnShelf = shelfIndex >= 0;
@@ -25,6 +31,7 @@ public partial class InventoryEntity
         SpawnerItems ??= [];
         if (SpawnerItems.Exists(entry => entry.LinkID == chainVersion.VersionId))
             return false;
+        oldPosition?.RemoveItemAndItemUnderCloud();
         SpawnerItems.Add(
             new ShelvedSpawnerEntity
             {
@@ -33,7 +40,7 @@ public partial class InventoryEntity
                 ItemEntity = entity,
             }
         );
-        ReportSpawnerShelfChange(entity, isRemoved: false);
+        FollowUp.Run(() => ReportSpawnerShelfChange(entity, isRemoved: false));
         return true;
     }
 

@@ -30,21 +30,26 @@ public partial class InventoryEntity
         return InventoryItems?.Count >= InventorySize;
     }
 
-    public void AddToInventory(ItemEntity entity)
+    /// <param name="oldPosition">The position on the board that the item leaves in the same step.</param>
+    public void AddToInventory(ItemEntity entity, BoardPositionEntity? oldPosition = null)
     {
+        oldPosition?.RemoveItemAndItemUnderCloud();
         InventoryItems.Add(entity);
         if (InventoryItems.Count == InventorySize)
-            IncreaseFullInventoryCountOfSession();
-        RaiseInventoryUpdated();
+            FollowUp.Run(IncreaseFullInventoryCountOfSession);
+        FollowUp.Run(RaiseInventoryUpdated);
     }
 
-    public void RemoveFromInventory(ItemEntity entity, bool fromShelf)
+    /// <param name="newPosition">The free position on the board to which the item moves in the same step.</param>
+    public void MoveToBoard(ItemEntity entity, bool fromShelf, BoardPositionEntity newPosition)
     {
+        var shelved = fromShelf ? SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) : null;
+        BoardPositionEntity.SetItems((newPosition, entity));
         if (!fromShelf)
             InventoryItems.Remove(entity);
-        else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved)
-            SpawnerItems.Remove(shelved);
-        ReportSpawnerShelfChange(entity, isRemoved: true);
+        else if (shelved != null)
+            SpawnerItems!.Remove(shelved);
+        FollowUp.Run(() => ReportSpawnerShelfChange(entity, isRemoved: true));
     }
 
     public void RemoveItemsOfSet(int itemSetId)

@@ -2,20 +2,22 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    public void ChangeEnergy(int change, bool updatesCounter = true)
+    /// <param name="grantPurchase">Changes the save together with the energy. See <see cref="Wallet.TrySpend"/>.</param>
+    public void ChangeEnergy(int change, bool updatesCounter = true, Action? grantPurchase = null)
     {
+        grantPurchase?.Invoke();
         if (change < 0 && UnlimitedEnergyEntity.Active)
             return;
+        Energy = Math.Max(0, Energy + change);
         if (change > 0)
             LogManager.Log($"Change Energy Default: {change}");
-        Energy = Math.Max(0, Energy + change);
-        CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change);
-        EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, "");
-        SavePlayerData();
+        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change));
+        FollowUp.Run(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, ""));
+        FollowUp.Run(SavePlayerData);
         if (change < 0)
-            ReportSpentEnergy(change);
+            FollowUp.Run(() => ReportSpentEnergy(change));
         if (updatesCounter)
-            CurrentGame.CurrencyCounters?.ShowEnergyChange(change);
+            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change));
     }
 
     private static void ReportSpentEnergy(int change)
@@ -25,32 +27,36 @@ public partial class UserEntity
         EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -change });
     }
 
-    public void ChangeGems(int change, bool updatesCounter = true)
+    /// <inheritdoc cref="ChangeEnergy"/>
+    public void ChangeGems(int change, bool updatesCounter = true, Action? grantPurchase = null)
     {
+        grantPurchase?.Invoke();
         Gem += change;
-        CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change);
-        AddGemChangeToLevelTotals(change);
+        FollowUp.Run(() => AddGemChangeToLevelTotals(change));
+        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change));
         LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
-        EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, "");
+        FollowUp.Run(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, ""));
         if (change < 0 && ConfigClient.IsTester())
             CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
-        SavePlayerData();
+        FollowUp.Run(SavePlayerData);
         if (updatesCounter)
-            CurrentGame.CurrencyCounters?.ShowGemChange(change);
+            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowGemChange(change));
     }
 
-    public void ChangeCoins(int change, bool updatesCounter = true, string reason = "")
+    /// <inheritdoc cref="ChangeEnergy"/>
+    public void ChangeCoins(int change, bool updatesCounter = true, string reason = "", Action? grantPurchase = null)
     {
+        grantPurchase?.Invoke();
         Coin += change;
-        CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change);
-        AddCoinChangeToLevelTotals(change);
+        FollowUp.Run(() => AddCoinChangeToLevelTotals(change));
+        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change));
         LogManager.Log(
             $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
         );
-        EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason);
-        SavePlayerData();
+        FollowUp.Run(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason));
+        FollowUp.Run(SavePlayerData);
         if (updatesCounter)
-            CurrentGame.CurrencyCounters?.ShowCoinChange(change);
+            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowCoinChange(change));
     }
 
     /// <returns>True if this completed the level.</returns>
@@ -68,19 +74,19 @@ public partial class UserEntity
 
     /// <summary>Changes the amount of a currency. Must be called only by <see cref="Wallet"/>, which also reports the change.</summary>
     /// <returns>True if this completed the level.</returns>
-    public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason)
+    public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason, Action? grantPurchase = null)
     {
         var isLevelCompleted = false;
         switch (currency)
         {
             case CollectableType.Energy:
-                ChangeEnergy(change, updatesCounter);
+                ChangeEnergy(change, updatesCounter, grantPurchase);
                 break;
             case CollectableType.Gem:
-                ChangeGems(change, updatesCounter);
+                ChangeGems(change, updatesCounter, grantPurchase);
                 break;
             case CollectableType.Coin:
-                ChangeCoins(change, updatesCounter, reason);
+                ChangeCoins(change, updatesCounter, reason, grantPurchase);
                 break;
             case CollectableType.XP:
                 isLevelCompleted = ChangeXP(change, updatesCounter, reason);

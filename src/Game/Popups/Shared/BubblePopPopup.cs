@@ -35,9 +35,9 @@ public sealed class BubblePopPopup : BasePopup
         }
         var bubbleReport = CreateBubblePoppedReport(item, entity);
         entity.IsBubbled = false;
-        OnCloseClicked();
+        FollowUp.Run(OnCloseClicked);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
-        SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
+        FollowUp.Run(() => SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop));
         item.Board.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
         ReportResponse("Break");
     }

@@ -98,16 +98,22 @@ public partial class SellButtonController
             return;
         // Ends the removal animation now, because it would otherwise remove the restored item at its end.
         _itemRemovalTween?.Complete();
-        Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval);
         var canStillUndo = IsUndoButtonShown();
         if (canStillUndo)
         {
-            PlayerSave.CountBoardActionInSession(CountedBoardAction.Undo, BoardController.GetBoardType());
+            if (BoardController.PickFreePosition(preferredCell: sale.ItemEntity.BoardIndex) is not { } position)
+                return;
+            BoardPositionEntity.SetItems((position, sale.ItemEntity));
             _buttonState = ButtonState.Off;
-            EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.ItemEntity));
         }
 
-        SoundEffects.PlaySoundOfButtonPress();
+        FollowUp.Run(() => Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval));
+        if (canStillUndo)
+        {
+            FollowUp.Run(() => PlayerSave.CountBoardActionInSession(CountedBoardAction.Undo, BoardController.GetBoardType()));
+            EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.ItemEntity));
+        }
+        FollowUp.Run(SoundEffects.PlaySoundOfButtonPress);
         ClearUndoableSale();
     }
 

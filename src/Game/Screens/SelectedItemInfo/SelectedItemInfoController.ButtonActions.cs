@@ -19,7 +19,7 @@ public partial class SelectedItemInfoController
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
         TryBuyWithGems(_boardData!.GetGemPriceToRemoveJelly(entity), AnalyticsEvents.AnalyticsReasonPrefix.Jelly, item, () =>
-            item.RemoveJelly(staysSelected: true)
+            item.RemoveJellyFromSave(staysSelected: true)
         );
     }
 
@@ -57,7 +57,7 @@ public partial class SelectedItemInfoController
         var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.AnalyticsReasonPrefix.Bubble, item, () =>
-            item.RemoveBubble(AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text)
+            item.RemoveBubbleFromSave(AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text)
         );
         if (!isBought)
             return;
@@ -76,7 +76,7 @@ public partial class SelectedItemInfoController
         var isTutorialChest = ChestInfoPanel.IsTutorialChest(entity);
         var price = isTutorialChest ? 0 : item.GemPriceToSkipCharging;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.AnalyticsReasonPrefix.Spawner, item, () =>
-            item.SkipCharging(isChargingSkipPaid: true)
+            item.SkipChargingInSave(isChargingSkipPaid: true)
         );
         if (!isBought)
             return;
@@ -92,27 +92,35 @@ public partial class SelectedItemInfoController
             return;
         var spawner = item.ItemRuntimeData.BoardItemData;
         var isBought = TryBuyWithGems(item.GemPriceToSkipCharging, AnalyticsEvents.AnalyticsReasonPrefix.Spawner, item, () =>
-        {
-            item.SkipCharging(isChargingSkipPaid: true);
-            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text));
-        });
-        if (isBought && Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
+            item.SkipChargingInSave(isChargingSkipPaid: true)
+        );
+        if (!isBought)
+            return;
+        EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text));
+        if (Tutorials.IsStepPending(TutorialStepId.EmptySpawner))
             Tutorials.NotifyOfStepActionDone(TutorialStepId.EmptySpawner);
     }
 
-    /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
-    private bool TryBuyWithGems(int gemPrice, AnalyticsEvents.AnalyticsReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
+    /// <summary>Spends the gems and changes the saved item, or opens the shop if the player has too few gems.</summary>
+    /// <param name="changeItem">Changes the save, and returns what shows the change.</param>
+    private bool TryBuyWithGems(
+        int gemPrice,
+        AnalyticsEvents.AnalyticsReasonPrefix reasonPrefix,
+        ItemController item,
+        Func<Action?> changeItem
+    )
     {
         var trigger = $"{reasonPrefix.Text}_{item.ItemRuntimeData.BoardItemData.GetItemConfigKey()}";
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, gemPrice, trigger);
+        Action? showChangedItem = null;
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, gemPrice, trigger, grantPurchase: () => showChangedItem = changeItem());
         if (!isPaid)
         {
             EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(gemPrice, trigger));
             return false;
         }
 
-        grantPurchase();
-        ShowPanelsForItem(SelectedItem);
+        showChangedItem?.Invoke();
+        FollowUp.Run(() => ShowPanelsForItem(SelectedItem));
         return true;
     }
 }

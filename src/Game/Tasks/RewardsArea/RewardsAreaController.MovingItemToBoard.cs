@@ -22,17 +22,21 @@ public partial class RewardsAreaController
     {
         // Checks the cells on the screen instead of the save, because an item that is flying to a customer is no longer saved, but still
         // takes up its cell.
-        bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
-        if (!hasBoardSpace)
+        if (CurrentGame.ShownBoard?.PickFreePosition() is not { } position)
         {
             ShowBoardFullWarning();
             return;
         }
         var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItem(), reward.RewardHistoryEntity);
+        var rewards = GetRewardsAreaItems();
+        BoardPositionEntity.SetItems((position, entity));
+        rewards.Remove(reward);
+
+        EventRaiser.RequestPlayerDataSave();
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
-        CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
+        FollowUp.Run(() => CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated());
         EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(_playerSave!, item));
-        RemoveItemOnTopOfStack();
+        ShowNextItemOnTopOfStack();
     }
 
     private void ShowBoardFullWarning()
@@ -44,17 +48,10 @@ public partial class RewardsAreaController
         LogManager.Log("Board is full");
     }
 
-    private void RemoveItemOnTopOfStack()
+    private void ShowNextItemOnTopOfStack()
     {
-        var rewards = GetRewardsAreaItems();
-        if (rewards.Count == 0)
-            return;
-        rewards.RemoveAt(rewards.Count - 1);
-        // Saves again. The last save contains the item both on the board and in the rewards, so after a restart the player would have it
-        // twice.
-        EventRaiser.RequestPlayerDataSave();
         ShowItemOnTopOfStack();
-        if (rewards.Count == 0)
+        if (GetRewardsAreaItems().Count == 0)
             HideAndCollapseArea();
         RestartRewardPulse();
     }

@@ -57,8 +57,9 @@ public abstract class BoosterData
         return data != null && IsUsableOnItem(item, data, boardData);
     }
 
-    /// <summary>Called when the booster's tool hits the item.</summary>
-    public abstract void ApplyToItem(BoardController board, ItemController target);
+    /// <summary>Changes the saved item. Called when the booster's tool hits it.</summary>
+    /// <returns>Shows the change. Null if nothing was changed.</returns>
+    public abstract Action? ApplyToItem(BoardController board, ItemController target);
 
     public int GetGemPriceOfBoosterPack()
     {

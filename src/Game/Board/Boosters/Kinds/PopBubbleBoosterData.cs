@@ -21,5 +21,5 @@ public sealed class PopBubbleBoosterData : BoosterData
         return bubbles;
     }
 
-    public override void ApplyToItem(BoardController board, ItemController target) => board.PopBubbleWithDart(target);
+    public override Action? ApplyToItem(BoardController board, ItemController target) => target.RemoveBubbleFromSave("dart");
 }

@@ -12,5 +12,5 @@ public sealed class RaiseLevelBoosterData : BoosterData
         && !data.BelongsToMainBoard()
         && (Config.WandCanUpgradeSpawners || !boardData.FindItems(item.SetID)!.Exists(level => level.IsCollectableOrSpawner()));
 
-    public override void ApplyToItem(BoardController board, ItemController target) => board.UpgradeItemWithWand(target);
+    public override Action? ApplyToItem(BoardController board, ItemController target) => board.UpgradeItemWithWand(target);
 }

@@ -39,5 +39,5 @@ public sealed class SkipChargingBoosterData : BoosterData
         FindTargetPositions(playerSave, eventEntity: null, boardData, out _)!
             .Exists(position => boardData.GetItemData(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
 
-    public override void ApplyToItem(BoardController board, ItemController target) => board.ChargeItemWithCharger(target);
+    public override Action? ApplyToItem(BoardController board, ItemController target) => target.SkipChargingInSave();
 }

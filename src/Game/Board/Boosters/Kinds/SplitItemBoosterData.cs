@@ -33,5 +33,5 @@ public sealed class SplitItemBoosterData : BoosterData
         return itemSet != null && (itemSet.Items[^1] is PlainBoardItem || itemSet.BelongsToBoardWeek());
     }
 
-    public override void ApplyToItem(BoardController board, ItemController target) => board.SplitItemWithScissors(target);
+    public override Action? ApplyToItem(BoardController board, ItemController target) => board.SplitItemWithScissors(target);
 }

@@ -18,6 +18,10 @@ public class MachineConfig : RemoteConfig<MachineConfig>
     /// <summary>Returns <see cref="TaskLoopStartIndex"/>, limited to the valid numbers.</summary>
     public int GetGoalNumberWhereLoopStarts() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
+    /// <summary>Returns the number of the goal that follows when a goal is reached.</summary>
+    public int GetNextGoalNumber(int goalNumber) =>
+        goalNumber >= ProgressiveItemGoals[^1].Index ? GetGoalNumberWhereLoopStarts() : goalNumber + 1;
+
     /// <summary>True if there are goals and all their items exist.</summary>
     public bool HasValidGoals(BoardData board) =>
         ProgressiveItemGoals is { Count: > 0 } goals
