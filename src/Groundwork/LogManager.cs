@@ -62,7 +62,18 @@ public static class LogManager
             Log($"{DeveloperLogPrefix} {message ?? "object is NULL"}");
     }
 
-    public static bool IsLoggingEnabled() => App.IsDeveloperMode || IsPlayerTester?.Invoke() == true;
+    public static bool IsLoggingEnabled()
+    {
+        try
+        {
+            return App.IsDeveloperMode || IsPlayerTester?.Invoke() == true;
+        }
+        catch (Exception)
+        {
+            // A log message must not interrupt the action that it describes.
+            return false;
+        }
+    }
 
     public static bool AreDeveloperLogsEnabled() => KeyValueStore.GetInt(JsonUtils.DeveloperLogsEnabledKey) == 1 && IsLoggingEnabled();
 
@@ -74,7 +85,7 @@ public static class LogManager
 
     private static void WriteLine(LogLevel level, string line)
     {
-        Engine.Log.LogWriter(level, line);
+        Engine.Log.Write(level, line);
         LogLineListeners.Value?.Invoke(line);
     }
 }

@@ -121,6 +121,45 @@ public class FailingPopupTests : PopupTestBase
         Assert.Equal(DimBelowAnotherPopup, lower.Layer!.ActiveBackground!.DimPicture.Alpha, 0.01f);
     }
 
+    [Fact]
+    public void APopupThatCannotBeClosedAfterAnErrorClosesAtTheThirdAttempt()
+    {
+        var popup = OpenNoticePopup("stuck");
+        popup.ClosesOnlyByButtons = true;
+        Game.RunFor(1);
+        PressEscapeSeveralTimes();
+        Assert.Equal(["stuck"], OpenPopupNames);
+
+        Log.Exception(SimulatedException);
+        Game.LoggedErrors.Clear();
+        PressEscapeSeveralTimes();
+        Assert.Empty(OpenPopupNames);
+        Assert.True(ScreenIdleCheck.IsScreenIdleWithoutPopup);
+
+        void PressEscapeSeveralTimes()
+        {
+            for (var attempt = 0; attempt < 3; attempt++)
+            {
+                Game.PressKey(Key.Escape);
+                Game.RunFor(0.5f);
+            }
+        }
+    }
+
+    [Fact]
+    public void AnInputBlockThatAnErrorHasLeftBehindEndsAfterSomeSeconds()
+    {
+        _ = InputBlocker.Block();
+        const int SecondsOfAnyBlock = 12;
+        Game.RunFor(SecondsOfAnyBlock);
+        Assert.True(Pointer.IsBlocked);
+
+        Log.Exception(SimulatedException);
+        Game.LoggedErrors.Clear();
+        Game.RunFor(SecondsOfAnyBlock);
+        Assert.False(Pointer.IsBlocked);
+    }
+
     private static BasePopup? TryOpenPopup(Action<NoticePopup> initialize)
     {
         PopupManager.Open(initialize, isAutomatic: true);

@@ -74,6 +74,21 @@ public static class Async
             TaskScheduler.Default
         );
 
+    /// <summary>
+    /// Runs a step after which the caller continues even if the step fails. The error is logged. A cancellation still ends the caller.
+    /// </summary>
+    public static async Task RunAndLogErrors(Func<Task> step)
+    {
+        try
+        {
+            await step();
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            Log.Exception(failure);
+        }
+    }
+
     internal static void CompleteDueWaitsInUpdate() => CompleteDueWaits(WaitsCheckedInUpdate.Value);
 
     internal static void CompleteDueWaitsAtEndOfFrame() => CompleteDueWaits(WaitsCheckedAtEndOfFrame.Value);

@@ -12,11 +12,23 @@ public static class Log
 {
     public static Action<LogLevel, string> LogWriter { get; set; } = WriteToConsole;
 
-    public static void Info(string text) => LogWriter(LogLevel.Info, text);
+    private static readonly PerGame<int> LoggedErrorCount = new(static () => 0);
 
-    public static void Warning(string text) => LogWriter(LogLevel.Warning, text);
+    /// <summary>The number of errors that were logged since the game started.</summary>
+    public static int ErrorCount => LoggedErrorCount.Value;
 
-    public static void Error(string text) => LogWriter(LogLevel.Error, text);
+    public static void Info(string text) => Write(LogLevel.Info, text);
+
+    public static void Warning(string text) => Write(LogLevel.Warning, text);
+
+    public static void Error(string text) => Write(LogLevel.Error, text);
+
+    public static void Write(LogLevel level, string text)
+    {
+        if (level == LogLevel.Error)
+            LoggedErrorCount.Value++;
+        LogWriter(level, text);
+    }
 
     /// <summary>
     /// Logs an exception as an error, except for cancellations, which are the normal end of an asynchronous step whose owner was destroyed.

@@ -56,13 +56,12 @@ public static partial class ContentPacks
     {
         await Async.WaitUntil(() => !State.IsDownloading);
         State.IsDownloading = true;
-        State.HasFailedToSaveDownloadedFile = false;
+        State.IsDiskFull = false;
         try
         {
             var downloadedFiles = await DownloadMissingFiles(packLabels, onProgress);
-            // The disk is probably full. The downloaded files are deleted again, so that the player's save can be written.
-            var mustFreeDiskSpace = State.HasFailedToSaveDownloadedFile;
-            if (mustFreeDiskSpace)
+            // On a full disk, the downloaded files are deleted again, so that the player's save can be written.
+            if (State.IsDiskFull)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompletePacks(packLabels);
             return GetMissingByteCount(packLabels) == 0;
@@ -131,7 +130,7 @@ public static partial class ContentPacks
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            State.HasFailedToSaveDownloadedFile = true;
+            State.IsDiskFull |= PlayerDataFiles.IsDiskFullError(failure);
             return failure.Message;
         }
     }

@@ -161,6 +161,6 @@ public static partial class ContentPacks
         public readonly HashSet<ContentPackFile> UnreadableFiles = [];
         public bool MustKeepActiveFiles,
             IsDownloading,
-            HasFailedToSaveDownloadedFile;
+            IsDiskFull;
     }
 }

@@ -113,6 +113,14 @@ public static class PlayerDataFiles
         }
     }
 
+    /// <summary>True if a file could not be written because the disk is full or the user's quota is used up.</summary>
+    public static bool IsDiskFullError(Exception failure)
+    {
+        // On Windows, the error code is in the lower half of HResult. On other systems, HResult is the error code itself.
+        int[] codes = OperatingSystem.IsWindows() ? [39, 112, 1295] : [28, OperatingSystem.IsMacOS() ? 69 : 122];
+        return failure is IOException && codes.Contains(failure.HResult & 0xFFFF);
+    }
+
     /// <summary>Copies a damaged file to a folder where it is never overwritten.</summary>
     public static void BackUpDamagedFile(string name)
     {

@@ -19,11 +19,12 @@ public sealed class PopupFactory(PopupStack popupStack)
         if (popup is null)
             return null;
 
-        popup.PlayOpeningSound();
+        // The popup is open, so an error in one of these steps must not reach the code that has opened it.
+        Log.RunAndLogErrors(popup.PlayOpeningSound);
         // Several events use the same view, so the log also contains the reported name and reason.
-        LogManager.LogAlways($"Popup {viewName}: {popup.GetNameForAnalytics()} ({popup.GetOpenReason()})");
-        popupStack.UpdateBoardInputForOpenPopups(isPopupAdded: true);
-        PopupManager.AutoPopupSequenceReporter.CountOpenedPopup(popup.GetNameForAnalytics());
+        Log.RunAndLogErrors(() => LogManager.LogAlways($"Popup {viewName}: {popup.GetNameForAnalytics()} ({popup.GetOpenReason()})"));
+        Log.RunAndLogErrors(() => popupStack.UpdateBoardInputForOpenPopups(isPopupAdded: true));
+        Log.RunAndLogErrors(() => PopupManager.AutoPopupSequenceReporter.CountOpenedPopup(popup.GetNameForAnalytics()));
         return popup;
     }
 
@@ -80,13 +81,21 @@ public sealed class PopupFactory(PopupStack popupStack)
     {
         int order = GetLayerSortingOrder(popupStack.GetActivePopupCount() + 1);
         var layer = popupStack.AddPopupLayer(containerType);
-        var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
-        CurrentGame.ProgramSession.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
-        layer.SetPopup(popup);
-        layer.SetSortingOrder((PopupSortingOrder)order);
-        layer.MovePopupPartsToLayer(popup);
-        popupStack.AddToActivePopups(popup);
-        popup.Node.Scale = Vector2.Zero;
-        return popup;
+        try
+        {
+            var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
+            CurrentGame.ProgramSession.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
+            layer.SetPopup(popup);
+            layer.SetSortingOrder((PopupSortingOrder)order);
+            layer.MovePopupPartsToLayer(popup);
+            popupStack.AddToActivePopups(popup);
+            popup.Node.Scale = Vector2.Zero;
+            return popup;
+        }
+        catch
+        {
+            popupStack.RemoveFailedLayer(layer);
+            throw;
+        }
     }
 }

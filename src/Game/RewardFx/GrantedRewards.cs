@@ -64,14 +64,27 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     /// <param name="onAllLanded">Called once when all rewards have landed.</param>
     public void ShowThenFly(RewardPresentationOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
     {
-        if (HasRewardsToShow(options))
-            RewardPresentationOpener.OpenRewardPresentation(Rewards, options ?? new(), FinishShow);
-        else
+        bool isFinished = false;
+        try
+        {
+            if (HasRewardsToShow(options))
+                RewardPresentationOpener.OpenRewardPresentation(Rewards, options ?? new(), FinishShow);
+            else
+                FinishShow();
+        }
+        catch (Exception failure)
+        {
+            // The caller waits for the end of the presentation, so it must also end if it has failed.
+            Log.Exception(failure);
             FinishShow();
+        }
 
         void FinishShow()
         {
-            onClosed?.Invoke();
+            if (isFinished)
+                return;
+            isFinished = true;
+            Log.RunAndLogErrors(onClosed);
             FlyToCounters(onAllLanded);
         }
     }

@@ -112,9 +112,15 @@ public abstract partial class BasePopup
         if (preparation.IsCompleted)
             return;
         opening.Pause();
-        await preparation;
-        _openingStartedAtRealSeconds = Time.RealSeconds;
-        opening.Play();
+        try
+        {
+            await preparation;
+        }
+        finally
+        {
+            _openingStartedAtRealSeconds = Time.RealSeconds;
+            opening.Play();
+        }
     }
 
     private TweenSequence CreateOpeningAnimationOrShowAtOnce()

@@ -17,6 +17,11 @@ public abstract partial class BasePopup : GameComponent
 
     public PopupLayer? Layer { get; set; }
 
+    /// <summary>The number of logged errors when the popup was created. If there are more now, the popup may be stuck.</summary>
+    internal int ErrorCountAtCreation { get; } = Log.ErrorCount;
+
+    internal int FailedAttemptsToClose { get; set; }
+
     public int PopupSortingOrder => (int?)Layer?.SortingOrder ?? DefaultSortingOrder;
 
     public PopupContainerType PopupContainerType => Layer?.PopupContainerType ?? PopupContainerType.Default;
@@ -34,6 +39,27 @@ public abstract partial class BasePopup : GameComponent
     public void Close(bool withoutSound = false) => PopupStack.Close(this, withoutSound);
 
     public virtual void OnPopupClosed() { }
+
+    /// <summary>
+    /// Lets an animation run. If it fails, the popup closes, because its buttons may only appear at the end of the animation.
+    /// </summary>
+    protected void RunOrClose(Task animation) => WaitForEndAndCloseIfFailed(animation).FireAndForget();
+
+    private async Task WaitForEndAndCloseIfFailed(Task animation)
+    {
+        try
+        {
+            await animation;
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            Log.Exception(failure);
+            if (!IsDestroyed)
+                Log.RunAndLogErrors(OnCloseClicked);
+            if (!IsDestroyed)
+                Close();
+        }
+    }
 
     /// <summary>Called when the player has declined the popup's offer and confirmed this.</summary>
     public virtual void OnOfferDeclined() => Close();

@@ -70,6 +70,15 @@ public sealed partial class PopupStack : SceneService
         return layer;
     }
 
+    /// <summary>Removes the layer of a popup that could not be created.</summary>
+    public void RemoveFailedLayer(PopupLayer layer)
+    {
+        ActivePopups.RemoveAll(popup => popup.Layer == layer);
+        ActiveLayers.Remove(layer);
+        layer.Node.Destroy();
+        UpdateClickBlocker();
+    }
+
     /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
     public void UpdateBoardInputForOpenPopups(bool isPopupAdded)
     {

@@ -16,7 +16,9 @@ public sealed class PopupBackgroundView : Component
 
     public void OnClicked()
     {
-        if (!IgnoresClicks)
+        if (IgnoresClicks)
+            PopupManager.PopupStack.OnIgnoredBackgroundClick();
+        else
             PopupManager.PopupStack.OnBackgroundClicked();
     }
 

@@ -67,7 +67,7 @@ public sealed class PopupBackgrounds : Component
     public void RemoveBackground(PopupBackgroundView view, bool isBehindFullScreenPopup)
     {
         if (view == TopBackground && !isBehindFullScreenPopup)
-            FadeOutCopyOfBackground(view);
+            Log.RunAndLogErrors(() => FadeOutCopyOfBackground(view));
         ActiveBackgrounds.Remove(view);
         view.SetAlpha(0);
         view.Node.SetParent(Node, keepWorldTransform: false);

@@ -46,10 +46,11 @@ public sealed class PopupContainers : SceneService
 
     private void RemovePopupAndBackground(PopupLayer layer, BasePopup popup, bool isAnimated)
     {
+        // If an animation fails, the popup must still disappear. Otherwise it would cover the screen.
         if (isAnimated)
-            PopupCloseAnimation.Play(popup, layer, DefaultPopupContainer.Node);
+            Log.RunAndLogErrors(() => PopupCloseAnimation.Play(popup, layer, DefaultPopupContainer.Node));
         if (layer.ActiveBackground is { } background)
-            PopupBackgrounds.RemoveBackground(background, isBehindFullScreenPopup: popup.FillsScreen);
+            Log.RunAndLogErrors(() => PopupBackgrounds.RemoveBackground(background, isBehindFullScreenPopup: popup.FillsScreen));
         popup.Node.Destroy();
     }
 

@@ -76,8 +76,10 @@ public sealed class PopOutReward
 
     public void BlockInputUntilPoppedOut()
     {
+        if (_popOutSequence is null)
+            return;
         var inputBlock = InputBlocker.Block(this);
-        _popOutSequence!.OnKill(inputBlock.Dispose);
+        _popOutSequence.OnKill(inputBlock.Dispose);
     }
 
     /// <param name="glowViewName">The view that lights up behind the reward on arrival, or null.</param>

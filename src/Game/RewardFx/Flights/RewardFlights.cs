@@ -27,10 +27,21 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     public void FlyQueuedRewards(Action? onAllLanded = null, bool allowsPlayerInput = true)
     {
         _allLandedCallback += onAllLanded;
-        if (AreRewardsFlying || _queuedRewards.Count > 0)
-            BlockActionsDuringFlight(allowsPlayerInput);
-        if (!AreRewardsFlying)
-            FlyNextRewardGroup(delaySeconds: 0);
+        try
+        {
+            if (AreRewardsFlying || _queuedRewards.Count > 0)
+                BlockActionsDuringFlight(allowsPlayerInput);
+            if (!AreRewardsFlying)
+                FlyNextRewardGroup(delaySeconds: 0);
+        }
+        catch (Exception failure)
+        {
+            // The rewards are already saved. The game must not wait for a flight that has not started.
+            Log.Exception(failure);
+            var callback = _allLandedCallback;
+            DiscardFlights();
+            Log.RunAndLogErrors(callback);
+        }
     }
 
     private void DiscardFlights()
@@ -80,7 +91,11 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         _currentFlightGroup = flightGroup;
         for (int i = 0; i < rewards.Count; i++)
         {
-            StartRewardFlight(rewards[i], RewardFlightStartPositions.GetStartPosition(i, rewards), delaySeconds, flightGroup);
+            int index = i;
+            float delay = delaySeconds;
+            Log.RunAndLogErrors(() =>
+                StartRewardFlight(rewards[index], RewardFlightStartPositions.GetStartPosition(index, rewards), delay, flightGroup)
+            );
             delaySeconds += RewardAnimationConfig.RewardSortingInterval;
         }
         flightGroup.FinishAddingFlights();
@@ -105,8 +120,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         _currentFlightGroup = null;
         _allLandedCallback = null;
         _inputBlock?.Dispose();
-        PopupManager.PopupStack.SetAllPopupsVisible(true);
-        EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
+        Log.RunAndLogErrors(() => PopupManager.PopupStack.SetAllPopupsVisible(true));
+        Log.RunAndLogErrors(() => EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false));
         onAllLanded?.Invoke();
     }
 

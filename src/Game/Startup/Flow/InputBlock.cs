@@ -32,7 +32,7 @@ public sealed class InputBlock : IDisposable
     public void Dispose()
     {
         HasEnded = true;
-        _monitor?.RemoveBlock(this);
+        Log.RunAndLogErrors(() => _monitor?.RemoveBlock(this));
         _ownerDestroyedRegistration.Dispose();
     }
 }

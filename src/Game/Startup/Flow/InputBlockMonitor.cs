@@ -3,11 +3,18 @@ namespace RibbonRoom;
 /// <summary>Stores the active input blocks, and reports if the input is blocked for a suspiciously long time.</summary>
 public sealed class InputBlockMonitor : GameComponent
 {
+    /// <summary>
+    /// If an error was logged during a block, the block ends after this time. The code that should have ended it may have been interrupted.
+    /// </summary>
+    private const float MaxBlockedSecondsAfterError = 8;
+
     private readonly List<InputBlock> _activeBlocks = [];
     private string? _callerOfFirstBlock;
     private float _blockedSeconds;
     private bool _isLongBlockReported;
     private int _reportThresholdSeconds;
+    private int _lastErrorCount;
+    private float _secondsSinceLastError = float.MaxValue;
 
     public static InputBlockMonitor? Instance { get; private set; }
 
@@ -21,11 +28,11 @@ public sealed class InputBlockMonitor : GameComponent
     /// </summary>
     internal void EndBlocksAtScreenChange(bool isStartOfScreenChange, string caller)
     {
-        LogManager.LogAlways($"Input {GetInputStateText(isStartOfScreenChange)}Camera change. {GetCallerText(caller)}");
         List<InputBlock> ended = [.. _activeBlocks];
         if (isStartOfScreenChange)
             _ = InputBlocker.Block(this, caller);
         ended.ForEach(block => block.Dispose());
+        LogManager.LogAlways($"Input {GetInputStateText(isStartOfScreenChange)}Camera change. {GetCallerText(caller)}");
     }
 
     /// <summary>Ends all input blocks. Used if the game no longer reacts because a block was never ended.</summary>
@@ -39,10 +46,12 @@ public sealed class InputBlockMonitor : GameComponent
 
     internal void AddBlock(InputBlock block)
     {
+        // Logged first: if this throws, nobody gets the block, so nobody could end it.
+        if (!block.BlocksOnlyAutomaticActions)
+            LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
         _activeBlocks.Add(block);
         if (block.BlocksOnlyAutomaticActions)
             return;
-        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
         _callerOfFirstBlock ??= block.CallerName;
         Pointer.IsBlocked = true;
     }
@@ -57,8 +66,8 @@ public sealed class InputBlockMonitor : GameComponent
             LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
             return;
         }
-        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(block.CallerName)}");
         Pointer.IsBlocked = false;
+        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(block.CallerName)}");
         EndBlockTimeMeasurement();
     }
 
@@ -76,6 +85,25 @@ public sealed class InputBlockMonitor : GameComponent
     }
 
     protected override void UpdateEveryFrame()
+    {
+        EndBlocksLeftByError();
+        ReportLongBlock();
+    }
+
+    private void EndBlocksLeftByError()
+    {
+        _secondsSinceLastError = Log.ErrorCount == _lastErrorCount ? _secondsSinceLastError + Time.RealDeltaSeconds : 0;
+        _lastErrorCount = Log.ErrorCount;
+        if (_activeBlocks.Count == 0 || _secondsSinceLastError > 2 * MaxBlockedSecondsAfterError)
+            return;
+        foreach (var block in _activeBlocks.FindAll(block => block.ElapsedSeconds > MaxBlockedSecondsAfterError))
+        {
+            LogManager.LogWarningAlways($"The input block of {block.OwnerName}.{block.CallerName} is ended after an error");
+            block.Dispose();
+        }
+    }
+
+    private void ReportLongBlock()
     {
         if (_callerOfFirstBlock == null || _isLongBlockReported)
             return;

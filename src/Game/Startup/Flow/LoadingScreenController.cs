@@ -30,9 +30,10 @@ public sealed class LoadingScreenController : GameComponent
     /// </summary>
     public async Task CoverScreen(Action onCovered)
     {
-        await CloseCurtain(null);
+        await Async.RunAndLogErrors(() => CloseCurtain(null));
         await Async.Delay(0.2f, DestroyToken);
-        onCovered();
+        // If the screen behind the curtain cannot be changed, the curtain must still open again.
+        Log.RunAndLogErrors(onCovered);
     }
 
     public async Task CoverAndUncoverScreen(Action onCovered, Action onUncovered)
@@ -47,7 +48,7 @@ public sealed class LoadingScreenController : GameComponent
         LoadingLabel.KillTweens();
         _ = LoadingLabel.ScaleTo(0, LabelScaleAnimationSeconds).OnComplete(() => LoadingLabel.SetActive(false));
         var closings = _curtainClosingCount;
-        await SlideCurtains(CurtainOffsetXWhenOpen, CurtainOpeningSeconds, Ease.InCubic);
+        await Async.RunAndLogErrors(() => SlideCurtains(CurtainOffsetXWhenOpen, CurtainOpeningSeconds, Ease.InCubic));
         // Hides the opened curtain, unless another switch of screens has already started to close it again.
         if (closings == _curtainClosingCount)
             LoadingScreenParent.SetActive(false);
@@ -103,7 +104,7 @@ public sealed class LoadingScreenController : GameComponent
 
     private Task CloseCurtain(BoardWeekThemeData? eventTheme)
     {
-        EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme);
+        Log.RunAndLogErrors(() => EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme));
         DefaultCurtainBrooch.SetActive(eventTheme?.CurtainChar == null);
         _curtainClosingCount++;
         LoadingScreenParent.SetActive(true);

@@ -156,8 +156,9 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
     private async Task ShowBoard(bool isGameStart)
     {
         await Async.Delay(isGameStart ? 0 : ScreenChangeDelaySeconds, DestroyToken);
-        CameraController.SetHomeScreenActive(isActive: false);
-        CameraController.SwitchToBoard();
+        // The curtain must open even if the switch fails.
+        Log.RunAndLogErrors(() => CameraController.SetHomeScreenActive(isActive: false));
+        Log.RunAndLogErrors(() => CameraController.SwitchToBoard());
         await Async.WaitForNextFrame(DestroyToken);
         UncoverScreen(isGameStart);
     }
@@ -173,7 +174,7 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
         {
             if (IsDestroyed)
                 return;
-            PlayScreenMusic();
+            Log.RunAndLogErrors(PlayScreenMusic);
             CameraController.RaiseScreenChangeCompleted();
         }
     }
