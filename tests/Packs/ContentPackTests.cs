@@ -143,14 +143,32 @@ public sealed class ContentPackTests : IDisposable
     [Fact]
     public void APackThatDoesNotFitOnTheDiskIsDeletedAndDownloadedAgain()
     {
+        const int NoSpaceLeftOnLinuxAndMac = 28,
+            DiskFullOnWindows = unchecked((int)0x80070070);
+        var errorCode = OperatingSystem.IsWindows() ? DiskFullOnWindows : NoSpaceLeftOnLinuxAndMac;
         TryUpdateCatalog();
-        // A folder with the name of the temporary file makes writing fail.
-        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{HashOfDrawingFile}.new"));
+        PlayerDataFiles.IsFileLockSimulated = name =>
+            name.Contains(HashOfDrawingFile) ? throw new IOException("The disk is full", errorCode) : false;
         AssertDownloadFailsAtDrawingFile();
 
-        obstacle.Delete();
+        PlayerDataFiles.IsFileLockSimulated = null;
         // The failure also deleted the other file of the pack, to leave space for the save file.
         AssertDownloadSucceedsAfterRestart(requestedFileCount: 2);
+    }
+
+    [Fact]
+    public void AFileThatCannotBeWrittenDeletesNoOtherFiles()
+    {
+        _host.AddFile("other", "content/events/other.json", "1").PublishPacks();
+        TryUpdateCatalog();
+        // A folder with the name of the temporary file makes writing fail, although the disk has space left.
+        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{HashOfDrawingFile}.new"));
+        Assert.False(_engine.RunUntilCompleted(ContentPacks.Download(["other", "party"])));
+        Assert.Equal("1", Assets.ReadText("events/other.json"));
+        Assert.False(Assets.Exists(JsonFilePath));
+
+        obstacle.Delete();
+        AssertDownloadSucceedsAfterRestart(requestedFileCount: 1);
     }
 
     private void AssertRepeatedDownloadCompletesPack(Func<byte[], byte[]?> damageDrawingFile)

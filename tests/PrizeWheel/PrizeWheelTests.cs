@@ -93,6 +93,21 @@ public class PrizeWheelTests : HomeScreenTestBase
     }
 
     [Fact]
+    public void IfTheWheelsAnimationFailsTheRewardIsStillShownAndThePopupCloses()
+    {
+        ReachPrizeWheelLevelAndGoHome();
+        Tap(WheelIconButtonPath);
+        Game.RunFor(1);
+        Game.ExpectedErrorText = nameof(NullReferenceException);
+        WheelPopup.Spinner = null!;
+        Tap("StopButton");
+        CloseNextRewardPresentation();
+        WaitUntilIdle();
+        Assert.Equal(SecondSpinIndex, WheelHandler.GetNextSpin()!.Value.SpinIndex);
+        AssertGemAndEnergyCountersMatchSave();
+    }
+
+    [Fact]
     public void OnlyTheVeryFirstSpinIsFree()
     {
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel",

@@ -34,6 +34,41 @@ public sealed class WalletTests : GameModelTestBase
         Assert.Equal([("makeover", 20)], coinReports.Select(report => (report.Reason, report.Amount)));
     }
 
+    private sealed class FailingReport : IEventReceiver<AnalyticsEvents.GemsReceived>
+    {
+        public void OnEvent(AnalyticsEvents.GemsReceived e) => throw new InvalidOperationException(nameof(FailingReport));
+    }
+
+    [Fact]
+    public void IfTheReportOfARewardFailsAllRewardsAreStillGranted()
+    {
+        Engine.ExpectedErrorText = nameof(FailingReport);
+        EventBus.Register(new FailingReport());
+        var (gems, coins) = (User.Gem, User.Coin);
+        RewardEntry[] rewards =
+        [
+            .. new[] { CollectableType.Gem, CollectableType.Coin }.Select(kind => RewardEntry.CreateForCurrency((int)kind, 5)),
+        ];
+        Assert.Equal(2, rewards.GrantReward("task").Rewards.Count);
+        Assert.Equal((gems + 5, coins + 5), (User.Gem, User.Coin));
+    }
+
+    /// <summary>Marking a reward as claimed and granting it are two steps. If the second one fails, the first one is undone.</summary>
+    [Fact]
+    public void AChangeOfTheSaveThatFailsHalfwayChangesNothing()
+    {
+        var before = JsonConvert.SerializeObject(User);
+        Assert.Throws<InvalidOperationException>(() =>
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                User.DailyJackpotSpinLevel++;
+                Wallet.Add(CollectableType.Gem, 5, "task");
+                throw new InvalidOperationException();
+            })
+        );
+        Assert.Equal(before, JsonConvert.SerializeObject(User));
+    }
+
     [Fact]
     public void EachKindOfCurrencyIsSaved() => Assert.All(Enum.GetValues<CollectableType>(), currency =>
         {

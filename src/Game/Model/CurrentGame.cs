@@ -11,6 +11,35 @@ internal static class CurrentGame
 
     public static ProgramSession ProgramSession => RestartTransition.ProgramSession;
 
+    /// <summary>
+    /// Changes the player's save completely or not at all: if a step of the change throws, the save is restored, and the exception reaches
+    /// the caller. The change must not wait for anything.
+    /// </summary>
+    public static T ChangeSaveOrRestore<T>(Func<T> change)
+    {
+        if (Player is not { } player)
+            return change();
+        try
+        {
+            return SaveRestorePoint.ChangeOrRestore(player, change);
+        }
+        catch
+        {
+            // The change may have notified these views.
+            Log.RunAndLogErrors(EventRaiser.RequestRewardsAreaUpdate);
+            Log.RunAndLogErrors(() => CurrencyCounters?.ShowSavedAmounts());
+            throw;
+        }
+    }
+
+    /// <inheritdoc cref="ChangeSaveOrRestore{T}"/>
+    public static void ChangeSaveOrRestore(Action change) =>
+        ChangeSaveOrRestore(() =>
+        {
+            change();
+            return true;
+        });
+
     public static int PlayerLevel => Player?.User.Level ?? 1;
 
     public static SoundController? SoundController => GameRoot.Instance?.SoundController;

@@ -22,7 +22,7 @@ public sealed partial class CalendarPopup
         }
 
         _shouldCloseAfterClaim = true;
-        ClaimDayGiftAndChests(cell).FireAndForget();
+        RunOrClose(ClaimDayGiftAndChests(cell));
     }
 
     private async Task OpenClaimableChests()
@@ -38,29 +38,35 @@ public sealed partial class CalendarPopup
     private void OnDayClicked(CalendarDayCell cell)
     {
         if (!_isClaimingReward)
-            ClaimDayGiftAndChests(cell).FireAndForget();
+            RunOrClose(ClaimDayGiftAndChests(cell));
     }
 
     private void OnChestClicked(int chestIndex)
     {
         if (!_isClaimingReward && CalendarHandler.IsChestReached(chestIndex) && !CalendarHandler.IsChestClaimed(chestIndex))
-            ClaimDayGiftAndChests(null).FireAndForget();
+            RunOrClose(ClaimDayGiftAndChests(null));
     }
 
     /// <param name="dayCell">The day to claim, or null to open only the chests that the player has reached.</param>
     private async Task ClaimDayGiftAndChests(CalendarDayCell? dayCell)
     {
         _isClaimingReward = true;
-        if (dayCell != null)
-            await OpenDayGiftAndFillProgressBar(dayCell);
-        if (CalendarHandler.GetClaimableChestIndex() >= 0)
-            await ClaimChests();
-        else if (_shouldCloseAfterClaim)
+        try
         {
-            var secondsSpentFillingProgressBar = ProgressBar.Duration;
-            await Async.Delay(CloseDelayAfterClaimSeconds - secondsSpentFillingProgressBar, DestroyToken);
+            if (dayCell != null)
+                await OpenDayGiftAndFillProgressBar(dayCell);
+            if (CalendarHandler.GetClaimableChestIndex() >= 0)
+                await ClaimChests();
+            else if (_shouldCloseAfterClaim)
+            {
+                var secondsSpentFillingProgressBar = ProgressBar.Duration;
+                await Async.Delay(CloseDelayAfterClaimSeconds - secondsSpentFillingProgressBar, DestroyToken);
+            }
         }
-        _isClaimingReward = false;
+        finally
+        {
+            _isClaimingReward = false;
+        }
         if (_shouldCloseAfterClaim)
             CloseAndFlyRewards();
     }

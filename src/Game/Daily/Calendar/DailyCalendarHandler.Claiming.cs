@@ -7,46 +7,50 @@ public sealed partial class DailyCalendarHandler
     private const int DaysPerChestRoundInReports = 9;
 
     /// <summary>Claims the gift of one of the first six days. Only one report is sent, with the last reward.</summary>
-    public (GrantedRewards Payment, AnalyticsEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day)
-    {
-        int week = CurrentDayIndex / DaysInWeek;
-        CalendarSave.CheckInToday();
-        var payment = day.GrantReward(RewardReasonForAnalytics);
-        var report = CreateClaimReport(day, payment.Rewards.LastOrDefault(), week);
-        EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report);
-        return (payment, report);
-    }
+    public (GrantedRewards Payment, AnalyticsEvents.CalendarRewardClaimed Report) ClaimDayReward(DailyRewardData day) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            int week = CurrentDayIndex / DaysInWeek;
+            CalendarSave.CheckInToday();
+            var payment = day.GrantReward(RewardReasonForAnalytics);
+            var report = CreateClaimReport(day, payment.Rewards.LastOrDefault(), week);
+            EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report);
+            return (payment, report);
+        });
 
     /// <summary>Grants the first reward of the day again after an ad clip.</summary>
-    public static void GrantDoubledReward(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
-    {
-        grantedRewards.Rewards.Take(1).GrantReward(RewardReasonForAnalytics).QueueForFlight();
-        EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report with { WasDoubledByAdClip = true });
-    }
+    public static void GrantDoubledReward(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            grantedRewards.Rewards.Take(1).GrantReward(RewardReasonForAnalytics).QueueForFlight();
+            EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report with { WasDoubledByAdClip = true });
+        });
 
     /// <summary>Claims the seventh day, and reports each of its rewards.</summary>
-    public GrantedRewards ClaimSeventhDayRewards(DailyRewardData day)
-    {
-        CalendarSave.CheckInToday();
-        var payment = GrantChestContents(day.GetValidRewards());
-        foreach (var reward in day.GetValidRewards())
-            EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(CreateClaimReport(day, reward, day.ID / DaysInWeek));
-        return payment;
-    }
+    public GrantedRewards ClaimSeventhDayRewards(DailyRewardData day) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            CalendarSave.CheckInToday();
+            var payment = GrantChestContents(day.GetValidRewards());
+            foreach (var reward in day.GetValidRewards())
+                EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(CreateClaimReport(day, reward, day.ID / DaysInWeek));
+            return payment;
+        });
 
     /// <summary>Claims a chest of the track. Its items are not reported.</summary>
-    public GrantedRewards ClaimChest(int chestIndex)
-    {
-        var chest = GetChestOrReplacementIfIncomplete(chestIndex);
-        var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));
-        // The chests are saved, because the indexes of claimed chests refer to this list.
-        CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
-        CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
-        TryStartNextChestRound();
-        ReportChestRewards(grantedRewards.Rewards, chestIndex);
-        EventRaiser.RequestPlayerDataSave();
-        return grantedRewards;
-    }
+    public GrantedRewards ClaimChest(int chestIndex) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var chest = GetChestOrReplacementIfIncomplete(chestIndex);
+            var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));
+            // The chests are saved, because the indexes of claimed chests refer to this list.
+            CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
+            CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
+            TryStartNextChestRound();
+            ReportChestRewards(grantedRewards.Rewards, chestIndex);
+            EventRaiser.RequestPlayerDataSave();
+            return grantedRewards;
+        });
 
     /// <summary>Replaces a chest with incomplete reward tables, which older versions could save, by one from the current config.</summary>
     private CheckInCalendarConfig.CalendarChestConfig GetChestOrReplacementIfIncomplete(int chestIndex)

@@ -55,7 +55,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     protected override void ShowMainContent()
     {
         base.ShowMainContent();
-        ShowRenovationsAndRewards().FireAndForget();
+        RunOrClose(ShowRenovationsAndRewards());
     }
 
     protected override void ShowEndContent()
@@ -65,7 +65,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         MainContentParent.SetActive(false);
         EventEndPanel.SetActive(true);
         EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, RenovationStepCount));
-        ShowRenovationsAndRewards().FireAndForget();
+        RunOrClose(ShowRenovationsAndRewards());
     }
 
     /// <summary>Shows the progress that the player last saw.</summary>

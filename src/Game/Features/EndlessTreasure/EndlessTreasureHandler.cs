@@ -163,28 +163,30 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>Claims the current step, if it is free.</summary>
-    public GrantedRewards ClaimRewardsOfFreeStep()
-    {
-        var step = GetUpcomingStep(0);
-        var canClaimStep = UnclaimedFreeSteps.Count > 0 || IsFreeStep(step);
-        if (!canClaimStep)
-            return new([]);
-        UnclaimedFreeSteps.Remove(step!);
-        MoveToNextStep();
-        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
-            new(CurrentStepIndex, OneIfStepWasFree: 1, RewardReasonForAnalytics, CurrentGame.Player!)
-        );
-        return step.GrantReward(RewardReasonForAnalytics);
-    }
+    public GrantedRewards ClaimRewardsOfFreeStep() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var step = GetUpcomingStep(0);
+            var canClaimStep = UnclaimedFreeSteps.Count > 0 || IsFreeStep(step);
+            if (!canClaimStep)
+                return new([]);
+            UnclaimedFreeSteps.Remove(step!);
+            MoveToNextStep();
+            EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
+                new(CurrentStepIndex, OneIfStepWasFree: 1, RewardReasonForAnalytics, CurrentGame.Player!)
+            );
+            return step.GrantReward(RewardReasonForAnalytics);
+        });
 
-    public GrantedRewards ClaimRemainingRewards()
-    {
-        List<GrantedRewards> claimedRewards = [];
-        while (UnclaimedFreeSteps.Count > 0)
-            claimedRewards.Add(ClaimRewardsOfFreeStep());
-        StartNewTrailIfDue();
-        return GrantedRewards.CombineGrantedRewards(claimedRewards);
-    }
+    public GrantedRewards ClaimRemainingRewards() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            List<GrantedRewards> claimedRewards = [];
+            while (UnclaimedFreeSteps.Count > 0)
+                claimedRewards.Add(ClaimRewardsOfFreeStep());
+            StartNewTrailIfDue();
+            return GrantedRewards.CombineGrantedRewards(claimedRewards);
+        });
 
     /// <summary>
     /// Returns the step that is paid for with a package: the current step if possible, or else the first such step on the trail or in the

@@ -48,7 +48,7 @@ public sealed class EndlessTreasurePopup : BasePopup
             _stepCards.Add(CreateStepCard(step, isLocked: _stepCards.Count > 0, slot));
         Countdown.UpdateCountdownText(Math.Max(0, TreasureHandler.TrailEndTimeMs - DateUtils.GetCurrentUnixMilliseconds()));
         if (!TreasureHandler.IsFashionTrail)
-            PlayStepCardEntranceAnimation().FireAndForget();
+            RunOrClose(PlayStepCardEntranceAnimation());
     }
 
     private List<RewardBundleData> GetStepsToShow(RewardBundleData? boughtStep)
@@ -98,7 +98,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         if (remainingMs < 1)
             OnCloseClicked();
         else if (TreasureHandler.CurrentStepIndex != _shownStepIndex)
-            PlayStepChangeAnimation().FireAndForget();
+            RunOrClose(PlayStepChangeAnimation());
         else if (!TreasureHandler.IsActive)
             OnCloseClicked();
     }

@@ -99,7 +99,7 @@ public sealed partial class GalacticDreamMainPopup
     {
         ShowBedroom();
         if (!IsOpenedForTutorial)
-            PlayIntroductionAnimation().FireAndForget();
+            RunOrClose(PlayIntroductionAnimation());
     }
 
     /// <summary>

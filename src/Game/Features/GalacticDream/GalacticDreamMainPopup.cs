@@ -60,8 +60,7 @@ public sealed partial class GalacticDreamMainPopup : TravelingFigurePopup
         if (_isIntroductionPlaying)
             ShowIntroduction();
         else if (flight.HasChangedPosition)
-            ShowJourneyAndRewards(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" })
-                .FireAndForget();
+            RunOrClose(ShowJourneyAndRewards(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" }));
     }
 
     private void ShowSky(TravelingFigurePosition heroinePosition)
@@ -84,7 +83,7 @@ public sealed partial class GalacticDreamMainPopup : TravelingFigurePopup
     {
         Tutorials.NotifyOfStepActionDone(TutorialStepId.FeaturePopupPart);
         if (_isIntroductionPlaying)
-            PlayIntroductionAnimation().FireAndForget();
+            RunOrClose(PlayIntroductionAnimation());
         else
             base.OnPlayClickedDuringEvent();
     }

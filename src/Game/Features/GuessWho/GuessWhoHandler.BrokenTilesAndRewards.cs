@@ -58,6 +58,19 @@ public partial class GuessWhoHandler
     /// <summary>Spends a hammer to break a tile.</summary>
     public GuessWhoBrokenTileResult BreakTile(GuessWhoWall.Cell cell)
     {
+        try
+        {
+            return CurrentGame.ChangeSaveOrRestore(() => SpendHammerAndGrantTileContents(cell));
+        }
+        catch
+        {
+            cell.IsTileBroken = false;
+            throw;
+        }
+    }
+
+    private GuessWhoBrokenTileResult SpendHammerAndGrantTileContents(GuessWhoWall.Cell cell)
+    {
         SpendOneCurrencyUnit();
         SaveBrokenTile(cell);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;

@@ -35,7 +35,7 @@ public sealed partial class GuessWhoMainPopup
         // The hammer is faster while more tiles are waiting.
         HammerFigure.Speed = isBreakingOtherTile ? 2 : 1;
         if (!isBreakingOtherTile)
-            BreakQueuedTiles().FireAndForget();
+            RunOrClose(BreakQueuedTiles());
     }
 
     private bool HasHammerForAnotherTile()
@@ -71,7 +71,7 @@ public sealed partial class GuessWhoMainPopup
             {
                 // The player may have tapped the waiting tiles only to find this item. These taps are canceled, so they cost no hammers.
                 _tilesToBreak.Clear();
-                FlyAndCountFoundItem(foundItem, wallRewards).FireAndForget();
+                RunOrClose(FlyAndCountFoundItem(foundItem, wallRewards));
                 return;
             }
             _tilesToBreak.Remove(tile);

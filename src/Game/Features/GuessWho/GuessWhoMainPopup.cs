@@ -73,8 +73,14 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         async Task Wait()
         {
             _isActionWaitingForItemsToLand = true;
-            await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
-            _isActionWaitingForItemsToLand = false;
+            try
+            {
+                await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
+            }
+            finally
+            {
+                _isActionWaitingForItemsToLand = false;
+            }
             // If the player has found the last item, input is blocked, because the popup shows the completed wall. The action is then not
             // run at all.
             if (!Pointer.IsBlocked)

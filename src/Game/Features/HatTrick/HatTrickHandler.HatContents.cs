@@ -40,6 +40,21 @@ public partial class HatTrickHandler
     /// </summary>
     public HatTrickHatContents OpenHat(int hatIndex)
     {
+        int wonRewardCount = _wonRewards.Count;
+        try
+        {
+            return CurrentGame.ChangeSaveOrRestore(() => SpendStickAndGrantHatContents(hatIndex));
+        }
+        catch
+        {
+            _wonRewards.RemoveRange(wonRewardCount, _wonRewards.Count - wonRewardCount);
+            IsRoundOfAllLevelsCompleted = false;
+            throw;
+        }
+    }
+
+    private HatTrickHatContents SpendStickAndGrantHatContents(int hatIndex)
+    {
         SpendOneCurrencyUnit();
         if (!IsHatOpened(hatIndex))
             SavedHatTrick.PickedHats.Add(hatIndex);

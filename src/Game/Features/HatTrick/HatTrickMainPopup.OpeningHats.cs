@@ -21,7 +21,7 @@ public sealed partial class HatTrickMainPopup
         }
         // Completing this tutorial step starts the event, so it must be completed before the first hat is opened.
         Tutorials.NotifyOfStepActionDone(TutorialStepId.FeatureChoice);
-        OpenHat(hat).FireAndForget();
+        RunOrClose(OpenHat(hat));
     }
 
     private async Task OpenHat(HatTrickHatView hat)

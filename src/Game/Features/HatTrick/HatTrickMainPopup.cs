@@ -46,7 +46,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
         base.ShowContentForState();
         RewardsForFindingBunnyText.Text = Handler.GetEventText("key_main_popup_bunny_reward");
         LevelBar.Initialize(HatTrickHandler);
-        ShowCurrentLevel(isPopupOpening: true).FireAndForget();
+        RunOrClose(ShowCurrentLevel(isPopupOpening: true));
     }
 
     /// <summary>

@@ -32,11 +32,14 @@ public sealed partial class HotSalesHandler
     {
         if (IsLimitOfGemPaidRefreshesReached())
             return StockRefreshResult.FailCapOverflow;
-        if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
-            return StockRefreshResult.FailNotEnoughGem;
-        _savedHotSales.GemRefreshCount++;
-        RestockAfterPayment();
-        return StockRefreshResult.Success;
+        return CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
+                return StockRefreshResult.FailNotEnoughGem;
+            _savedHotSales.GemRefreshCount++;
+            RestockAfterPayment();
+            return StockRefreshResult.Success;
+        });
     }
 
     /// <summary>Called after the player has watched the ad.</summary>
@@ -49,7 +52,7 @@ public sealed partial class HotSalesHandler
     private void RestockAfterPayment()
     {
         RestockSlots();
-        Slots.ForEach(slot => slot.ReportRewardShown());
+        FollowUp.Run(() => Slots.ForEach(slot => slot.ReportRewardShown()));
         EventBus<ShopShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 

@@ -78,10 +78,13 @@ public static class InboxService
         var isReported = await ReportCouponUsed(handler, coupon);
         if (!isReported)
             return null;
-        _playerSave.CouponEntity!.MarkCouponGranted(coupon);
+        var grantedRewards = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            _playerSave.CouponEntity!.MarkCouponGranted(coupon);
+            return coupon.GrantReward($"inbox_{coupon.CouponId}");
+        });
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
-        var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
-        GameRoot.Instance.SaveToDiskNow();
+        FollowUp.Run(() => GameRoot.Instance.SaveToDiskNow());
         return grantedRewards;
     }
 

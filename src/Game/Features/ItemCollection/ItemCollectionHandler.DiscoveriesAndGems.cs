@@ -38,22 +38,23 @@ public sealed partial class ItemCollectionHandler
         };
 
     /// <returns>The number of gems that the player gets for the discovery.</returns>
-    public int SetDiscoveryStateAndGrantGemIfDue(DiscoverableItem item, State state)
-    {
-        var previousState = item.DiscoveryState;
-        if (state == previousState)
-            return 0;
-        SaveNewDiscoveryState(item, previousState, state);
-        var isNewlyFound = AreDiscoveryGemsEnabled ? state == State.RewardCollectable : state == State.Discovered;
-        var isGemClaimed = AreDiscoveryGemsEnabled && state == State.Discovered;
-        if (isNewlyFound)
-            EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(item));
-        else if (isGemClaimed)
-            GrantGemForItem(item);
-        EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
-        SavePlayerData();
-        return isGemClaimed ? GemsPerDiscoveredItem : 0;
-    }
+    public int SetDiscoveryStateAndGrantGemIfDue(DiscoverableItem item, State state) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var previousState = item.DiscoveryState;
+            if (state == previousState)
+                return 0;
+            SaveNewDiscoveryState(item, previousState, state);
+            var isNewlyFound = AreDiscoveryGemsEnabled ? state == State.RewardCollectable : state == State.Discovered;
+            var isGemClaimed = AreDiscoveryGemsEnabled && state == State.Discovered;
+            if (isNewlyFound)
+                EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(item));
+            else if (isGemClaimed)
+                GrantGemForItem(item);
+            EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
+            SavePlayerData();
+            return isGemClaimed ? GemsPerDiscoveredItem : 0;
+        });
 
     private void SaveNewDiscoveryState(DiscoverableItem item, State previousState, State state)
     {

@@ -89,19 +89,20 @@ public abstract partial class MiniBoardHandlerBase
     }
 
     /// <summary>Removes the items and grants their rewards in one save, so that a crash can neither lose nor duplicate rewards.</summary>
-    protected override GrantedRewards GrantRemainingRewards()
-    {
-        // The contents of crates are picked at random, so this list must be created only once.
-        var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
-        var coins = GetCurrencyValueOfItemsInRewardBubble();
-        RemoveAllItemsAndUnplacedRewards();
-        SetRemainingRewardsTexts(hasUnclaimedRewards: unclaimed.Count > 0, hasCoinsForItems: coins != null);
+    protected override GrantedRewards GrantRemainingRewards() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            // The contents of crates are picked at random, so this list must be created only once.
+            var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
+            var coins = GetCurrencyValueOfItemsInRewardBubble();
+            RemoveAllItemsAndUnplacedRewards();
+            SetRemainingRewardsTexts(hasUnclaimedRewards: unclaimed.Count > 0, hasCoinsForItems: coins != null);
 
-        return GrantedRewards.CombineGrantedRewards([
-            unclaimed.GrantReward(Content.CodeName + "_unclaimedrewards"),
-            coins.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReasonForAnalytics(this)),
-        ]);
-    }
+            return GrantedRewards.CombineGrantedRewards([
+                unclaimed.GrantReward(Content.CodeName + "_unclaimedrewards"),
+                coins.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReasonForAnalytics(this)),
+            ]);
+        });
 
     private void RemoveAllItemsAndUnplacedRewards()
     {

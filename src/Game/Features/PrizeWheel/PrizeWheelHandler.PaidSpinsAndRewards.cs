@@ -23,24 +23,25 @@ public sealed partial class PrizeWheelHandler
         User.PaidSpins.Add(new(GoldenSpinIndex, purchaseTimeMs, IsGolden: true));
 
     /// <param name="isSpinFromYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
-    public GrantedRewards CompleteSpinAndGrantReward(PrizeWheelSpin spin, PrizeWheelSliceData slice, bool isSpinFromYesterday)
-    {
-        var paidSpin = RemoveSpinFromPaidSpins(spin);
-        var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
+    public GrantedRewards CompleteSpinAndGrantReward(PrizeWheelSpin spin, PrizeWheelSliceData slice, bool isSpinFromYesterday) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var paidSpin = RemoveSpinFromPaidSpins(spin);
+            var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
-        SaveSpinCompletionTime();
-        var countsAsSpinOfToday = !isSpinFromYesterday && !wasPaidOnAnotherDay;
-        if (countsAsSpinOfToday)
-            CountSpinAsCompletedToday(spin);
-        // Raised before the reward is granted, because the report contains the player's earlier balances.
-        EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetNameForAnalytics(), spin.SpinIndex, CurrentGame.Player!));
-        var rewardReason = slice.IsJackpot() ? $"{RewardReasonForAnalytics}_jackpot_{slice.JackpotLevel}" : RewardReasonForAnalytics;
-        var grantedRewards = GetSliceRewards(slice).GrantReward(rewardReason);
-        CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>
-            feature.OnJackpotSpun()
-        );
-        return grantedRewards;
-    }
+            SaveSpinCompletionTime();
+            var countsAsSpinOfToday = !isSpinFromYesterday && !wasPaidOnAnotherDay;
+            if (countsAsSpinOfToday)
+                CountSpinAsCompletedToday(spin);
+            // Raised before the reward is granted, because the report contains the player's earlier balances.
+            EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetNameForAnalytics(), spin.SpinIndex, CurrentGame.Player!));
+            var rewardReason = slice.IsJackpot() ? $"{RewardReasonForAnalytics}_jackpot_{slice.JackpotLevel}" : RewardReasonForAnalytics;
+            var grantedRewards = GetSliceRewards(slice).GrantReward(rewardReason);
+            CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>
+                feature.OnJackpotSpun()
+            );
+            return grantedRewards;
+        });
 
     /// <summary>Removes the payment for this spin from the save and returns it, or null for a free spin.</summary>
     private PaidPrizeWheelSpin? RemoveSpinFromPaidSpins(PrizeWheelSpin spin)

@@ -101,13 +101,22 @@ public sealed partial class PrizeWheelPopup
         if (IsStopPressed)
             return;
         IsStopPressed = true;
-        StopButton.Interactable = false;
-        AnimationPreset.HideWithPop(CloseButton);
-        SpinHintText.Fade(0, 0.2f);
-        if (_isTutorialActive)
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.PrizeWheelStop);
-        var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_currentSpin, WinningSlice, _hasDayChangedSinceOpening);
-        StopWheelAndShowReward(grantedRewards).FireAndForget();
+        try
+        {
+            StopButton.Interactable = false;
+            AnimationPreset.HideWithPop(CloseButton);
+            SpinHintText.Fade(0, 0.2f);
+            if (_isTutorialActive)
+                Tutorials.NotifyOfStepActionDone(TutorialStepId.PrizeWheelStop);
+            var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_currentSpin, WinningSlice, _hasDayChangedSinceOpening);
+            StopWheelAndShowReward(grantedRewards).FireAndForget();
+        }
+        catch
+        {
+            // Nothing was granted. The player can stop the wheel when the popup opens again.
+            Close();
+            throw;
+        }
     }
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
@@ -134,12 +143,17 @@ public sealed partial class PrizeWheelPopup
 
     private async Task StopWheelAndShowReward(GrantedRewards grantedRewards)
     {
+        await Async.RunAndLogErrors(PlayStopAnimation);
+        grantedRewards.ShowThenFly(onClosed: CloseAndReopenForNextSpin);
+    }
+
+    private async Task PlayStopAnimation()
+    {
         await Spinner.StopAtSlice(_winningSliceIndex);
         PlayRewardCelebration();
         await Async.Delay(CelebrationSeconds, DestroyToken);
         // The reward screen opens while the wheel shrinks, so that the popup is never empty.
         _ = AnimationPreset.GetByName("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
-        grantedRewards.ShowThenFly(onClosed: CloseAndReopenForNextSpin);
     }
 
     private void CloseAndReopenForNextSpin()

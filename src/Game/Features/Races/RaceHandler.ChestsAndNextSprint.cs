@@ -15,22 +15,23 @@ public abstract partial class RaceHandler
         };
 
     /// <summary>Grants the chest for the player's rank and starts the next sprint, in one save. The last chest ends the event.</summary>
-    public GrantedRewards ClaimChestAndStartNextSprint()
-    {
-        var rank = Race!.PlayerRank;
-        var sprint = CurrentStepNumber;
-        var chest = GetChestRewardForRank(rank);
-        // Deactivates the race, so that coins from the chest don't count for it.
-        Race.EndCurrentSprint();
-        // Raised before the next sprint starts, because the report contains the completed sprint.
-        EventBus<AnalyticsEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
-        StartNextSprint();
-        var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
-        if (AreAllRewardsClaimed() && IsActive)
-            FinishEvent(EventEndReason.MaxReached);
-        SavePlayerData();
-        return grantedRewards;
-    }
+    public GrantedRewards ClaimChestAndStartNextSprint() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var rank = Race!.PlayerRank;
+            var sprint = CurrentStepNumber;
+            var chest = GetChestRewardForRank(rank);
+            // Deactivates the race, so that coins from the chest don't count for it.
+            Race.EndCurrentSprint();
+            // Raised before the next sprint starts, because the report contains the completed sprint.
+            EventBus<AnalyticsEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
+            StartNextSprint();
+            var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
+            if (AreAllRewardsClaimed() && IsActive)
+                FinishEvent(EventEndReason.MaxReached);
+            SavePlayerData();
+            return grantedRewards;
+        });
 
     private void StartNextSprint()
     {

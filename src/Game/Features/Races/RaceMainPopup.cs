@@ -43,7 +43,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
         if (Handler.HasEventStarted)
             RaceHandler.OnMainPopupOpened();
         ShowPlayButtonText();
-        ShowMovesAndOpenChest(isFirstShowingOfSprint).FireAndForget();
+        RunOrClose(ShowMovesAndOpenChest(isFirstShowingOfSprint));
     }
 
     private void ShowLastSeenSprintState(Race race)

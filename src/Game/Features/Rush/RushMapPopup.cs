@@ -54,7 +54,7 @@ public sealed class RushMapPopup : TravelingFigurePopup
         else if (IsOpenedForTutorial)
             ScrollMapToRoadStart().FireAndForget();
         else if (journey.HasChangedPosition)
-            DriveVanAndShowPraise(journey).FireAndForget();
+            RunOrClose(DriveVanAndShowPraise(journey));
         else
             ShowGreeting().FireAndForget();
     }

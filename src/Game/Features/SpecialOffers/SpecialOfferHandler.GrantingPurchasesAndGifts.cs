@@ -62,16 +62,20 @@ public sealed partial class SpecialOfferHandler
         // the purchase are granted.
         var configuredOffer = FindOfferConfig(savedOffer.OfferID);
         var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
-        List<GrantedRewards> grantedGifts = [];
-        const int firstGift = 1;
-        for (int package = firstGift; package < savedOffer.PackageClaimed.Count; package++)
+        var grantedGifts = CurrentGame.ChangeSaveOrRestore(() =>
         {
-            if (!savedOffer.IsGiftClaimable(package))
-                continue;
-            savedOffer.PackageClaimed[package] = true;
-            if (TryGrantGift(savedOffer, offer, package) is { } grantedGift)
-                grantedGifts.Add(grantedGift);
-        }
+            List<GrantedRewards> granted = [];
+            const int firstGift = 1;
+            for (int package = firstGift; package < savedOffer.PackageClaimed.Count; package++)
+            {
+                if (!savedOffer.IsGiftClaimable(package))
+                    continue;
+                savedOffer.PackageClaimed[package] = true;
+                if (TryGrantGift(savedOffer, offer, package) is { } grantedGift)
+                    granted.Add(grantedGift);
+            }
+            return granted;
+        });
 
         GrantedRewards
             .CombineGrantedRewards(grantedGifts)
@@ -104,10 +108,13 @@ public sealed partial class SpecialOfferHandler
         );
         foreach (var purchase in grantablePurchases)
         {
-            SavedOffers.WaitingForEvents.Remove(purchase);
-            new PackageContents { Items = purchase.Contents.SplitIntoSingleItemsOfAlternatingKinds() }.GrantReward(purchase.Trigger);
-            ShopSpecialOfferPackage.GrantEventCurrencyOrNotifyOfEventItems(purchase.Contents, purchase.Trigger);
-            SavePlayerData();
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                SavedOffers.WaitingForEvents.Remove(purchase);
+                new PackageContents { Items = purchase.Contents.SplitIntoSingleItemsOfAlternatingKinds() }.GrantReward(purchase.Trigger);
+                ShopSpecialOfferPackage.GrantEventCurrencyOrNotifyOfEventItems(purchase.Contents, purchase.Trigger);
+                SavePlayerData();
+            });
         }
     }
 

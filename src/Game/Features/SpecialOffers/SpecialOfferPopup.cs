@@ -92,11 +92,14 @@ public sealed class SpecialOfferPopup : BasePopup
     /// <summary>Grants a gift and closes the popup, so that the flying rewards are visible.</summary>
     internal void ClaimGift(int packageIndex)
     {
-        SpecialOfferHandler.Current!.MarkPackageAsClaimed(_offerConfig, packageIndex);
-        var grantedRewards = SpecialOfferHandler.GrantGift(
-            _savedOffer.GetPackageContents(_offerConfig, packageIndex),
-            _offerConfig.GetGiftReasonForAnalytics(packageIndex)
-        );
+        var grantedRewards = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            SpecialOfferHandler.Current!.MarkPackageAsClaimed(_offerConfig, packageIndex);
+            return SpecialOfferHandler.GrantGift(
+                _savedOffer.GetPackageContents(_offerConfig, packageIndex),
+                _offerConfig.GetGiftReasonForAnalytics(packageIndex)
+            );
+        });
         Close();
         grantedRewards.FlyToCounters();
     }

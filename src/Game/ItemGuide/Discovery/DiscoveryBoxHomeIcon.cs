@@ -54,15 +54,16 @@ public sealed class DiscoveryBoxHomeIcon
     }
 
     /// <summary>Grants the boxes of earlier levels that the player never received and still needs.</summary>
-    public List<ItemInfo> GrantMissedBoxes()
-    {
-        var missed = MarkMissedBoxesAsClaimed();
-        foreach (var box in missed)
-            User.AddWonItem(box.SetID, box.Level, RewardReasonForAnalytics);
-        if (missed.Count > 0)
-            EventRaiser.RequestPlayerDataSave();
-        return missed;
-    }
+    public List<ItemInfo> GrantMissedBoxes() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var missed = MarkMissedBoxesAsClaimed();
+            foreach (var box in missed)
+                User.AddWonItem(box.SetID, box.Level, RewardReasonForAnalytics);
+            if (missed.Count > 0)
+                EventRaiser.RequestPlayerDataSave();
+            return missed;
+        });
 
     /// <summary>Grants the box that belongs to the player's level. Before the first box, opens an introduction.</summary>
     /// <returns>True if a popup was opened.</returns>
@@ -89,8 +90,11 @@ public sealed class DiscoveryBoxHomeIcon
 
     private void GrantBoxAndOpenPopup(DiscoveryBoxConfig box)
     {
-        User.AddWonItem(box.ItemSetID, box.ItemLevel, RewardReasonForAnalytics);
-        ItemSetIdsOfClaimedBoxes.Add(box.ItemSetID);
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            User.AddWonItem(box.ItemSetID, box.ItemLevel, RewardReasonForAnalytics);
+            ItemSetIdsOfClaimedBoxes.Add(box.ItemSetID);
+        });
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
         EventRaiser.RequestPlayerDataSave();
     }

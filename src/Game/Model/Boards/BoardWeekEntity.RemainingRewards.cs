@@ -6,12 +6,13 @@ public partial class BoardWeekEntity
     public bool HasRemainingRewards() => FindRewardsOfAllCurrencyItems().Any();
 
     /// <summary>Ends the event run. Grants the unopened chest and all currencies that are left on the board.</summary>
-    public GrantedRewards ClaimRemainingRewards()
-    {
-        ClaimPendingLevelChest(null);
-        IsEventFinished = true;
-        return ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
-    }
+    public GrantedRewards ClaimRemainingRewards() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            ClaimPendingLevelChest(null);
+            IsEventFinished = true;
+            return ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
+        });
 
     /// <summary>
     /// Removes all currency items from the board, the inventory and the won items, and returns their currencies. Covered items stay on the

@@ -6,11 +6,15 @@ public partial class ArchiveItemsPopup
     {
         if (ItemChains.GetRewardForArchivedItems(_itemChainVersion.VersionId) is not { } reward)
             return;
-        var removedItems = RemoveItemsFromSave(archiveTask);
-        EventRaiser.RequestRewardsAreaUpdate();
-        EventRaiser.SaveAndRaiseInventoryUpdated();
-        var grantedRewards = reward.GrantReward(_itemChainVersion.GetArchiveTaskNameForAnalytics());
-        MarkAndReportTaskCompleted();
+        var (removedItems, grantedRewards) = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var removed = RemoveItemsFromSave(archiveTask);
+            EventRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.SaveAndRaiseInventoryUpdated();
+            var granted = reward.GrantReward(_itemChainVersion.GetArchiveTaskNameForAnalytics());
+            MarkAndReportTaskCompleted();
+            return (removed, granted);
+        });
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
         EventRaiser.RequestPlayerDataSave();
         FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
@@ -64,12 +68,14 @@ public partial class ArchiveItemsPopup
     {
         using (InputBlocker.Block())
         {
-            await Task.WhenAll(
-                items.Select(item =>
-                    FlyItemToIconAnimation
-                        .StartAnimation(item.Node, iconPosition)
-                        .OnComplete(() => _board.RemoveItem(item))
-                        .WaitForEnd(_board.DestroyToken)
+            await Async.RunAndLogErrors(() =>
+                Task.WhenAll(
+                    items.Select(item =>
+                        FlyItemToIconAnimation
+                            .StartAnimation(item.Node, iconPosition)
+                            .OnComplete(() => _board.RemoveItem(item))
+                            .WaitForEnd(_board.DestroyToken)
+                    )
                 )
             );
         }

@@ -39,7 +39,7 @@ public partial class SpecialTaskPopup
     }
 
     /// <summary>Animates the reward box from the task card into the popup. The popup must be open.</summary>
-    public void StartRewardBoxFlight(Node startNode) => BlockInputDuringAnimation(FlyAndShowRewardBox(startNode)).FireAndForget();
+    public void StartRewardBoxFlight(Node startNode) => RunOrClose(BlockInputDuringAnimation(FlyAndShowRewardBox(startNode)));
 
     private async Task FlyAndShowRewardBox(Node startNode)
     {

@@ -92,7 +92,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 AcceptTask();
                 break;
             case SpecialTaskPopupPage.Eject:
-                BlockInputDuringAnimation(MoveCustomerToNewCard()).FireAndForget();
+                RunOrClose(BlockInputDuringAnimation(MoveCustomerToNewCard()));
                 break;
             case SpecialTaskPopupPage.BoxArrives:
                 TaskCompletedPanel.Node.SetActive(true);
@@ -100,7 +100,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 EventRaiser.RequestPlayerDataSave();
                 break;
             case SpecialTaskPopupPage.BoxOpens:
-                BlockInputDuringAnimation(OpenRewardBox()).FireAndForget();
+                RunOrClose(BlockInputDuringAnimation(OpenRewardBox()));
                 break;
             case SpecialTaskPopupPage.RewardsFly:
                 StartRewardFlights();

@@ -43,11 +43,19 @@ public sealed partial class CardAlbumJokerPopup
         if (_isCardConfirmed)
             return;
         _isCardConfirmed = true;
-        Album.CardPackHandler.ClaimJokerCard(ConfirmedCardView.Card);
-        RevealCard().FireAndForget();
+        try
+        {
+            Album.CardPackHandler.ClaimJokerCard(ConfirmedCardView.Card);
+        }
+        catch
+        {
+            _isCardConfirmed = false;
+            throw;
+        }
+        RunOrClose(RevealCard());
     }
 
-    public void OnContinueClicked() => CollectCard().FireAndForget();
+    public void OnContinueClicked() => RunOrClose(CollectCard());
 
     private void InitializeConfirmation()
     {

@@ -53,9 +53,15 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             AdController.ShowRewardedAdOrWarning(ReplaceCardsButton.Node, CardReplacementReasonForAnalytics, OnCardReplacementAdWatched);
             return;
         }
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), CardReplacementReasonForAnalytics);
+        var isPaid = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            if (!Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), CardReplacementReasonForAnalytics))
+                return false;
+            CardPackHandler.ReplaceCardsInPack();
+            return true;
+        });
         if (isPaid)
-            ReplaceCardsInPack();
+            ShowReplacedCards();
     }
 
     public void OnEvent(CardAlbumEvents.CardReplacementsRefilled e)
@@ -104,15 +110,16 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     /// <summary>If the album has ended during the ad, nothing happens.</summary>
     private void OnCardReplacementAdWatched()
     {
-        if (this.IsAlive() && Album.IsActive && _popupState == PopupState.Claim)
-            ReplaceCardsInPack();
+        if (!this.IsAlive() || !Album.IsActive || _popupState != PopupState.Claim)
+            return;
+        CurrentGame.ChangeSaveOrRestore(CardPackHandler.ReplaceCardsInPack);
+        ShowReplacedCards();
     }
 
-    private void ReplaceCardsInPack()
+    private void ShowReplacedCards()
     {
-        CardPackHandler.ReplaceCardsInPack();
         ShowReplaceCardsButton();
-        PlayCardReplacement().FireAndForget();
+        RunOrClose(PlayCardReplacement());
     }
 
     private async Task PlayCardReplacement()

@@ -64,7 +64,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         CardPackFigure.ClipEventRaised += (_, signal) =>
         {
             if (signal == PackOpenedClipEventId)
-                DealCards().FireAndForget();
+                RunOrClose(DealCards());
         };
     }
 
@@ -73,9 +73,17 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         if (_popupState != PopupState.Claim)
             return;
         _popupState = PopupState.Collected;
-        // The cards are saved before the animation, which may be interrupted.
-        CardPackHandler.ClaimCardsInPack();
-        CollectCards().FireAndForget();
+        try
+        {
+            // The cards are saved before the animation, which may be interrupted.
+            CardPackHandler.ClaimCardsInPack();
+        }
+        catch
+        {
+            _popupState = PopupState.Claim;
+            throw;
+        }
+        RunOrClose(CollectCards());
     }
 
     protected override void OnAlbumEnded()

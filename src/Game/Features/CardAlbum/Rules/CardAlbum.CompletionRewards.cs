@@ -18,7 +18,7 @@ public sealed partial class CardAlbum
         if (isAlbumJustCompleted)
         {
             _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}albumcomplete_{ID}");
-            _manager.UpdateCurrentAlbum();
+            FollowUp.Run(_manager.UpdateCurrentAlbum);
         }
         SavePlayerData();
     }

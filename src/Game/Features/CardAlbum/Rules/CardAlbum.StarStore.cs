@@ -13,14 +13,15 @@ public sealed partial class CardAlbum
     public bool CanAffordStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
 
     /// <returns>Null if the player does not have enough stars.</returns>
-    public GrantedRewards? BuyStarStoreChest(StarStoreChestConfig chest)
-    {
-        if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
-            return null;
-        AlbumEntity.StarCount -= chest.StarPrice;
-        var grantedRewards = chest.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}starstore_{ID}_{chest.Reward.ID}");
-        EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
-        EventBus<AnalyticsEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
-        return grantedRewards;
-    }
+    public GrantedRewards? BuyStarStoreChest(StarStoreChestConfig chest) =>
+        CurrentGame.ChangeSaveOrRestore<GrantedRewards?>(() =>
+        {
+            if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
+                return null;
+            AlbumEntity.StarCount -= chest.StarPrice;
+            var grantedRewards = chest.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}starstore_{ID}_{chest.Reward.ID}");
+            EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
+            EventBus<AnalyticsEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
+            return grantedRewards;
+        });
 }

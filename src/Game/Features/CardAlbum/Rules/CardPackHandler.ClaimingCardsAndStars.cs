@@ -6,10 +6,14 @@ public sealed partial class CardPackHandler
     /// <summary>Adds the cards of the pack to the album, and grants the rewards that they complete.</summary>
     public void ClaimCardsInPack()
     {
-        RemoveOpenedPackOrJoker();
-        foreach (var card in CardsInPack)
-            AlbumEntity.CountCardFromPack(card.StarCount);
-        AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            RemoveOpenedPackOrJoker();
+            foreach (var card in CardsInPack)
+                AlbumEntity.CountCardFromPack(card.StarCount);
+            AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
+        });
+        _clickedPackOrJoker = null;
     }
 
     private void AddCardsToAlbum(IEnumerable<AlbumCard> cards, string packItemKey, string reason)

@@ -10,8 +10,12 @@ public sealed partial class CardPackHandler
 
     public void ClaimJokerCard(AlbumCard card)
     {
-        RemoveOpenedPackOrJoker();
-        AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            RemoveOpenedPackOrJoker();
+            AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
+        });
+        _clickedPackOrJoker = null;
     }
 
     private bool TryOpenJoker(ItemInfo item)

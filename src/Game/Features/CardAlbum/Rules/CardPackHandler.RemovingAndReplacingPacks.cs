@@ -6,18 +6,19 @@ public sealed partial class CardPackHandler
     /// <summary>
     /// Replaces a clicked pack that the config no longer contains. Otherwise the player could not reach the items below it.
     /// </summary>
-    public void ReplaceClickedPackMissingInConfig()
-    {
-        if (_clickedPackOrJoker == null)
-            return;
-        if (!TryGetPlaceholderForPack(_clickedPackOrJoker, out var placeholder))
-            return;
-        RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
-        _clickedPackOrJoker = null;
-        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.CardPackReplacementReasonForAnalytics);
-        EventRaiser.RequestPlayerDataSave();
-        EventRaiser.RequestRewardsAreaUpdate();
-    }
+    public void ReplaceClickedPackMissingInConfig() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            if (_clickedPackOrJoker == null)
+                return;
+            if (!TryGetPlaceholderForPack(_clickedPackOrJoker, out var placeholder))
+                return;
+            RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
+            _clickedPackOrJoker = null;
+            player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.CardPackReplacementReasonForAnalytics);
+            EventRaiser.RequestPlayerDataSave();
+            EventRaiser.RequestRewardsAreaUpdate();
+        });
 
     private static bool TryGetPlaceholderForPack(WonItemEntity packReward, out ItemInfo placeholder)
     {
@@ -51,7 +52,6 @@ public sealed partial class CardPackHandler
         if (item != null)
             EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(player, item));
         RemovePackOrJokerAndRenumberOthers(_clickedPackOrJoker);
-        _clickedPackOrJoker = null;
     }
 
     private void RemovePackOrJokerAndRenumberOthers(WonItemEntity reward)

@@ -17,25 +17,26 @@ public sealed partial class DailyChallengeDayHandler
     private ReportedDailyChallengeGoal GoalForBigRewardOfDay => new(this, DayConfig.TaskConfigList.Count, IsForBigRewardOfDay: true);
 
     /// <summary>Returns null if the task is not ready to claim.</summary>
-    public ClaimedDailyChallengeRewards? ClaimTaskReward(int taskID)
-    {
-        var config = DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
-        var task = SavedDay.FindTask(taskID);
-        if (config == null || task is not { TaskState: DailyChallengeTaskState.ReadyToClaim })
-            return null;
-        task.TaskState = DailyChallengeTaskState.Claimed;
-        task.MarkStateSeen();
-        var isLastOrdinaryTask = !config.IsExtraTask && DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
-        if (isLastOrdinaryTask)
-            ReportClaimableBigRewardAndUnlockExtraTasks();
+    public ClaimedDailyChallengeRewards? ClaimTaskReward(int taskID) =>
+        CurrentGame.ChangeSaveOrRestore<ClaimedDailyChallengeRewards?>(() =>
+        {
+            var config = DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
+            var task = SavedDay.FindTask(taskID);
+            if (config == null || task is not { TaskState: DailyChallengeTaskState.ReadyToClaim })
+                return null;
+            task.TaskState = DailyChallengeTaskState.Claimed;
+            task.MarkStateSeen();
+            var isLastOrdinaryTask = !config.IsExtraTask && DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
+            if (isLastOrdinaryTask)
+                ReportClaimableBigRewardAndUnlockExtraTasks();
 
-        var rewards = GrantTaskAndWeekRewards(config);
-        if (!config.IsExtraTask)
-            GoalForBigRewardOfDay.ReportReachedPercentages(ClaimedOrdinaryTaskRewardCount, SavedDay.SendPercentages);
-        if (isLastOrdinaryTask)
-            ReportGoalCompleted(GoalForBigRewardOfDay);
-        return rewards;
-    }
+            var rewards = GrantTaskAndWeekRewards(config);
+            if (!config.IsExtraTask)
+                GoalForBigRewardOfDay.ReportReachedPercentages(ClaimedOrdinaryTaskRewardCount, SavedDay.SendPercentages);
+            if (isLastOrdinaryTask)
+                ReportGoalCompleted(GoalForBigRewardOfDay);
+            return rewards;
+        });
 
     private void ReportClaimableBigRewardAndUnlockExtraTasks()
     {
@@ -58,13 +59,14 @@ public sealed partial class DailyChallengeDayHandler
         EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
 
     /// <summary>Returns null if the big reward cannot be claimed yet or was already claimed.</summary>
-    public GrantedRewards? ClaimBigReward()
-    {
-        if (!IsBigRewardClaimable || DayConfig.BigReward == null)
-            return null;
-        SavedDay.IsBigRewardClaimed = true;
-        return GrantReward(DayConfig.BigReward, "day");
-    }
+    public GrantedRewards? ClaimBigReward() =>
+        CurrentGame.ChangeSaveOrRestore<GrantedRewards?>(() =>
+        {
+            if (!IsBigRewardClaimable || DayConfig.BigReward == null)
+                return null;
+            SavedDay.IsBigRewardClaimed = true;
+            return GrantReward(DayConfig.BigReward, "day");
+        });
 
     public GrantedRewards GrantReward(DailyChallengeRewardData reward, string reasonSuffix)
     {

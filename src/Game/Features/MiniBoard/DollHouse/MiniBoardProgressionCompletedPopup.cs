@@ -34,7 +34,7 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
         MaxFurnitureLevelInfoText.Text = handler.GetEventText("key_congrats_popup_max_level_info");
         KeepPlayingInfoText.Text = handler.GetEventText("key_congrats_popup_keep_playing_info");
         FinalFurniturePicture.Sprite = handler.FurnitureItems[^1].Image;
-        PlayRevealAnimation().FireAndForget();
+        RunOrClose(PlayRevealAnimation());
     }
 
     private async Task PlayRevealAnimation()

@@ -41,9 +41,10 @@ public sealed partial class MiniBoardProgressionController
         HintManager.EndHints();
         MiniBoardHandler.SetPopupAnimationPlaying(true);
         InputBlocker.Block(ref _inputBlock, this);
-        var finishedRoom = ProgressionHandler.CompleteRoom(kind);
+        MiniBoardRoomResult finishedRoom = default;
         try
         {
+            finishedRoom = ProgressionHandler.CompleteRoom(kind);
             await PlayRoomCompletionAnimations(goalFurniture, goalLevelOfThisRoom, finishedRoom);
         }
         finally

@@ -28,32 +28,36 @@ public sealed partial class MiniBoardProgressionHandler
     /// Completes the room after the player has made its goal piece. In one save, this grants the remaining presents, exchanges the other
     /// furniture, puts currencies, crates and the goal piece into the reward bubble, and switches to the next room.
     /// </summary>
-    public MiniBoardRoomResult CompleteRoom(ItemInfo goalItem)
-    {
-        var savedBoard = SavedProgress;
-        if (IsFinalRoom)
-            return CompleteFinalRoom();
+    public MiniBoardRoomResult CompleteRoom(ItemInfo goalItem) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var savedBoard = SavedProgress;
+            if (IsFinalRoom)
+                return CompleteFinalRoom();
 
-        // Must be read before the switch to the next room, because it contains the room number.
-        var reasonOfCompletedRoom = RewardReasonForAnalytics;
-        var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
-        var furniture = roomItems.FindAll(IsFurniture);
-        var otherItems = roomItems.FindAll(item => !IsFurniture(item));
-        var crates = otherItems.FindAll(IsCrate);
-        var currencies = otherItems.FindAll(item => !IsCrate(item) && MiniBoardData.IsCurrencyItemSet(item.SetID));
-        var presents = otherItems.FindAll(item => !IsCrate(item) && item.GameMainReward != null);
-        var furnitureToExchange = furniture.FindAll(IsFreeOfJellyAndBox).ConvertAll(item => item.ToItemInfo());
-        furnitureToExchange.Remove(goalItem);
+            // Must be read before the switch to the next room, because it contains the room number.
+            var reasonOfCompletedRoom = RewardReasonForAnalytics;
+            var roomItems = savedBoard
+                .MiniBoardAreaEntity.Positions.Select(position => position.Item)
+                .OfType<MiniBoardItemEntity>()
+                .ToList();
+            var furniture = roomItems.FindAll(IsFurniture);
+            var otherItems = roomItems.FindAll(item => !IsFurniture(item));
+            var crates = otherItems.FindAll(IsCrate);
+            var currencies = otherItems.FindAll(item => !IsCrate(item) && MiniBoardData.IsCurrencyItemSet(item.SetID));
+            var presents = otherItems.FindAll(item => !IsCrate(item) && item.GameMainReward != null);
+            var furnitureToExchange = furniture.FindAll(IsFreeOfJellyAndBox).ConvertAll(item => item.ToItemInfo());
+            furnitureToExchange.Remove(goalItem);
 
-        AddRoomItemsToRewardBubble(crates, currencies, goalItem);
-        savedBoard.SwitchToRoom(RoomIndex + 1);
+            AddRoomItemsToRewardBubble(crates, currencies, goalItem);
+            savedBoard.SwitchToRoom(RoomIndex + 1);
 
-        var presentRewards = GrantRewardsOfPresents(presents, reasonOfCompletedRoom);
-        var exchangeReward = GetCurrencyForFurniture(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
-        SavePlayerData();
-        NotifyRewardBubbleItemsChanged();
-        return new(IsFinalRoom: false, presentRewards, exchangeReward);
-    }
+            var presentRewards = GrantRewardsOfPresents(presents, reasonOfCompletedRoom);
+            var exchangeReward = GetCurrencyForFurniture(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
+            SavePlayerData();
+            NotifyRewardBubbleItemsChanged();
+            return new(IsFinalRoom: false, presentRewards, exchangeReward);
+        });
 
     private static List<(Coordinate, GrantedRewards)> GrantRewardsOfPresents(List<MiniBoardItemEntity> presents, string reason) =>
         presents.ConvertAll(present => (present.BoardIndex, present.GameMainReward.GrantReward(reason)));

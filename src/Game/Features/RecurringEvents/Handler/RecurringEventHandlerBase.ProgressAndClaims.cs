@@ -77,15 +77,19 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void GrantAndShowCurrentReward()
     {
         var claimedStep = CurrentStepData!;
-        var pointsBeforeClaim = PointsInCurrentStep;
-        var grantedRewards = GrantRewardsOfClaimableSteps(maxStepCount: 1);
-        if (AreAllRewardsClaimed())
+        var grantedRewards = CurrentGame.ChangeSaveOrRestore(() =>
         {
-            // Keeps the progress bar of the last step full.
-            SavedEvent.Progress = pointsBeforeClaim;
-            FinishEvent(EventEndReason.MaxReached);
-        }
-        SavePlayerData();
+            var pointsBeforeClaim = PointsInCurrentStep;
+            var granted = GrantRewardsOfClaimableSteps(maxStepCount: 1);
+            if (AreAllRewardsClaimed())
+            {
+                // Keeps the progress bar of the last step full.
+                SavedEvent.Progress = pointsBeforeClaim;
+                FinishEvent(EventEndReason.MaxReached);
+            }
+            SavePlayerData();
+            return granted;
+        });
         ShowClaimedStepRewards(claimedStep, grantedRewards);
     }
 

@@ -23,13 +23,14 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || HasPlayerTakenPart(SavedEvent);
 
-    public GrantedRewards ClaimRemainingRewards()
-    {
-        if (EventState != RecurringEventState.Finished)
-            FinishEvent(EventEndReason.TimeOut);
-        ExchangeRemainingItemsForPoints();
-        return HasResultToShowBeforeEndPopup ? new([]) : GrantRemainingRewards();
-    }
+    public GrantedRewards ClaimRemainingRewards() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            if (EventState != RecurringEventState.Finished)
+                FinishEvent(EventEndReason.TimeOut);
+            ExchangeRemainingItemsForPoints();
+            return HasResultToShowBeforeEndPopup ? new([]) : GrantRemainingRewards();
+        });
 
     /// <summary>
     /// Shows the final result or the list of granted rewards, if any. Otherwise shows the end popup, which closes the event run.
@@ -45,8 +46,12 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>Exchanges the event's remaining currency for rewards, and closes the event run.</summary>
     public void OnEndPopupShown()
     {
-        var conversion = ConvertRemainingEventCurrencyToRewards();
-        CloseEventRun();
+        var conversion = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var granted = ConvertRemainingEventCurrencyToRewards();
+            CloseEventRun();
+            return granted;
+        });
         if (conversion != null)
             PopupManager.OpenWhenIdle<RecurringEventCurrencyConversionPopup>(
                 popup => popup.Initialize(this, conversion),

@@ -42,24 +42,25 @@ public static class TravelingFigureExtensions
         this T handler,
         Func<TravelingFigurePosition, TravelingFigurePosition, IEnumerable<GrantedRewards>> grantRewardsBetween
     )
-        where T : RecurringEventHandlerBase, IEventWithTravelingFigure
-    {
-        if (!handler.HasUnseenProgress())
-            return handler.CreateEmptyJourney();
-        var from = new TravelingFigurePosition(handler.CurrentStepNumber, handler.LastSeenPoints);
-        var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
-        var hasReachedEnd = step > handler.Steps.Count;
-        var pointsThatKeepLastStepFull = hasReachedEnd ? handler.Steps[^1].NeededPoint : 0;
+        where T : RecurringEventHandlerBase, IEventWithTravelingFigure =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            if (!handler.HasUnseenProgress())
+                return handler.CreateEmptyJourney();
+            var from = new TravelingFigurePosition(handler.CurrentStepNumber, handler.LastSeenPoints);
+            var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
+            var hasReachedEnd = step > handler.Steps.Count;
+            var pointsThatKeepLastStepFull = hasReachedEnd ? handler.Steps[^1].NeededPoint : 0;
 
-        // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
-        SavePosition(handler, step, points + pointsThatKeepLastStepFull);
-        var to = new TravelingFigurePosition(step, points);
-        var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
-        if (hasReachedEnd)
-            handler.FinishEvent(EventEndReason.MaxReached);
-        EventRaiser.RequestPlayerDataSave();
-        return new(from, to, new(rewards));
-    }
+            // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
+            SavePosition(handler, step, points + pointsThatKeepLastStepFull);
+            var to = new TravelingFigurePosition(step, points);
+            var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
+            if (hasReachedEnd)
+                handler.FinishEvent(EventEndReason.MaxReached);
+            EventRaiser.RequestPlayerDataSave();
+            return new(from, to, new(rewards));
+        });
 
     private static void SavePosition<T>(T handler, int step, int progress)
         where T : RecurringEventHandlerBase, IEventWithTravelingFigure

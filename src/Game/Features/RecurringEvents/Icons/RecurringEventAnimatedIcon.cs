@@ -105,12 +105,21 @@ public class RecurringEventAnimatedIcon : RecurringEventTaskStripIcon, IAnimated
         if (_isIconLeavingOrGone)
             return;
         _isIconLeavingOrGone = true;
-        using (InputBlocker.Block(this))
+        try
         {
-            await EventFigure.PlayClipToEnd(ExitClipName);
-            EventFigure.IsFrozen = true;
+            using (InputBlocker.Block(this))
+            {
+                await EventFigure.PlayClipToEnd(ExitClipName);
+                EventFigure.IsFrozen = true;
+            }
+            if (!IsDestroyed)
+                onComplete();
         }
-        if (!IsDestroyed)
-            onComplete();
+        catch when (!IsDestroyed)
+        {
+            // The step was not claimed, so its figure must come back.
+            PlayEntranceAnimationAndGetSeconds();
+            throw;
+        }
     }
 }

@@ -71,7 +71,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         ShowProgressInPhase(PreviouslyShownPoints);
         CreateRows();
         PopupDetailForAnalytics = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
-        AnimateNewProgress().FireAndForget();
+        RunOrClose(AnimateNewProgress());
     }
 
     private void MarkSeasonAndPassAsShown()

@@ -51,24 +51,25 @@ public sealed partial class Season
     }
 
     /// <summary>Grants a reward. Returns null if it was already claimed, is not reached yet or needs a missing pass.</summary>
-    public GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaidPassReward)
-    {
-        bool isReached = phase.PhaseID == SavedSeasonEntity.FreePhaseId || phase.PhaseID < CurrentPhaseNumber;
-        bool isMissingPass = isPaidPassReward && !saved.IsPaid;
-        var reward = phase.GetReward(isPaidPassReward);
-        if (!isReached || isMissingPass || reward == null)
-            return null;
-        bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaidPassReward);
-        if (!isNewlyClaimed)
-            return null;
-        var grantedRewards = reward.GrantReward(
-            $"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_{(isPaidPassReward ? "paid" : "free")}"
-        );
-        EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
-            new(phase.PhaseID, isPaidPassReward, PlayerReportValues.LatestJoinedSeason)
-        );
-        return grantedRewards;
-    }
+    public GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaidPassReward) =>
+        CurrentGame.ChangeSaveOrRestore<GrantedRewards?>(() =>
+        {
+            bool isReached = phase.PhaseID == SavedSeasonEntity.FreePhaseId || phase.PhaseID < CurrentPhaseNumber;
+            bool isMissingPass = isPaidPassReward && !saved.IsPaid;
+            var reward = phase.GetReward(isPaidPassReward);
+            if (!isReached || isMissingPass || reward == null)
+                return null;
+            bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaidPassReward);
+            if (!isNewlyClaimed)
+                return null;
+            var grantedRewards = reward.GrantReward(
+                $"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_{(isPaidPassReward ? "paid" : "free")}"
+            );
+            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
+                new(phase.PhaseID, isPaidPassReward, PlayerReportValues.LatestJoinedSeason)
+            );
+            return grantedRewards;
+        });
 
     private int CountClaimableRewards(SeasonTrackPhaseConfig phase) =>
         (FindClaimableReward(phase, isPaidPassReward: false) == null ? 0 : 1)

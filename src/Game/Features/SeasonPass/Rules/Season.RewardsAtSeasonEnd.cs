@@ -6,20 +6,21 @@ public sealed partial class Season
     private const float SecondsBetweenClaimReports = 0.1f;
 
     /// <summary>Grants all remaining rewards and closes the season for this player, unless the last-chance offer is still due.</summary>
-    public GrantedRewards GrantRemainingRewards()
-    {
-        if (saved.Removed)
-            return new([]);
-        var freePhases = FindPhasesWithUnclaimedReward(isPaidPassReward: false);
-        var paidPhases = FindPhasesWithUnclaimedReward(isPaidPassReward: true);
-        int bankGems = UnclaimedBonusBankGems;
-        ReportRemainingPhaseRewards(freePhases, paidPhases);
-        // There is no save between marking a reward as claimed and granting it, so it can't be lost or granted twice.
-        var paidRewards = GrantPhaseRewards(paidPhases, isPaidPassReward: true);
-        var freeRewards = GrantPhaseRewards(freePhases, isPaidPassReward: false);
-        MarkAllRewardsAsClaimed(bankGems);
-        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, GrantBonusBankGems(bankGems)]);
-    }
+    public GrantedRewards GrantRemainingRewards() =>
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            if (saved.Removed)
+                return new([]);
+            var freePhases = FindPhasesWithUnclaimedReward(isPaidPassReward: false);
+            var paidPhases = FindPhasesWithUnclaimedReward(isPaidPassReward: true);
+            int bankGems = UnclaimedBonusBankGems;
+            ReportRemainingPhaseRewards(freePhases, paidPhases);
+            // There is no save between marking a reward as claimed and granting it, so it can't be lost or granted twice.
+            var paidRewards = GrantPhaseRewards(paidPhases, isPaidPassReward: true);
+            var freeRewards = GrantPhaseRewards(freePhases, isPaidPassReward: false);
+            MarkAllRewardsAsClaimed(bankGems);
+            return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, GrantBonusBankGems(bankGems)]);
+        });
 
     private static void ReportRemainingPhaseRewards(
         List<SeasonTrackPhaseConfig> phasesWithFreeReward,
