@@ -68,13 +68,23 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(isMarkedAsFirst, DisplayedRewards[0].FirstItemOfChainText.Node.IsActiveInTree);
     }
 
-    [Fact]
-    public void TwoRewardsShowNoTextsBecauseThereIsNoRoom()
+    /// <summary>The player has had a hairpin, but never a tiara.</summary>
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(6, true)]
+    // There is no room for names.
+    [InlineData(7, false)]
+    public void AmongSeveralRewardsOnlyNewItemsShowTheirNames(int rewardCount, bool hasRoomForNames)
     {
-        var firstItemOfChain = RewardEntry.CreateForItem(HairSetId, 1, 1);
-        PresentRewardsAndWait(firstItemOfChain, firstItemOfChain);
-        Assert.False(DisplayedRewards[0].NameText.Node.IsActiveInTree);
-        Assert.False(DisplayedRewards[0].FirstItemOfChainText.Node.IsActiveInTree);
+        const int TiaraLevel = 8;
+        ItemCollectionHandler.Current!.TryMarkObtained(new(HairSetId, 1));
+        var tiara = RewardEntry.CreateForItem(HairSetId, TiaraLevel, 1);
+        PresentRewardsAndWait([tiara, .. Enumerable.Repeat(RewardEntry.CreateForItem(HairSetId, 1, 1), rewardCount - 1)]);
+        Assert.All(DisplayedRewards, reward => Assert.False(reward.NameText.Node.IsActiveInTree));
+        Assert.Equal(
+            hasRoomForNames ? [tiara.Name] : [],
+            DisplayedRewards.Select(reward => reward.NewItemNameText).Where(text => text.Node.IsActiveInTree).Select(text => text.Text)
+        );
     }
 
     private void PresentRewardsAndWait(params RewardEntry[] rewards)

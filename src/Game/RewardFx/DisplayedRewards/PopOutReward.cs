@@ -12,7 +12,8 @@ public sealed class PopOutReward
     public Picture Image = null!;
     public Label QuantityText = null!;
     public Label NameText = null!,
-        FirstItemOfChainText = null!;
+        FirstItemOfChainText = null!,
+        NewItemNameText = null!;
     public Node EffectParent = null!,
         NamePanel = null!;
 
@@ -43,7 +44,7 @@ public sealed class PopOutReward
         Node.SetScale(0);
     }
 
-    /// <summary>Shows the reward's name. Only used if a single reward is displayed, because there is no room for several names.</summary>
+    /// <summary>Shows the reward's name in large letters. Only used if a single reward is displayed.</summary>
     public void ShowName()
     {
         NameText.Text = Reward.Name;
@@ -53,6 +54,15 @@ public sealed class PopOutReward
                 && CurrentGame.MainBoardData.GetItemData(Reward.Id, Reward.ItemLevel + 1) != null
         );
         NamePanel.SetActive(true);
+    }
+
+    /// <summary>Shows the name below the picture if the reward is an item that the player has never had.</summary>
+    public void ShowNameOfNewItem()
+    {
+        if (Reward.Kind != RewardKind.Item || ItemCollectionHandler.Current?.IsUndiscovered(new(Reward.Id, Reward.ItemLevel)) != true)
+            return;
+        NewItemNameText.Text = Reward.Name;
+        NewItemNameText.Node.SetActive(true);
     }
 
     /// <summary>Updates the amount with an animation after more of the reward was added.</summary>

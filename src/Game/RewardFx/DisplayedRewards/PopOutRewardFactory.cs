@@ -8,6 +8,9 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Lay
     private const float OvershootDistance = 0.25f,
         UnlimitedEnergyOvershootDistance = 0.5f;
 
+    /// <summary>With more rewards, there is no room for names between the pictures.</summary>
+    private const int MaxRewardsWithNames = 6;
+
     /// <param name="getPosition">
     /// Returns the world position of a reward, from the number of rewards and its own number, counted from 1.
     /// </param>
@@ -38,7 +41,8 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Lay
         }
         if (created is [var onlyReward])
             onlyReward.GetComponent<PopOutReward>()!.ShowName();
-
+        else if (created.Count <= MaxRewardsWithNames)
+            created.ForEach(reward => reward.GetComponent<PopOutReward>()!.ShowNameOfNewItem());
         return created;
     }
 }
