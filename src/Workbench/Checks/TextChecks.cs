@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 
@@ -45,9 +46,12 @@ internal static partial class TextChecks
         from letter in FindMissingGlyphs(entry.Value)
         select $"content/texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts do not have";
 
-    /// <summary>Returns the characters that the game's fonts lack.</summary>
+    /// <summary>Returns the visible characters that the game's fonts lack.</summary>
     public static IEnumerable<Rune> FindMissingGlyphs(string text) =>
-        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.CanGameFontsShowLetter(letter.Value));
+        text.EnumerateRunes().Where(letter => IsVisible(letter) && !Label.CanGameFontsShowLetter(letter.Value));
+
+    // The marks that allow or forbid a line break are invisible.
+    private static bool IsVisible(Rune letter) => !Rune.IsWhiteSpace(letter) && Rune.GetUnicodeCategory(letter) != UnicodeCategory.Format;
 
     [ContentCheck]
     private static IEnumerable<string> FindUnknownTextKeysInCode()
