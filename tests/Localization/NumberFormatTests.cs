@@ -3,7 +3,7 @@ namespace Tests.LocalizationTests;
 public class NumberFormatTests
 {
     [Theory]
-    [InlineData("en", "12.5%", "$1.99", "4 March 2026")]
+    [InlineData("en", "12.5%", "$1.99", "March 4, 2026")]
     [InlineData("de", "12,5\u00a0%", "1,99\u00a0$", "4. März 2026")]
     [InlineData("fr", "12,5\u00a0%", "1,99\u00a0$", "4 mars 2026")]
     [InlineData("es", "12,5\u00a0%", "1,99\u00a0$", "4 de marzo de 2026")]
@@ -36,7 +36,7 @@ public class NumberFormatTests
         Assert.Equal(formattedPrice, NumberAndDateFormatter.FormatPriceLikeExample(example, amountOfExample, price: 1234.5m));
 
     [Theory]
-    [InlineData("en", "1 March 2026")]
+    [InlineData("en", "March 1, 2026")]
     [InlineData("fr", "1er mars 2026")]
     [InlineData("pt", "1º de março de 2026")]
     public void TheFirstDayOfAMonthIsAnOrdinalNumberInFrenchAndPortuguese(string language, string date)
