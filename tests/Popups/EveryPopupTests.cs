@@ -171,7 +171,8 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
                 GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeTheGamePopup>(popup => popup.Initialize(13)).FireAndForget();
                 Game.RunFor(1);
             },
-            () => GameRatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),
+            () =>
+                GameRatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(60), isReplyToPlayer: true).FireAndForget(),
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 

@@ -134,6 +134,9 @@ public sealed class GameRatingTests : ScreenTestBase
         AppSettings.SettingOverridesByName["ReviewUrl"] = "";
         CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup);
         Tap("YesButton");
+        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast =>
+            toast.Text.Text == LocalizedTexts.Get("key_rate_thanks")
+        );
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         // With a review page, the player would be asked for stars after these numbers of tasks.
@@ -209,6 +212,17 @@ public sealed class GameRatingTests : ScreenTestBase
         Assert.Equal("none", Game.PopupName);
         Game.RunFor(1);
         Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);
+    }
+
+    [Fact]
+    public void TheRatingPopupDoesNotInterruptAPlayerWhoIsBusy()
+    {
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        Game.Tap("px:560,2400");
+        Game.RunFor(3);
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup + 1));
     }
 
     [Fact]

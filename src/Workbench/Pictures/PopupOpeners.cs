@@ -104,7 +104,7 @@ public static class PopupOpeners
         );
         yield return ("Review", () =>
             GameRatingPopupOpener
-                .OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount: 60), delaySeconds: 0)
+                .OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount: 60), isReplyToPlayer: true)
                 .FireAndForget()
         );
         yield return ("PurchaseFail", () =>

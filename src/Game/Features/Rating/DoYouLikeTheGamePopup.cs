@@ -14,7 +14,13 @@ public sealed class DoYouLikeTheGamePopup : BasePopup
         CurrentGame.ShownBoard!.CancelItemDrags();
     }
 
-    public void OnYesClicked() => SubmitAnswer(1);
+    public void OnYesClicked()
+    {
+        SubmitAnswer(1);
+        // With a review page, the game asks for stars next.
+        if (!GameRatingHandler.HasReviewPage)
+            BoardButtonActions.ShowWarning(Node.WorldPosition, LocalizedTexts.Get("key_rate_thanks"));
+    }
 
     public void OnNoClicked() => SubmitAnswer(-1);
 

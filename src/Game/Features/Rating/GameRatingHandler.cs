@@ -26,6 +26,9 @@ public sealed class GameRatingHandler
 
     public override bool IsActive => IsInitialized;
 
+    /// <summary>True if the player can publish a rating.</summary>
+    public static bool HasReviewPage => BuildConfig.Instance.ReviewUrl != "";
+
     public static GameRatingHandler? Current => CurrentGame.Features?.GetHandler<GameRatingHandler>();
 
     private static PlayerSave Player => CurrentGame.Player!;
@@ -46,7 +49,7 @@ public sealed class GameRatingHandler
         if (question == RatingPromptKind.DoYouLikeIt)
             AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
         // Without the URL of a review page, the player could not publish the rating, so the game does not ask for stars.
-        if (question == RatingPromptKind.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
+        if (question == RatingPromptKind.HowManyStars && HasReviewPage)
             AskForStarRating(completedTaskCount, isAfterYesAnswer);
     }
 
@@ -64,8 +67,9 @@ public sealed class GameRatingHandler
     private static void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer)
     {
         EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
-        var delaySeconds = isAfterYesAnswer ? 0 : GameRatingPopupOpener.PopupDelaySeconds;
-        GameRatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
+        GameRatingPopupOpener
+            .OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount), isReplyToPlayer: isAfterYesAnswer)
+            .FireAndForget();
     }
 
     /// <param name="answerCode">1 if the player likes the game, otherwise -1.</param>

@@ -43,7 +43,7 @@ public sealed class RateUsPopup : BasePopup
         EventRaiser.RequestPlayerDataSave();
         ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
         DoneButton.SetActive(true);
-        ReviewPageButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
+        ReviewPageButton.SetActive(GameRatingHandler.HasReviewPage);
         ShowLitStars(starCount);
     }
 
