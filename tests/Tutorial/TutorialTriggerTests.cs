@@ -426,13 +426,16 @@ public sealed class TutorialTriggerTests
         game.RunFor(1);
     }
 
-    [Fact]
-    public void ScissorsTutorialDoesNotUseAnItemThatACustomerWants()
+    [Theory]
+    // The customer wants the merged item.
+    [InlineData(3)]
+    // The customer wants an item for which the player still needs the merged item.
+    [InlineData(5)]
+    public void ScissorsTutorialDoesNotUseAnItemThatACustomerNeeds(int wantedLevel)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
-        game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSetId, 3, 1)];
+        game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSetId, wantedLevel, 1)];
 
-        // Two hair items of level 2 merge to the item that the customer wants.
         MergeTwoItems(game, HairLevel2);
         game.RunFor(2);
         Assert.Equal(Step.None, game.ActiveStepId);

@@ -66,7 +66,7 @@ public sealed partial class Localizer
 
     private static bool UsesTextVariant(string key)
     {
-        if (key is "key_booster_description1" or "TutorialStep48")
+        if (key is "key_booster_description1" or "TutorialStep47" or "TutorialStep48")
             return CurrentGame.Balance.BoostersConfig?.AxeSplitCount == 2;
 
         if (!int.TryParse(FindItemSetIdInTextKey(key), out var setID))

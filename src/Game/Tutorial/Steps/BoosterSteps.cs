@@ -40,7 +40,8 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
         [
             .. Board
                 .Items.IntersectBy(PossibleTargetPositions.Select(saved => saved.Index), item => item.Entity.BoardIndex)
-                .Where(item => !DoesBoosterRemoveItem || !IsNeededByTaskOrMachine(item)),
+                .Where(item => !DoesBoosterRemoveItem || !IsNeededByTaskOrMachine(item))
+                .Where(item => type != BoosterType.Axe || !CanBecomeTaskItem(item)),
         ];
 
     private bool DoesBoosterRemoveItem => type is BoosterType.Axe or BoosterType.Wand;
@@ -68,6 +69,12 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
             return hasEnoughHalves ? null : targetsOutsideJelly.Find(item => IsItemOfKind(item.Data, whole));
         }
     }
+
+    /// <summary>True if the player can merge the item and others like it to an item that a customer wants.</summary>
+    private static bool CanBecomeTaskItem(ItemController item) =>
+        Board
+            .SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems())
+            .Any(required => required.SetID == item.Entity.SetID && required.Level > item.Entity.Level);
 
     public static ItemController? ChooseSpawnerToCharge(List<ItemController> targets) =>
         targets.Where(item => item.Data is TapSpawnerBoardItem).MinBy(item => (item.Entity.Level, item.Entity.SetID));
