@@ -314,6 +314,23 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
 
+    [Fact]
+    public void ATaskWhoseRewardCanBeClaimedIsFirstInTheListAndStaysThere()
+    {
+        StartChallenge();
+        var lastTask = CurrentChallenge.DayConfig.TaskConfigList.MaxBy(task => task.TaskID)!;
+        DailyChallengeCheats.CompleteChallengeTask(lastTask.TaskID);
+        PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge));
+        Game.RunFrames();
+        var rows = GetTaskRows();
+        Assert.Same(lastTask, rows[0].Config);
+
+        WaitUntilIdle();
+        Game.RunFor(3);
+        Assert.True(rows[0].ClaimButton.Node.Active);
+        Assert.Equal(rows, GetTaskRows());
+    }
+
     private static List<DailyChallengeTaskRow> GetTaskRows() =>
         PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Node.GetComponentsInChildren<DailyChallengeTaskRow>(activeOnly: true);
 

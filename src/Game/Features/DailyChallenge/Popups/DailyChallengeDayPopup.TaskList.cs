@@ -33,8 +33,13 @@ public sealed partial class DailyChallengeDayPopup
         TaskList.PlaceChildren();
     }
 
-    private (State, int, int) GetTaskSortKey(DailyChallengeTaskRow row) =>
-        (row.ShownTaskState, _claimedRowsInListOrder.IndexOf(row), row.Config.TaskID);
+    // A row that still has to show its new progress already has its final place. Otherwise, it would move while the player reaches for its
+    // button.
+    private (State, int, int) GetTaskSortKey(DailyChallengeTaskRow row)
+    {
+        var state = row.ShownTaskState == State.Default ? row.Entity.TaskState : row.ShownTaskState;
+        return (state, _claimedRowsInListOrder.IndexOf(row), row.Config.TaskID);
+    }
 
     private async Task AnimateTaskRowsEntrance()
     {
@@ -43,7 +48,6 @@ public sealed partial class DailyChallengeDayPopup
         await Task.WhenAll(_taskRows.ConvertAll(row => row.AnimateNewProgress()));
         if (_isClaimingReward)
             return;
-        AnimateRowSortingAndUpdateVisibility();
         // If the game was closed before the extra tasks were shown as unlocked, the popup shows this now.
         using var hold = InputBlocker.Block(this);
         await ShowUnlockedExtraTasks();
