@@ -140,6 +140,46 @@ public class TaskStripTests
     }
 
     [Fact]
+    public void CardShowsThatItsItemIsInTheInventory()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        var card = game.TaskCards[0];
+        const int Level = 6;
+        card.CustomerTask.SetGoals([new(MakeupSetId, Level, 1)]);
+        var inventory = game.Board.GetInventoryEntity();
+
+        inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, Level), ItemOriginHistoryEntity.CreateEmpty()));
+        AssertInventoryIconShown(true);
+
+        inventory.RemoveItemsOfSet(MakeupSetId);
+        AssertInventoryIconShown(false);
+
+        void AssertInventoryIconShown(bool isIconExpected)
+        {
+            game.RunFor(0.5f);
+            Assert.Equal(isIconExpected, card.GoalViews[0].InventoryIcon.Active);
+            Assert.False(card.GoalViews[0].CheckMark.Active);
+        }
+    }
+
+    /// <summary>The customers of special and timed tasks are only reserved while there is such a task.</summary>
+    [Fact]
+    public void EachTaskHasTheSameCustomerBeforeAndAfterARestart()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(4);
+        var customerCount = game.TaskStrip.TaskCardPool.CustomerFigureData.BoardTaskAnimationIndexMapping.Count;
+        for (int round = 0; round < customerCount; round++)
+        {
+            if (round % 4 == 3)
+                game.Restart();
+            game.WaitForIdleTaskStrip();
+            foreach (var card in game.TaskCards)
+                Assert.Equal((card.CustomerTask.TaskNo - 1) % customerCount + 1, card.CharacterIndex);
+            game.CompleteTask(game.TaskCards[0]);
+        }
+    }
+
+    [Fact]
     public void DeliveredItemNoLongerMarksOtherTasksAsReady()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);

@@ -40,36 +40,36 @@ public partial class TaskCardController
         if (!_cardState.IsInitialized || IsCompleted)
             return;
         var goals = CustomerTask.SplitIntoSingleItemGoals();
-        var reservedItemCounts = new Dictionary<(int ItemSet, int ItemLevel), int>();
-        int satisfiedGoalCount = 0;
+        List<TaskGoal> satisfiedGoals = [],
+            goalsSatisfiedByInventory = [];
         foreach (var (index, goal) in goals.Index())
         {
-            bool isSatisfied = TryReserveBoardItemForGoal(goal, reservedItemCounts);
-            if (isSatisfied)
-                satisfiedGoalCount++;
+            bool isSatisfied = TryReserveItemForGoal(goal, CountGoalItemsOnBoard(goal), satisfiedGoals);
+            bool isItemInInventory =
+                !isSatisfied && TryReserveItemForGoal(goal, CountGoalItemsInInventory(goal), goalsSatisfiedByInventory);
             var view = GoalViews.ElementAtOrDefault(index);
             if (view != null)
-                UpdateGoalView(view, goal, isSatisfied);
+                UpdateGoalView(view, goal, isSatisfied, isItemInInventory);
         }
-        bool areGoalsSatisfied = satisfiedGoalCount == goals.Count;
-        UpdateSortOrderAndHighlights(areGoalsSatisfied, satisfiedGoalCount, sortTiming);
+        bool areGoalsSatisfied = satisfiedGoals.Count == goals.Count;
+        UpdateSortOrderAndHighlights(areGoalsSatisfied, satisfiedGoals.Count, sortTiming);
         UpdateReadyFrameAndDoneButton(areGoalsSatisfied);
     }
 
-    // If two goals require the same item, the board must contain two of them.
-    private bool TryReserveBoardItemForGoal(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> reservedItemCounts)
+    // If two goals require the same item, the player needs two of them.
+    private static bool TryReserveItemForGoal(TaskGoal goal, int itemCount, List<TaskGoal> goalsWithReservedItem)
     {
-        var kind = (goal.ItemSet, goal.ItemLevel);
-        int reservedCount = reservedItemCounts.GetValueOrDefault(kind);
-        if (reservedCount >= CountGoalItemsOnBoard(goal))
+        int reservedCount = goalsWithReservedItem.Count(other => (other.ItemSet, other.ItemLevel) == (goal.ItemSet, goal.ItemLevel));
+        if (reservedCount >= itemCount)
             return false;
-        reservedItemCounts[kind] = reservedCount + 1;
+        goalsWithReservedItem.Add(goal);
         return true;
     }
 
-    private void UpdateGoalView(TaskGoalView view, TaskGoal goal, bool isSatisfied)
+    private void UpdateGoalView(TaskGoalView view, TaskGoal goal, bool isSatisfied, bool isItemInInventory)
     {
         view.ShowWhetherSatisfied(isSatisfied);
+        view.InventoryIcon.SetActive(isItemInInventory);
         view.SetHotSalesIconVisible(!isSatisfied && _customerTaskController.IsGoalItemOnHotSale(goal));
         UpdateGoalImage(goal, view);
     }
@@ -99,6 +99,13 @@ public partial class TaskCardController
         _boardWeekEntity != null
             ? _boardWeekEntity.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet)
             : PlayerSave.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet);
+
+    private int CountGoalItemsInInventory(TaskGoal goal) =>
+        _customerTaskController
+            .GetBoardController()
+            ?.GetInventoryEntity()
+            .InventoryItems.Count(item => item.SetID == goal.ItemSet && item.Level == goal.ItemLevel)
+        ?? 0;
 
     private void ShowGoalViews(int goalCount)
     {

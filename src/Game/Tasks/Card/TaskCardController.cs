@@ -3,6 +3,7 @@ namespace RibbonRoom;
 public partial class TaskCardController
     : TaskStripEntry,
         IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
+        IEventReceiver<PlayerDataEvents.InventoryUpdated>,
         IEventReceiver<CustomerTaskEvents.TaskRewardsChanged>,
         IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
@@ -115,6 +116,12 @@ public partial class TaskCardController
     {
         if (e.ShouldUpdateTaskCards)
             UpdateGoalsAndCharacter();
+    }
+
+    public void OnEvent(PlayerDataEvents.InventoryUpdated e)
+    {
+        if (IsTaskShown)
+            UpdateGoalViewsAndSortOrder(TaskStripSortTiming.WhenFree);
     }
 
     public void OnEvent(CustomerTaskEvents.TaskRewardsChanged e)

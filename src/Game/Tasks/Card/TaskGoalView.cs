@@ -10,6 +10,9 @@ public class TaskGoalView : Component
     public Button Button = null!;
     public Node HotSalesIcon = null!;
 
+    /// <summary>Shown instead of the check mark while the item is in the player's inventory.</summary>
+    public Node InventoryIcon = null!;
+
     public void SetItemSprite(Sprite? sprite, float scale)
     {
         ItemImage.Sprite = sprite;
@@ -41,6 +44,7 @@ public class TaskGoalView : Component
         SetItemSprite(sprite: null, 1);
         ShowWhetherSatisfied(false);
         SetHotSalesIconVisible(false);
+        InventoryIcon.SetActive(false);
     }
 
     private void ResetItemAnimation()

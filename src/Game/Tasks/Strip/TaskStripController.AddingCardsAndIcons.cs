@@ -36,7 +36,7 @@ public partial class TaskStripController
 
     public TaskCardController? TakeCardFromPool(int taskNo)
     {
-        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetCharactersReservedForSpecialAndTimedTasks()]);
+        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetCharactersOfSpecialAndTimedTasks()]);
         card?.Node.SetParent(Node, keepWorldTransform: false);
         card?.SetCardVisible(false);
         return card;
@@ -117,22 +117,19 @@ public partial class TaskStripController
 
     private int GetSortOrderOfType(TaskStripEntryType type) => _sortOrderByEntryType.GetValueOrDefault(type);
 
-    // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
-    private IEnumerable<string?> GetCharactersReservedForSpecialAndTimedTasks()
-    {
-        const int LevelsBeforeFirstSpecialTask = 2;
-        int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevelForSpecialTasks - LevelsBeforeFirstSpecialTask;
-        if (_boardData!.IsEventBoard() || _playerSave.User.Level < firstLevelWithReservation)
-            return [];
-        int specialTaskID = _playerSave.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
-        int specialTaskIndex = specialTaskID - 1;
-        var currentAndNextTask = _boardData.StoryData!.SpecialTaskDataList.Skip(specialTaskIndex).Take(2);
-        return
-        [
-            .. currentAndNextTask.Select(specialTask => specialTask.UI.CharAnimationData),
-            _boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData,
-        ];
-    }
+    // Returns the figures of the current special and timed tasks, which ordinary customers should not use. No figures are reserved for
+    // later tasks, so that the player recognizes most tasks by their customer.
+    private IEnumerable<string?> GetCharactersOfSpecialAndTimedTasks() =>
+        CustomerTaskController
+            .GetSavedTasks()
+            .ActiveTasks.Select(task =>
+                task.BoardTaskType switch
+                {
+                    BoardTaskType.Special => _boardData!.StoryData?.GetSpecialTaskData(task.SpecialTaskID)?.UI.CharAnimationData,
+                    BoardTaskType.TimeLimited => _boardData!.TimeLimitedTaskData?.TimeLimitedTaskDataUI?.CharAnimationData,
+                    _ => null,
+                }
+            );
 
     private T CreateEntry<T>(string viewName, TaskStripEntryType type, Node? parent = null)
         where T : TaskStripEntry
