@@ -703,25 +703,21 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void TheEnergyPackGivesEventEnergyOnTheEventsBoard()
+    public void ThePlayerWhoWantsEnergyOnTheEventsBoardGetsOneOfferAndNoEnergyPack()
     {
         using var game = new BoardWeekTestGame(developer: true);
         // The energy pack is not for sale during the starter offer.
         game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
-        var playerEnergy = game.User.Energy;
         game.Tap("EnergyPanel");
         game.RunFor(2);
-        var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
-        Assert.Contains(pack.RewardsParent!.GetComponentsInChildren<Picture>(), picture =>
-            picture.Sprite?.Name.Contains("events/garden") == true
-        );
-        game.TapNode(pack.PurchaseButton!.Node);
-        ConfirmPurchaseAndCloseThankYouPopup(game);
-        var energyOfPack = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
-        Assert.Equal(energyOfPack, game.EventSave.SpecialEnergy);
-        Assert.Equal(playerEnergy, game.User.Energy);
+        Assert.False(PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack.Node.Active);
+        game.Tap("EnergyPopup/CloseButton");
+        game.RunFor(2);
+        Assert.Equal(nameof(BoardWeekOfferPopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.RunFor(2);
         Assert.Equal("none", game.PopupName);
     }
 
@@ -749,10 +745,6 @@ public class BoardWeekTests
                 isAutomatic: true
             )
         );
-
-    [Fact]
-    public void ThePackOfEnergyIsForSaleOnTheEventsBoardOnlyUntilTheEventEnds() =>
-        AssertPackageIsForSaleOnlyDuringEvent<EnergyPopup>(() => EnergyPopup.Open());
 
     [Fact]
     public void APackageBoughtOnTheEventsBoardGivesItsItemsAndEnergyToTheEvent()

@@ -291,7 +291,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         void AssertAllPresentationsHaveEnded()
         {
             Assert.Equal("none", Game.PopupName);
-            Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+            Assert.Equal(Game.GameRoot.IsUnlimitedEnergyWaitingForBoard, Game.GameRoot.IsUnlimitedEnergyPaused);
             Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
         }
     }

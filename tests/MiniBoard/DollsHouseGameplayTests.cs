@@ -794,17 +794,18 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
-    public void FurnitureThatIsLeftInAFinishedRoomIsExchangedForCoins()
+    public void FurnitureAndClosedCratesThatAreLeftInAFinishedRoomAreExchangedForCoins()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PlaceItems((FurnitureLevel5Code, 1, 2), (FurnitureLevel5Code, 3, 2), (FurnitureLevel4Code, 1, 3), (FurnitureLevel3Code, 2, 3));
         var coins = game.User.Coin;
-        // This merge finishes the room.
+        // This merge finishes the room, and leaves a closed crate in it.
         game.MergeItems(1, 2, 3, 2);
         game.OpenNextRoom(2);
         const int CoinsForLevel4 = 4,
-            CoinsForLevel3 = 2;
-        Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
+            CoinsForLevel3 = 2,
+            CoinsForClosedCrate = 2;
+        Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3 + CoinsForClosedCrate, game.User.Coin);
         Assert.DoesNotContain(FurnitureLevel4Code, game.ItemCodesInRewardBubble);
     }
 

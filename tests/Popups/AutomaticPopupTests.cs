@@ -94,6 +94,50 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal(["bundles", "safe", "trail"], popupsOfVisits.Order());
     }
 
+    /// <summary>What has to wait opens at the next visit.</summary>
+    [Theory]
+    [InlineData(false, "race icon", "trail")]
+    [InlineData(true, "race", "icon trail")]
+    public void AfterADiscoveryBoxOffersAndTutorialsOfIconsWait(bool hasDiscoveryBox, string expectedNow, string expectedNextTime)
+    {
+        WaitUntilIdle();
+        Tap("HomeButton");
+        if (hasDiscoveryBox)
+            OpenAndCloseDiscoveryBox();
+        AddFeatureWithDuePopup("race", PopupPriority.News);
+        AddFeatureWithDuePopup("trail", PopupPriority.Offer);
+        AddFeatureWithDuePopup("icon", PopupPriority.Tutorial, isIconTutorial: true);
+        PopupManager.RequestCheckForDuePopups();
+        WaitUntilIdle();
+        Assert.Equal(expectedNow, CloseAndGetOpenedPopupNames());
+        Assert.Equal(expectedNextTime, GoHomeAndGetOpenedPopupNames());
+
+        void OpenAndCloseDiscoveryBox()
+        {
+            const int LevelWithBox = 4;
+            User.Level = LevelWithBox;
+            User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
+            Assert.True(CurrentGame.HomeUI!.FindHomeIcon<DiscoveryBoxHomeIcon>()!.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false));
+            WaitUntilIdle();
+            Game.CloseTopPopup();
+        }
+    }
+
+    [Fact]
+    public void AnOfferOpensUnlessThePlayerHasOpenedSomethingAtHome()
+    {
+        AddFeatureWithDuePopup("trail", PopupPriority.Offer);
+        Assert.Equal("trail", GoHomeAndGetOpenedPopupNames());
+
+        Tap("SettingsButtonController");
+        Game.CloseTopPopup();
+        AddFeatureWithDuePopup("safe", PopupPriority.Offer);
+        PopupManager.RequestCheckForDuePopups();
+        WaitUntilIdle();
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal("safe", GoHomeAndGetOpenedPopupNames());
+    }
+
     [Fact]
     public void APopupThatThePlayerTriggeredOpensBeforeTheTwoAutomaticPopups()
     {
@@ -236,7 +280,8 @@ public class AutomaticPopupTests : ScreenTestBase
         PopupPriority priority,
         int orderWithinPriority = 0,
         TutorialStepId tutorialAfterPopup = default,
-        bool wasDelayedFromEarlierDay = false
+        bool wasDelayedFromEarlierDay = false,
+        bool isIconTutorial = false
     )
     {
         var wasShown = false;
@@ -248,6 +293,7 @@ public class AutomaticPopupTests : ScreenTestBase
                     OrderWithinPriority = orderWithinPriority,
                     TutorialAfterPopup = tutorialAfterPopup,
                     WasDelayedFromEarlierDay = wasDelayedFromEarlierDay,
+                    IsIconTutorial = isIconTutorial,
                     PopupKey = name,
                 }
         );
@@ -265,6 +311,11 @@ public class AutomaticPopupTests : ScreenTestBase
         if (Game.ScreenName == "home")
             Tap("PlayButton");
         Tap("HomeButton");
+        return CloseAndGetOpenedPopupNames();
+    }
+
+    private string CloseAndGetOpenedPopupNames()
+    {
         List<string> popups = [];
         while (PopupManager.FindActivePopup() is { } popup && popups.Count < 9)
         {

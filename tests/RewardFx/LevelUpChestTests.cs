@@ -106,7 +106,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         Assert.Equal(shownCoins + coinsPaid, CurrencyCounters.DisplayedCoins);
         AssertCurrencyCountersMatchSave();
         Assert.Equal(shownRewards.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyWaitingForBoard);
         Assert.Equal(90, promised.MaxCoinCount);
 
         Game.RunFor(4);
@@ -117,12 +117,12 @@ public sealed class LevelUpChestTests : RewardTestBase
     }
 
     [Fact]
-    public void UnlimitedEnergyIsPausedWhileMoreUnlimitedEnergyFlies()
+    public void UnlimitedEnergyIsPausedWhileMoreFliesAndUntilThePlayerReachesTheBoard()
     {
         StartUnlimitedEnergyAndFlyChestRewards(DurationLevelForFiveMinutesOfUnlimitedEnergy);
         Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyWaitingForBoard);
     }
 
     [Fact]

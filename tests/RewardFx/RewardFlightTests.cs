@@ -113,8 +113,17 @@ public sealed class RewardFlightTests : RewardTestBase
         }
         Assert.Equal(1, ends);
 
-        // The 60 seconds of unlimited energy start now.
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        // The 60 seconds of unlimited energy start when the player reaches the board.
+        Game.RunFor(0.5f);
+        var countdown = HeadlessEngine.FindVisibleNode("EnergyCountdownText")!.GetComponent<Label>()!;
+        var shownTime = countdown.Text;
+        Device.AdvanceVirtualTime(60);
+        Game.RunFor(0.5f);
+        Assert.Equal(shownTime, countdown.Text);
+        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Game.Tap("PlayButton");
+        Game.RunUntil(() => !Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.Equal("board", Game.ScreenName);
         Assert.True(User.UnlimitedEnergyEntity.Active);
         Device.AdvanceVirtualTime(60);
         Game.RunFor(0.5f);

@@ -58,7 +58,7 @@ public sealed class TimersOnEveryScreenTests
         var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Points);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(
-            $"{WishingTreeLevel4} 22 {CoffeeMachineLevel6} 0, 8 cups, rivals 66 66 66 66",
+            $"{WishingTreeLevel4} 22 {CoffeeMachineLevel6} 0, 4 cups, rivals 66 66 66 66",
             $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
                 + $"{game.Board.Items.Count(item => item.Data is not RechargingSpawnerBoardItem)} cups, rivals {string.Join(' ', rivals)}"
         );

@@ -59,6 +59,7 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHand
         return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
         {
             TutorialAfterPopup = TutorialStepId.BoardEventIcon,
+            IsIconTutorial = true,
         };
     }
 

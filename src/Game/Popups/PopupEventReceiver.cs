@@ -14,6 +14,24 @@ public sealed class PopupEventReceiver
     /// </summary>
     private const float SecondsWithoutPopupsAfterLongPause = 1;
 
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button.AnyButtonClicked += OnAnyButtonClicked;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Button.AnyButtonClicked -= OnAnyButtonClicked;
+    }
+
+    private static void OnAnyButtonClicked(Button button)
+    {
+        if (CurrentGame.IsHomeScreenSelected && button.Node.GetComponentInParents<BasePopup>() is null)
+            PopupManager.AutoPopupRules.OnHomeScreenButtonClicked();
+    }
+
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
         if (e.IsSuccess)

@@ -18,10 +18,13 @@ internal static class Tutorials
             _ => NextFeatureTutorialStepOnHomeScreen,
         };
 
-    private static TutorialStepId NextFeatureTutorialStepOnHomeScreen
+    /// <summary>The tutorial of the next feature whose icon must be explained, or None. After a discovery box, it waits.</summary>
+    public static TutorialStepId NextFeatureTutorialStepOnHomeScreen
     {
         get
         {
+            if (!PopupManager.AutoPopupRules.CanIconTutorialStart)
+                return TutorialStepId.None;
             var features = CurrentGame.Features?.GetHandlers<IFeatureWithHomeScreenTutorial>();
             var nextFeature = features?.Find(feature => feature.IsActive && IsStepPending(feature.TutorialStepOnHomeScreen));
             return nextFeature?.TutorialStepOnHomeScreen ?? TutorialStepId.None;

@@ -159,8 +159,9 @@ public sealed partial class PrizeWheelPopup
     private void CloseAndReopenForNextSpin()
     {
         Close(withoutSound: true);
-        // Opens the popup again for the next spin, but not if spins were skipped, for example ad spins before the golden spin.
-        if (WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
+        // Opens the popup again for the next spin, but not if spins were skipped, for example ad spins before the golden spin. The tutorial
+        // ends with its free spin.
+        if (!_isTutorialActive && WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
             PopupManager.OpenWhenIdle<PrizeWheelPopup>(popup => popup.Initialize());
     }
 }

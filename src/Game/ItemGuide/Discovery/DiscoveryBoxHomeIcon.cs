@@ -95,15 +95,21 @@ public sealed class DiscoveryBoxHomeIcon
             User.AddWonItem(box.ItemSetID, box.ItemLevel, RewardReasonForAnalytics);
             ItemSetIdsOfClaimedBoxes.Add(box.ItemSetID);
         });
-        PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
+        OpenPopupAutomatically(popup => popup.Initialize(isBoxEarned: true));
         EventRaiser.RequestPlayerDataSave();
     }
 
     private void OpenIntroductionPopup()
     {
         User.NewItemBoxEntity.FirstShow = true;
-        PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
+        OpenPopupAutomatically(popup => popup.Initialize(isIntroduction: true));
         EventRaiser.RequestPlayerDataSave();
+    }
+
+    private static void OpenPopupAutomatically(Action<DiscoveryBoxPopup> initialize)
+    {
+        PopupManager.AutoPopupRules.OnDiscoveryBoxOpened();
+        PopupManager.Open(initialize, isAutomatic: true);
     }
 
     protected override void OnCreate()

@@ -38,16 +38,16 @@ public partial class EnergyPopup
         return isFirstTime;
     }
 
+    /// <summary>Shows the energy pack. On an event's board, the event's own offer opens after this popup, and one offer is enough.</summary>
     private void ShowEnergyPack()
     {
         var store = GameRoot.Instance.IAPController;
-        if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.CanOfferOutOfEnergyPack())
+        var hasOwnOffer = _boardWeekEntity != null;
+        if (_isFreeRefillTutorial || hasOwnOffer || !IAPController.CanTakePayments || !store.ShopOfferManager.CanOfferOutOfEnergyPack())
             return;
         if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
             return;
         EnergyPack.Node.SetActive(true);
-        if (UsesEventEnergy)
-            EnergyPack.BoardReceivingContents = _boardData;
         EnergyPack.Initialize(package);
         ExtendFrameForOffer(EnergyPack.Node);
     }

@@ -97,13 +97,17 @@ public partial class EnergyPopup
         return price;
     }
 
-    private int GetNextRefillGemPrice()
+    /// <param name="furtherRefillCount">0 for the price now, or 1 for the price after the next refill.</param>
+    private int GetNextRefillGemPrice(int furtherRefillCount = 0)
     {
         var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
         if (_boardWeekEntity == null)
-            return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex);
+            return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex + furtherRefillCount);
         var weekConfig = GameRoot.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
-        return GetRefillGemPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
+        return GetRefillGemPrice(
+            weekConfig?.EnergyRefillConfig ?? defaultPriceConfig,
+            _boardWeekEntity.CurrentEnergyPriceIndex + furtherRefillCount
+        );
     }
 
     private void ShowRefillForGems()
@@ -111,6 +115,9 @@ public partial class EnergyPopup
         _refillGemPrice = GetNextRefillGemPrice();
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
         RefillGemPriceText.Text = _refillGemPrice.ToString();
+        int priceAfterRefill = GetNextRefillGemPrice(furtherRefillCount: 1);
+        NextRefillPriceText.Node.SetActive(!_isFreeRefillTutorial && priceAfterRefill > _refillGemPrice);
+        NextRefillPriceText.Text = Localizer.GetText("key_energy_next_price", priceAfterRefill);
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
         FreeRefillText.SetActive(_isFreeRefillTutorial);
     }

@@ -10,6 +10,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         CloseAnimation = null!;
     public Label RefillAmountText = null!,
         RefillGemPriceText = null!,
+        NextRefillPriceText = null!,
         AdEnergyAmountText = null!,
         EnergyCountdownText = null!;
     public Picture EnergyImage = null!;
@@ -45,7 +46,6 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private UserEntity User => _playerSave.User;
     private bool UsesEventEnergy => _boardData.UsesEventEnergy();
-    private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
     public override string GetNameForAnalytics() => "energy";
@@ -114,11 +114,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     protected override void UpdateEveryFrame()
     {
         // After a refill, the popup is already closing, so its texts are no longer updated.
-        if (_boardData == null || _hasRefilledEnergy)
-            return;
-        if (EnergyPack.Node.Active && HasEventEnded)
-            Close();
-        else
+        if (_boardData != null && !_hasRefilledEnergy)
             UpdateEnergyCountdown();
     }
 

@@ -1,9 +1,16 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. Of all others, at
-/// most two can open during one visit to the home screen, and only one of them can be an offer. One popup that was delayed on an earlier
-/// day may exceed this limit. No automatic popup opens during a tutorial or right after a purchase, and none opens twice in a play session.
+/// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. The others follow
+/// these rules:
+/// <list type="bullet">
+/// <item>At most two open during one visit to the home screen, and only one of them can be an offer. The tutorial of an icon counts, too.
+/// One popup that was delayed on an earlier day may exceed this limit.</item>
+/// <item>No offer opens after a discovery box, after the player has opened something on the home screen, or while an icon's tutorial is
+/// due.</item>
+/// <item>No tutorial of an icon starts after a discovery box.</item>
+/// <item>No popup opens during a tutorial or right after a purchase, and none opens twice in a play session.</item>
+/// </list>
 /// </summary>
 public sealed class AutoPopupRules
 {
@@ -15,6 +22,8 @@ public sealed class AutoPopupRules
     private int _popupCountInHomeVisit;
     private bool _hasOpenedOfferInHomeVisit;
     private bool _hasOpenedDelayedPopupInHomeVisit;
+    private bool _hasOpenedDiscoveryBoxInHomeVisit;
+    private bool _hasPlayerOpenedSomethingInHomeVisit;
     private long _lastPurchaseTimeMs = long.MinValue / 2;
 
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
@@ -22,6 +31,15 @@ public sealed class AutoPopupRules
         Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseTimeMs) >= PopupPauseAfterPurchaseMs
         && TutorialController.Instance is { IsCharacterSpeechOrFeatureTutorialDue: false } tutorials
         && !tutorials.HasActiveStep();
+
+    /// <summary>False if the visit to the home screen already has a discovery box to explain.</summary>
+    public bool CanIconTutorialStart => !_hasOpenedDiscoveryBoxInHomeVisit;
+
+    private bool CanOfferOpen =>
+        !_hasOpenedOfferInHomeVisit
+        && !_hasOpenedDiscoveryBoxInHomeVisit
+        && !_hasPlayerOpenedSomethingInHomeVisit
+        && Tutorials.NextFeatureTutorialStepOnHomeScreen == TutorialStepId.None;
 
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
@@ -47,10 +65,13 @@ public sealed class AutoPopupRules
     {
         if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
             return true;
+        if (request.Priority == PopupPriority.Offer && !CanOfferOpen)
+            return false;
+        if (request.IsIconTutorial && !CanIconTutorialStart)
+            return false;
         if (request.WasDelayedFromEarlierDay && !_hasOpenedDelayedPopupInHomeVisit)
             return true;
-        bool isSecondOffer = _hasOpenedOfferInHomeVisit && request.Priority == PopupPriority.Offer;
-        return remainingPopupCount > 0 && !isSecondOffer;
+        return remainingPopupCount > 0;
     }
 
     public void CountPopupAndMarkSeen(PopupRequest request)
@@ -71,6 +92,14 @@ public sealed class AutoPopupRules
     /// </summary>
     public void OnEventEndPopupOpened() => _popupCountInHomeVisit++;
 
+    /// <summary>Counts the tutorial of an icon that no <see cref="PopupRequest"/> has started.</summary>
+    public void OnIconTutorialStarted() => _popupCountInHomeVisit++;
+
+    public void OnDiscoveryBoxOpened() => _hasOpenedDiscoveryBoxInHomeVisit = true;
+
+    /// <summary>Call this when the player clicks a button of the home screen itself, and not of a popup.</summary>
+    public void OnHomeScreenButtonClicked() => _hasPlayerOpenedSomethingInHomeVisit = true;
+
     public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
     public void ResetPopupLimitsOfHomeVisit()
@@ -78,6 +107,8 @@ public sealed class AutoPopupRules
         _popupCountInHomeVisit = 0;
         _hasOpenedOfferInHomeVisit = false;
         _hasOpenedDelayedPopupInHomeVisit = false;
+        _hasOpenedDiscoveryBoxInHomeVisit = false;
+        _hasPlayerOpenedSomethingInHomeVisit = false;
     }
 
     public void ResetPopupLimitsOfPlaySession()

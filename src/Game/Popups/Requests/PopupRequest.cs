@@ -20,6 +20,9 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
         }
     }
 
+    /// <summary>True if the request opens no popup, but a tutorial that points at an icon of the home screen.</summary>
+    public bool IsIconTutorial { get; init; }
+
     /// <summary>True if a click, a win or a purchase of the player led to the popup. Such popups are never delayed.</summary>
     public bool IsCausedByPlayer
     {

@@ -105,7 +105,9 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         if (level is 2 or 3 && PopupManager.WillPopupOpenWhenIdle())
             return;
         var tutorial = Tutorials.NextTutorialStepOnHomeScreen;
-        if (tutorial != TutorialStepId.None)
-            Tutorials.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
+        if (tutorial == TutorialStepId.None)
+            return;
+        PopupManager.AutoPopupRules.OnIconTutorialStarted();
+        Tutorials.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
     }
 }

@@ -68,8 +68,11 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
 
     private static long? FindUnlimitedEnergyEndTimeMs(UserEntity user)
     {
-        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || GameRoot.Instance.IsUnlimitedEnergyPaused)
+        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited)
             return null;
-        return unlimited.EndsAtMs;
+        if (!GameRoot.Instance.IsUnlimitedEnergyPaused)
+            return unlimited.EndsAtMs;
+        // While the countdown is paused, its start is relative to now.
+        return GameRoot.Instance.IsUnlimitedEnergyWaitingForBoard ? DateUtils.GetCurrentUnixMilliseconds() + unlimited.EndsAtMs : null;
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 // Refills energy over time. The energy for the time in which no board was shown is added all at once.
 // Also pauses unlimited energy, and resets the price of energy.
-public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>
+public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>, IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
@@ -115,10 +115,25 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
 
     public bool IsUnlimitedEnergyPaused => _playerSave?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
 
+    /// <summary>True if the countdown is paused only because the player is on the home screen.</summary>
+    public bool IsUnlimitedEnergyWaitingForBoard { get; private set; }
+
     /// <summary>Stops the countdown of unlimited energy until it is resumed.</summary>
     public void PauseUnlimitedEnergy() => SetUnlimitedEnergyPaused(true);
 
-    public void ResumeUnlimitedEnergy() => SetUnlimitedEnergyPaused(false);
+    /// <summary>Continues the countdown. On the home screen, it waits until the player reaches the board.</summary>
+    public void ResumeUnlimitedEnergy()
+    {
+        IsUnlimitedEnergyWaitingForBoard = CurrentGame.IsHomeScreenSelected && IsUnlimitedEnergyPaused;
+        if (!IsUnlimitedEnergyWaitingForBoard)
+            SetUnlimitedEnergyPaused(false);
+    }
+
+    public void OnEvent(ScreenChangeEvents.ScreenReadyForPopups e)
+    {
+        if (IsUnlimitedEnergyWaitingForBoard && CurrentGame.IsBoardShown)
+            ResumeUnlimitedEnergy();
+    }
 
     private void SetUnlimitedEnergyPaused(bool isPaused)
     {

@@ -61,8 +61,8 @@ public sealed partial class MiniBoardProgressionController
         var from = await WaitForPlacementAndGetPosition(goalFurniture);
         foreach (var (place, grantedRewards) in roomResult.RewardsOfRemainingPresents)
             await PlayPresentOpeningAnimation(place, grantedRewards);
-        if (roomResult.CurrencyForRemainingFurniture is { } coins)
-            await AnimateFurnitureExchangeForCoins(coins);
+        if (roomResult.CurrencyForRemainingItems is { } coins)
+            await AnimateItemExchangeForCoins(coins);
         await FlyPictureToShelf(picture, from, goalLevel);
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
         if (roomResult.IsFinalRoom)
@@ -155,7 +155,7 @@ public sealed partial class MiniBoardProgressionController
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
-    private async Task AnimateFurnitureExchangeForCoins(GrantedRewards coins)
+    private async Task AnimateItemExchangeForCoins(GrantedRewards coins)
     {
         foreach (var item in Items.Where(ShouldExchangeItemForCoins).ToList())
         {
@@ -167,9 +167,7 @@ public sealed partial class MiniBoardProgressionController
     }
 
     private bool ShouldExchangeItemForCoins(MiniBoardItemController item) =>
-        item != _goalFurniture
-        && item.Entity.SetID == ProgressionHandler.RoomsAndItemsConfig.MainItemSetID
-        && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
+        item != _goalFurniture && ProgressionHandler.IsExchangedWhenRoomIsCompleted(item.Entity);
 
     /// <summary>Flies a copy of the furniture's picture to its place on the shelf.</summary>
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>The result of completing a room.</summary>
 /// <param name="IsFinalRoom">True if there is no further room. The player can keep playing in the last one.</param>
 /// <param name="RewardsOfRemainingPresents">The rewards of the presents that were left on the board, with their positions.</param>
-/// <param name="CurrencyForRemainingFurniture">The coins for the furniture that was left on the board, or null if there was none.</param>
+/// <param name="CurrencyForRemainingItems">The coins for the furniture and closed crates that were left on the board, or null if there were none.</param>
 public readonly record struct MiniBoardRoomResult(
     bool IsFinalRoom,
     List<(Coordinate Coordinate, GrantedRewards Rewards)> RewardsOfRemainingPresents,
-    GrantedRewards? CurrencyForRemainingFurniture = null
+    GrantedRewards? CurrencyForRemainingItems = null
 );
 
 public sealed partial class MiniBoardProgressionHandler
@@ -26,7 +26,7 @@ public sealed partial class MiniBoardProgressionHandler
 
     /// <summary>
     /// Completes the room after the player has made its goal piece. In one save, this grants the remaining presents, exchanges the other
-    /// furniture, puts currencies, crates and the goal piece into the reward bubble, and switches to the next room.
+    /// furniture and closed crates, puts currencies, open crates and the goal piece into the reward bubble, and switches to the next room.
     /// </summary>
     public MiniBoardRoomResult CompleteRoom(ItemInfo goalItem) =>
         CurrentGame.ChangeSaveOrRestore(() =>
@@ -41,19 +41,18 @@ public sealed partial class MiniBoardProgressionHandler
                 .MiniBoardAreaEntity.Positions.Select(position => position.Item)
                 .OfType<MiniBoardItemEntity>()
                 .ToList();
-            var furniture = roomItems.FindAll(IsFurniture);
             var otherItems = roomItems.FindAll(item => !IsFurniture(item));
             var crates = otherItems.FindAll(IsCrate);
             var currencies = otherItems.FindAll(item => !IsCrate(item) && MiniBoardData.IsCurrencyItemSet(item.SetID));
             var presents = otherItems.FindAll(item => !IsCrate(item) && item.GameMainReward != null);
-            var furnitureToExchange = furniture.FindAll(IsFreeOfJellyAndBox).ConvertAll(item => item.ToItemInfo());
-            furnitureToExchange.Remove(goalItem);
+            var itemsToExchange = roomItems.FindAll(IsExchangedWhenRoomIsCompleted).ConvertAll(item => item.ToItemInfo());
+            itemsToExchange.Remove(goalItem);
 
             AddRoomItemsToRewardBubble(crates, currencies, goalItem);
             savedBoard.SwitchToRoom(RoomIndex + 1);
 
             var presentRewards = GrantRewardsOfPresents(presents, reasonOfCompletedRoom);
-            var exchangeReward = GetCurrencyForFurniture(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
+            var exchangeReward = GetCurrencyForItems(itemsToExchange)?.GrantReward(reasonOfCompletedRoom);
             SavePlayerData();
             NotifyRewardBubbleItemsChanged();
             return new(IsFinalRoom: false, presentRewards, exchangeReward);
@@ -88,8 +87,15 @@ public sealed partial class MiniBoardProgressionHandler
     private bool IsCrate(MiniBoardItemEntity item) =>
         MiniBoardData.GetItemData(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
 
-    /// <summary>True if the item is neither in jelly nor in a box. Other items are lost when the player leaves the room.</summary>
-    public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
+    /// <summary>
+    /// True for furniture and closed crates that are neither in jelly nor in a box. The player gets coins for them when leaving the room.
+    /// </summary>
+    public bool IsExchangedWhenRoomIsCompleted(MiniBoardItemEntity item) =>
+        item is { IsJelly: false, IsBoxed: false } && (IsFurniture(item) || IsClosedCrate(item));
+
+    /// <summary>True for an item that becomes a crate when it is merged.</summary>
+    private bool IsClosedCrate(MiniBoardItemEntity item) =>
+        !IsCrate(item) && MiniBoardData.AllItemSetsById.GetValueOrDefault(item.SetID)?.Items.LastOrDefault() is PerishableSpawnerBoardItem;
 
     /// <summary>Empties a saved room with missing cells, so that it is built again. Its movable items go into the reward bubble.</summary>
     public void ResetRoomIfCellsMissing()

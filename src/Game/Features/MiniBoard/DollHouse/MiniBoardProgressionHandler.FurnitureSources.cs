@@ -54,17 +54,17 @@ public sealed partial class MiniBoardProgressionHandler
 
     /// <summary>Returns the coins for all furniture that is left in the reward bubble. The sum is rounded up.</summary>
     protected override ConfiguredCurrencyReward? GetCurrencyValueOfItemsInRewardBubble() =>
-        GetCurrencyForFurniture(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
+        GetCurrencyForItems(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
-    private ConfiguredCurrencyReward? GetCurrencyForFurniture(IEnumerable<ItemInfo> furnitureItems)
+    private ConfiguredCurrencyReward? GetCurrencyForItems(IEnumerable<ItemInfo> items)
     {
-        var value = furnitureItems.Sum(GetExchangeValue);
+        var value = items.Sum(GetExchangeValue);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;
         return value > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(value) } : null;
-
-        float GetExchangeValue(ItemInfo piece) =>
-            extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0;
     }
+
+    private float GetExchangeValue(ItemInfo item) =>
+        extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{item}")?.Multiplier ?? 0;
 
     private List<MiniBoardItemReward> GetItemRewardsForTaskCoins(int taskCoinReward) =>
         extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoinReward && taskCoinReward <= row.MaxAmount)?.ItemRewardList

@@ -24,6 +24,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
             return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.SeasonIcon, season))
             {
                 TutorialAfterPopup = TutorialStepId.SeasonIcon,
+                IsIconTutorial = true,
             };
         if (season.SavedSeasonProgress.IsOpenedBefore)
             return null;
