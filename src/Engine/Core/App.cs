@@ -9,7 +9,7 @@ namespace Engine;
 /// </param>
 public sealed record AppStartOptions(string DataFolder, bool IsDeveloperMode = false, bool UsesVirtualTime = false, int? RandomSeed = null);
 
-/// <summary>A component that is notified when the window is minimised, restored or closed.</summary>
+/// <summary>A component that is notified when the window is minimized, restored or closed.</summary>
 public interface IAppListener
 {
     void OnApplicationPause(bool paused);
@@ -29,7 +29,7 @@ public interface IAppListener
     /// </summary>
     void OnApplicationQuit() { }
 
-    /// <summary>Called every few seconds while the window is minimised or hidden.</summary>
+    /// <summary>Called every few seconds while the window is minimized or hidden.</summary>
     void OnUpdateWhilePaused() { }
 }
 

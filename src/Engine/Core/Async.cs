@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// Lets asynchronous methods wait for a time or a condition, and continues them on the game's thread. If a wait is cancelled, the method
+/// Lets asynchronous methods wait for a time or a condition, and continues them on the game's thread. If a wait is canceled, the method
 /// that awaits it ends without an error.
 /// </summary>
 public static class Async

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A drawing layer and an order within it. If the layer is null, the order applies among neighbouring nodes.</summary>
+/// <summary>A drawing layer and an order within it. If the layer is null, the order applies among neighboring nodes.</summary>
 public sealed record SortingLayerAndOrder(SortingLayer? Layer, int SortingOrder)
 {
     /// <summary>A value for <see cref="SortingOrder"/> that keeps the node's current order.</summary>

@@ -37,7 +37,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         _mergePartnerRing?.ScaleDownAndHide(isAnimated);
     }
 
-    /// <summary>Plays the merge effect. Its parts with the tag "ItemColor" take the colour of the item.</summary>
+    /// <summary>Plays the merge effect. Its parts with the tag "ItemColor" take the color of the item.</summary>
     public void PlayMergeBurst(ItemControllerBase item)
     {
         var burst = BoardParticleFactory.CreateParticle(

@@ -28,7 +28,7 @@ public static class VisualEffects
     }
 
     /// <summary>
-    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Effects on items are measured in board cells.
+    /// Adds an effect to the center of a node, so that it moves and scales with the node. Effects on items are measured in board cells.
     /// </summary>
     public static Node PlayAttachedTo(string viewName, Node parent)
     {
