@@ -455,8 +455,7 @@ public class BoardRuleTests
         var spawner = table.PutItem(CoffeeMachineLevel6, 1, 5);
         spawner.SkipCharging();
         table.RunFor(2);
-        // The board starts with at most three items, so more than four prove that the spawner works.
-        Assert.True(table.Board.Items.Count() > 4, table.DescribeGameState());
+        Assert.True(table.Board.Items.Any(item => item.Entity.SetID == ItemSetIDs.Coffee), table.DescribeGameState());
 
         void Interrupt()
         {

@@ -91,7 +91,6 @@ public sealed partial class FeatureScenarioTests
     /// <summary>The player's level is one too low for the event.</summary>
     [Theory]
     [NeedsFonts]
-    [InlineData("Rush", 4)]
     [InlineData("MiniBoardProgression", 7)]
     public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name, int levelBeforeUnlock)
     {

@@ -72,7 +72,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
             return null;
         if (!GameRoot.Instance.IsUnlimitedEnergyPaused)
             return unlimited.EndsAtMs;
-        // While the countdown is paused, its start is relative to now.
-        return GameRoot.Instance.IsUnlimitedEnergyWaitingForBoard ? DateUtils.GetCurrentUnixMilliseconds() + unlimited.EndsAtMs : null;
+        // While the countdown is paused, its start is relative to now. One millisecond less, because the counter adds a second to full ones.
+        return GameRoot.Instance.IsUnlimitedEnergyWaitingForBoard ? DateUtils.GetCurrentUnixMilliseconds() + unlimited.EndsAtMs - 1 : null;
     }
 }
