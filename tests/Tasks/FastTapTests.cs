@@ -42,6 +42,14 @@ public sealed class FastTapTests : IDisposable
             _game.RunFor(secondsBetweenTaps);
         }
         Assert.Equal(tasks, servedTasks);
+
+        // The makeover icon does not appear under the finger.
+        for (int tap = 0; tap < 10; tap++)
+        {
+            _game.Tap(place);
+            Assert.Equal("none", _game.PopupName);
+            _game.RunFor(secondsBetweenTaps);
+        }
     }
 
     [Fact]

@@ -6,7 +6,8 @@ public class RewardsAreaAndMakeoverIcon
         IEventReceiver<HomeScreenEvents.MakeoverTaskCompleted>,
         IEventReceiver<HomeScreenEvents.CurrentCharacterChanged>
 {
-    private const float IdleSecondsBeforeMakeoverIcon = 3;
+    private const float IdleSecondsBeforeMakeoverIcon = 1,
+        IdleSecondsBeforeMovingDoneButtons = 3;
 
     public RewardsAreaController RewardsAreaController = null!;
     public TaskStripMakeoverButton AffordableMakeoverIcon = null!;
@@ -19,11 +20,20 @@ public class RewardsAreaAndMakeoverIcon
 
     public bool IsMakeoverIconVisible => AffordableMakeoverIcon.Node.Active;
 
-    // The icon would move the done buttons of customers who can be served, so it only appears when the player is not serving them.
-    private bool MustMakeoverIconWait =>
-        !IsMakeoverIconVisible
-        && CurrentGame.ShownBoard?.TaskStripController.GetTaskCards().Exists(card => card.AreGoalsSatisfied) == true
-        && GameRoot.Instance?.PointerPressTracker.IsIdleForSeconds(IdleSecondsBeforeMakeoverIcon) == false;
+    // The icon takes the place of the first card. It only appears when the player is not tapping there, and even later if it would move the
+    // done button of a customer who can be served.
+    private bool MustMakeoverIconWait
+    {
+        get
+        {
+            if (IsMakeoverIconVisible)
+                return false;
+            bool canServeCustomer =
+                CurrentGame.ShownBoard?.TaskStripController.GetTaskCards().Exists(card => card.AreGoalsSatisfied) == true;
+            float idleSeconds = canServeCustomer ? IdleSecondsBeforeMovingDoneButtons : IdleSecondsBeforeMakeoverIcon;
+            return GameRoot.Instance?.PointerPressTracker.IsIdleForSeconds(idleSeconds) == false;
+        }
+    }
 
     public void Initialize(PlayerSave playerSave, BoardData boardData)
     {
