@@ -57,7 +57,8 @@ public sealed partial class GuessWhoMainPopup
         while (_tilesToBreak.Count > 0)
         {
             var tile = _tilesToBreak[0];
-            var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
+            if (!TryBreakTile(tile, out var foundItem, out var wallRewards))
+                return;
             // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
             // PlayWallCompletedAnimation ends the block.
             if (wallRewards != null)
@@ -77,6 +78,23 @@ public sealed partial class GuessWhoMainPopup
             _tilesToBreak.Remove(tile);
             if (isHammerOfferDue)
                 await OfferMoreHammers();
+        }
+    }
+
+    /// <summary>If breaking the tile fails, the player keeps the hammer and can tap the tile again.</summary>
+    private bool TryBreakTile(GuessWhoTileView tile, out GuessWhoWall.Item? foundItem, out GrantedRewards? wallRewards)
+    {
+        (foundItem, wallRewards) = (null, null);
+        try
+        {
+            (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
+            return true;
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+            _tilesToBreak.Clear();
+            return false;
         }
     }
 

@@ -21,14 +21,29 @@ public sealed partial class HatTrickMainPopup
         }
         // Completing this tutorial step starts the event, so it must be completed before the first hat is opened.
         Tutorials.NotifyOfStepActionDone(TutorialStepId.FeatureChoice);
-        RunOrClose(OpenHat(hat));
+        OpenHat(hat);
     }
 
-    private async Task OpenHat(HatTrickHatView hat)
+    private void OpenHat(HatTrickHatView hat)
     {
         PreventHatOpening();
         hat.IsOpened = true;
-        var contents = HatTrickHandler.OpenHat(hat.HatIndex);
+        try
+        {
+            var contents = HatTrickHandler.OpenHat(hat.HatIndex);
+            RunOrClose(ShowOpenedHat(hat, contents));
+        }
+        catch
+        {
+            // The hat is still closed in the save, so the player can tap it again.
+            hat.IsOpened = false;
+            AllowHatOpening();
+            throw;
+        }
+    }
+
+    private async Task ShowOpenedHat(HatTrickHatView hat, HatTrickHatContents contents)
+    {
         await TapHatWithStick(hat);
         PlayHatOpeningEffects(hat);
         if (contents.RewardType == HatTrickRewardType.BigReward)

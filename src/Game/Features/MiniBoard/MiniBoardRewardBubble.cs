@@ -86,7 +86,7 @@ public sealed class MiniBoardRewardBubble
         }
 
         // The item is removed from the bubble and put on the board in one save.
-        MoveRewardToBoard(reward);
+        _board.ChangeRoomOrRestore(() => MoveRewardToBoard(reward));
     }
 
     private void MoveRewardToBoard(MiniBoardRewardEntity reward)

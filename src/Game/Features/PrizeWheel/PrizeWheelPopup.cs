@@ -101,22 +101,28 @@ public sealed partial class PrizeWheelPopup
         if (IsStopPressed)
             return;
         IsStopPressed = true;
+        StopButton.Interactable = false;
+        Log.RunAndLogErrors(HideCloseButtonAndHint);
+        if (_isTutorialActive)
+            Log.RunAndLogErrors(() => Tutorials.NotifyOfStepActionDone(TutorialStepId.PrizeWheelStop));
         try
         {
-            StopButton.Interactable = false;
-            AnimationPreset.HideWithPop(CloseButton);
-            SpinHintText.Fade(0, 0.2f);
-            if (_isTutorialActive)
-                Tutorials.NotifyOfStepActionDone(TutorialStepId.PrizeWheelStop);
             var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_currentSpin, WinningSlice, _hasDayChangedSinceOpening);
             StopWheelAndShowReward(grantedRewards).FireAndForget();
         }
         catch
         {
-            // Nothing was granted. The player can stop the wheel when the popup opens again.
-            Close();
+            // Nothing was granted, so the player can press the button again.
+            IsStopPressed = false;
+            StopButton.Interactable = true;
             throw;
         }
+    }
+
+    private void HideCloseButtonAndHint()
+    {
+        AnimationPreset.HideWithPop(CloseButton);
+        SpinHintText.Fade(0, 0.2f);
     }
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)

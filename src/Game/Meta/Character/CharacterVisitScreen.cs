@@ -55,9 +55,9 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<ScreenC
         if (_isHomeButtonClicked || !_isInitialized)
             return;
         _isHomeButtonClicked = true;
-        SoundEffects.PlaySoundOfButtonPress();
+        Log.RunAndLogErrors(SoundEffects.PlaySoundOfButtonPress);
         var home = BoardSceneController.Instance!.HomeScreenService!;
-        home.HomeUIController.ShowBottomBar();
+        Log.RunAndLogErrors(() => home.HomeUIController.ShowBottomBar());
         home.CloseCharacterVisit(Node);
     }
 

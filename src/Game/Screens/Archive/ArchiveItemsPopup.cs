@@ -78,11 +78,17 @@ public partial class ArchiveItemsPopup : BasePopup
         _isContinueClicked = true;
         if (_archiveTask == null)
         {
-            AddArchiveTaskToTaskStrip().FireAndForget();
+            RunOrClose(AddArchiveTaskToTaskStrip());
             return;
         }
 
-        ExchangeItemsForReward(_archiveTask);
-        Close();
+        try
+        {
+            ExchangeItemsForReward(_archiveTask);
+        }
+        finally
+        {
+            Close();
+        }
     }
 }

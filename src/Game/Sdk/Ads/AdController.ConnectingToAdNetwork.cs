@@ -30,14 +30,20 @@ public abstract partial class AdController
         if (_isConnectingToAdNetwork || IsSdkInitialized)
             return;
         _isConnectingToAdNetwork = true;
-        if (delaySeconds > 0)
-            await Async.Delay(delaySeconds, DestroyToken);
-        LogAdMessage("MediationSDK init started");
-        // If the connection fails, the game tries again at the next request for a rewarded ad.
-        IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads =>
-            ads.ConnectToNetwork(AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id)
-        );
-        _isConnectingToAdNetwork = false;
+        try
+        {
+            if (delaySeconds > 0)
+                await Async.Delay(delaySeconds, DestroyToken);
+            LogAdMessage("MediationSDK init started");
+            // If the connection fails, the game tries again at the next request for a rewarded ad.
+            IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads =>
+                ads.ConnectToNetwork(AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id)
+            );
+        }
+        finally
+        {
+            _isConnectingToAdNetwork = false;
+        }
         if (!IsSdkInitialized)
             return;
         LogAdMessage("SDK initialized!");

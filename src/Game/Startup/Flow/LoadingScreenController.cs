@@ -20,7 +20,15 @@ public sealed class LoadingScreenController : GameComponent
 
     public float CurtainOffsetXWhenOpen = 900;
 
+    /// <summary>
+    /// If an error was logged while the curtain is closed, it opens after this time. The code that should open it may have been
+    /// interrupted.
+    /// </summary>
+    private const float MaxClosedSecondsAfterError = 12;
+
     private int _curtainClosingCount;
+    private int _errorCountAtClosing;
+    private float _closedSeconds;
 
     private static GameRoot GameRoot => GameRoot.Instance;
 
@@ -76,6 +84,15 @@ public sealed class LoadingScreenController : GameComponent
         LoadScene(sceneData, isGameStart).FireAndForget();
     }
 
+    protected override void UpdateEveryFrame()
+    {
+        _closedSeconds = LoadingScreenParent.Active ? _closedSeconds + Time.RealDeltaSeconds : 0;
+        if (_closedSeconds < MaxClosedSecondsAfterError || Log.ErrorCount == _errorCountAtClosing)
+            return;
+        _closedSeconds = 0;
+        UncoverScreen(() => BoardSceneController.Instance?.CameraController.RaiseScreenChangeCompleted()).FireAndForget();
+    }
+
     private async Task LoadScene(SceneData sceneData, bool isGameStart)
     {
         if (!isGameStart)
@@ -107,6 +124,7 @@ public sealed class LoadingScreenController : GameComponent
         Log.RunAndLogErrors(() => EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme));
         DefaultCurtainBrooch.SetActive(eventTheme?.CurtainChar == null);
         _curtainClosingCount++;
+        _errorCountAtClosing = Log.ErrorCount;
         LoadingScreenParent.SetActive(true);
         return SlideCurtains(0, CurtainClosingSeconds, Ease.OutCubic);
     }

@@ -46,13 +46,17 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
         PickButton.Interactable = true;
     }
 
-    /// <summary>Removes the box before the reward is granted. Both changes are saved together.</summary>
+    /// <summary>Replaces the box by the reward in the save, and then shows it.</summary>
     private void OnPickClicked(DailyChallengeDayHandler day)
     {
         if (!_rewardBox.IsOnBoard)
             return;
+        var grantedRewards = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            _rewardBox.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
+            return day.GrantReward(_rewardsToChooseFrom[_chosenRewardIndex], "");
+        });
         _rewardBox.Board.RemoveItem(_rewardBox);
-        var grantedRewards = day.GrantReward(_rewardsToChooseFrom[_chosenRewardIndex], "");
         OnCloseClicked();
         grantedRewards.ShowThenFly(new() { RibbonColor = day.Content.ShowRibbon });
     }

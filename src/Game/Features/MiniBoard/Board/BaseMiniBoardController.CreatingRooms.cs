@@ -23,6 +23,22 @@ public partial class BaseMiniBoardController
         HintManager.Initialize(this);
     }
 
+    /// <summary>
+    /// Changes the room and the player's save completely or not at all. If the change throws, the room is shown again as it was before.
+    /// </summary>
+    public void ChangeRoomOrRestore(Action change)
+    {
+        try
+        {
+            CurrentGame.ChangeSaveOrRestore(change);
+        }
+        catch
+        {
+            Log.RunAndLogErrors(ShowSavedRoom);
+            throw;
+        }
+    }
+
     private void ResizeBoardArea()
     {
         var size = new Vector2(ColumnCount, RowCount);

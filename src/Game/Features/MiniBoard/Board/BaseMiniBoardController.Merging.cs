@@ -10,10 +10,12 @@ public partial class BaseMiniBoardController
     /// </summary>
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        if (AreItemMovesBlocked)
-            return;
-        var draggedItem = (MiniBoardItemController)item;
-        var targetItem = (MiniBoardItemController)target;
+        if (!AreItemMovesBlocked)
+            ChangeRoomOrRestore(() => MergeItems((MiniBoardItemController)item, (MiniBoardItemController)target, merged));
+    }
+
+    private void MergeItems(MiniBoardItemController draggedItem, MiniBoardItemController targetItem, BoardItemData merged)
+    {
         var targetEntity = targetItem.Entity;
         var dropPosition = draggedItem.Node.WorldPosition;
         MergeParticleController.HideMergePartnerRing();

@@ -34,9 +34,12 @@ public partial class BaseMiniBoardController
             return;
         }
         var movedItem = (MiniBoardItemController)item;
-        RemoveItemFromPosition(movedItem);
-        PutItemAtPosition(target, movedItem);
-        SavePlayerData();
+        ChangeRoomOrRestore(() =>
+        {
+            RemoveItemFromPosition(movedItem);
+            PutItemAtPosition(target, movedItem);
+            SavePlayerData();
+        });
         GlideItemAndFinishPlacement(movedItem, ItemMoveAnimation, shouldSelect: true);
         PlaceMergeRewardsWaitingForCell();
     }
@@ -54,12 +57,15 @@ public partial class BaseMiniBoardController
         displacedItem.FinishItemAnimations();
         var from = GetPosition(draggedItem.Entity.BoardIndex)!;
         var to = GetPosition(displacedItem.Entity.BoardIndex)!;
-        RemoveItemFromPosition(draggedItem);
-        var positionForDisplacedItem = FindFreePositionForDisplacedItem(from, to);
-        RemoveItemFromPosition(displacedItem);
-        PutItemAtPosition(positionForDisplacedItem, displacedItem);
-        PutItemAtPosition(to, draggedItem);
-        SavePlayerData();
+        ChangeRoomOrRestore(() =>
+        {
+            RemoveItemFromPosition(draggedItem);
+            var positionForDisplacedItem = FindFreePositionForDisplacedItem(from, to);
+            RemoveItemFromPosition(displacedItem);
+            PutItemAtPosition(positionForDisplacedItem, displacedItem);
+            PutItemAtPosition(to, draggedItem);
+            SavePlayerData();
+        });
         GlideItemAndFinishPlacement(displacedItem, ItemSwapAnimation, shouldSelect: false);
         GlideItemAndFinishPlacement(draggedItem, ItemSwapAnimation, shouldSelect: true);
     }
@@ -87,11 +93,11 @@ public partial class BaseMiniBoardController
             return;
         HintManager.OnBoardTouched();
         if (item.Data is CollectableBoardItem currency)
-            CollectCurrencyItem(item, currency);
+            ChangeRoomOrRestore(() => CollectCurrencyItem(item, currency));
         else if (item.Entity.GameMainReward is { } present)
-            OpenPresent(item, present);
+            ChangeRoomOrRestore(() => OpenPresent(item, present));
         else if (item.Data is PerishableSpawnerBoardItem)
-            SpawnItemFromCrate(item);
+            ChangeRoomOrRestore(() => SpawnItemFromCrate(item));
     }
 
     public override void OnItemDragStarted(ItemControllerBase item) => HintManager.OnBoardTouched(isDragging: true);

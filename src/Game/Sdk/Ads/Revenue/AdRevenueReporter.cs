@@ -71,8 +71,15 @@ public sealed class AdRevenueReporter : Component, IAppListener
     private async Task SendBatch(List<AdRevenueEvent> batch)
     {
         _isSending = true;
-        var response = await PostBatch(batch);
-        _isSending = false;
+        HttpResponse response;
+        try
+        {
+            response = await PostBatch(batch);
+        }
+        finally
+        {
+            _isSending = false;
+        }
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.StatusCode} err={response.Error}");
 
         // Network and server errors are temporary, so the batch is sent again later. If the server rejects the batch, it is dropped.
