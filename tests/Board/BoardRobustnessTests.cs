@@ -300,10 +300,7 @@ public class BoardRobustnessTests
         GameRoot.Instance!.SaveToDiskNow();
         if (crashesAfterSaving)
             game.CrashAndRestart();
-        return
-        [
-            .. JsonUtils.LoadSave<PlayerSave>(GameRoot.PlayerSaveKey)!.Positions.Select(position => position.Item).OfType<ItemEntity>(),
-        ];
+        return [.. JsonUtils.LoadSave<PlayerSave>(SaveKeys.Player)!.Positions.Select(position => position.Item).OfType<ItemEntity>()];
     }
 
     private sealed class FailingAutoSpawner : AutoSpawnerBoardItem

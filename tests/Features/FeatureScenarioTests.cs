@@ -731,7 +731,7 @@ public sealed partial class FeatureScenarioTests
     {
         var spawner = game.Board.Spawners[0];
         CurrentGame.Features!.NotifyOfSpawnerTap(
-            new(spawner, HasSpentEnergy: true, energyToSpend, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
+            new(HasSpentEnergy: true, energyToSpend, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );
     }
 

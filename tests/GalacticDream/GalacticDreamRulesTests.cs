@@ -233,7 +233,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     }
 
     private static void TapSpawner(GalacticDreamHandler dream, int energyCost = 1, bool costsNoEnergy = false) =>
-        dream.OnSpawnerTapped(new(null!, !costsNoEnergy, energyCost, SpawnerInfo: default, SpawnerCoordinate: default));
+        dream.OnSpawnerTapped(new(!costsNoEnergy, energyCost, SpawnerInfo: default, SpawnerCoordinate: default));
 
     /// <summary>
     /// The stations need 2, 3 and 4 points, and grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.

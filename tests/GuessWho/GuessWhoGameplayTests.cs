@@ -82,7 +82,7 @@ public sealed class GuessWhoGameplayTests
         const int EnergyForSeveralHammers = 300;
         var spawner = game.Board.Spawners[0];
         CurrentGame.Features!.NotifyOfSpawnerTap(
-            new(spawner, HasSpentEnergy: true, EnergyForSeveralHammers, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
+            new(HasSpentEnergy: true, EnergyForSeveralHammers, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );
         game.RunFor(0.1f);
         Assert.InRange(game.HammerCount, 2, EnergyForSeveralHammers);

@@ -294,7 +294,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         };
 
     private static void SpendEnergy(GuessWhoHandler handler, int energy) =>
-        handler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
+        handler.OnSpawnerTapped(new(HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     private GuessWhoHandler CreateEventHandler()
     {

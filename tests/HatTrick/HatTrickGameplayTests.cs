@@ -347,7 +347,7 @@ public sealed class HatTrickGameplayTests
     }
 
     private static void SpendEnergy(HatTrickTestGame game, int energy) =>
-        game.HatTrickHandler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
+        game.HatTrickHandler.OnSpawnerTapped(new(HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     private static void BuySticks(HatTrickTestGame game, int count) =>
         ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(

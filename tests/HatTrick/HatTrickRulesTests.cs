@@ -80,7 +80,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ATapThatCostsNoEnergyGivesNoSticks()
     {
         var trick = CreateAndStartEvent();
-        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, EnergyForSeveralSticks, SpawnerInfo: default, SpawnerCoordinate: default));
+        trick.OnSpawnerTapped(new(HasSpentEnergy: false, EnergyForSeveralSticks, SpawnerInfo: default, SpawnerCoordinate: default));
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, trick.PointsInCurrentStep);
     }
@@ -351,7 +351,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     private static void SpendEnergy(HatTrickHandler trick, int energy) =>
-        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
+        trick.OnSpawnerTapped(new(HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     private HatTrickHandler CreateEventHandler(RecurringEventMainConfig eventConfig)
     {

@@ -273,7 +273,7 @@ public class DollsHouseGameplayTests
     private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool spendsEnergy)
     {
         game.HouseHandler.RoomsAndItemsConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
-        game.HouseHandler.OnSpawnerTapped(new(null!, spendsEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
+        game.HouseHandler.OnSpawnerTapped(new(spendsEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
     }
 
     [Fact]

@@ -153,7 +153,7 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.StartHandler(featureOfAllSpawners);
         FeatureManager.StartHandler(makeupBagFeature);
 
-        FeatureManager.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, EnergyCost: 1, new(tappedSet, 4), SpawnerCoordinate: default));
+        FeatureManager.NotifyOfSpawnerTap(new(HasSpentEnergy: true, EnergyCost: 1, new(tappedSet, 4), SpawnerCoordinate: default));
 
         Assert.Equal(1, featureOfAllSpawners.TapCount);
         Assert.Equal(tapsCountedByMakeupBagFeature, makeupBagFeature.TapCount);

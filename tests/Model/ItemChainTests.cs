@@ -151,7 +151,7 @@ public class ItemChainTests : GameModelTestBase
 
     /// <summary>None of the player's spawners is on the board.</summary>
     private static void RemoveSurplusMakeupBags() =>
-        ItemChainManager.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(boardPositions: [], ArchivedMakeUpBag);
+        ItemChainManager.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(itemsOnBoard: [], ArchivedMakeUpBag);
 
     private static void AssertRemainingSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonSpawners)
     {

@@ -323,6 +323,6 @@ public class SpawnedItemTests : GameModelTestBase
 
         public int GetPointValueOfCurrencyItem(int itemLevel) => itemLevel;
 
-        public void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData) { }
+        public void OnCurrencyItemClicked(ItemEntity item) { }
     }
 }

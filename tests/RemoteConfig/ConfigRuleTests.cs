@@ -345,10 +345,10 @@ public sealed class ConfigRuleTests : IDisposable
         _environment.PublishConfigValue(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
         RestartAndLoadConfig();
         ConfigClient.SetAdvertisingId("ad-1");
-        Assert.True(ConfigClient.IsTester());
+        Assert.True(Installation.IsTester());
         // The comparison of advertising IDs is case-sensitive.
         ConfigClient.SetAdvertisingId("AD-1");
-        Assert.False(ConfigClient.IsTester());
+        Assert.False(Installation.IsTester());
     }
 
     [Fact]

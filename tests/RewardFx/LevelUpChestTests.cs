@@ -94,7 +94,7 @@ public sealed class LevelUpChestTests : RewardTestBase
                 $"coin {coinsPaid}",
                 $"gem {gemsPaid}",
                 $"energy {energyPaid}",
-                $"{Game.GameRoot.GetBoosterSprite(BoosterId)} x2",
+                $"{RewardExtensions.GetBoosterSprite(BoosterId)} x2",
                 "items/12_5 x3",
                 "energy-unlimited 5m",
             }

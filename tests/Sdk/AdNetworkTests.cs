@@ -283,7 +283,7 @@ public class AdNetworkTests : ScreenTestBase
         const double AdClipRevenue = 0.01;
         const int SecondsAfterAdClip = 90;
         RestartWithMediation(mediation);
-        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
+        Installation.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =
@@ -335,7 +335,7 @@ public class AdNetworkTests : ScreenTestBase
     )
     {
         RestartWithDefaultMediation();
-        ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
+        Installation.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =

@@ -322,7 +322,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
         IAPController.PlatformPaymentStoreFactory = () => _store;
         game.Start();
         if (isTestDevice)
-            ConfigClient.AnalyticsSaveData!.SaveTesterStatus(true);
+            Installation.AnalyticsSaveData!.SaveTesterStatus(true);
         game.PressKey(Key.F2);
         game.RunFor(0.2f);
         Assert.Equal(isTestDevice, DebugPanelController.Instance!.Panel.Node.IsActiveInTree);

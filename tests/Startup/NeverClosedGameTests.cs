@@ -54,12 +54,12 @@ public sealed class NeverClosedGameTests
             game.Tap(button);
             game.RunFor(3);
         }
-        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
+        var sessionsBefore = Installation.AnalyticsSaveData!.SessionCount;
         game.MinimizeWindowFor(FiveHoursInSeconds);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nodeVisibleAfterwards));
         Assert.Equal("de", LocalizedTexts.CurrentLanguage);
-        return ConfigClient.AnalyticsSaveData.SessionCount > sessionsBefore;
+        return Installation.AnalyticsSaveData.SessionCount > sessionsBefore;
     }
 
     [Theory]
@@ -98,7 +98,7 @@ public sealed class NeverClosedGameTests
     {
         const int Coins = 1000;
         using var game = new HeadlessGame().Start();
-        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
+        var sessionsBefore = Installation.AnalyticsSaveData!.SessionCount;
 
         PlayerDataFiles.IsFileLockSimulated = name => name == lockedFile;
         game.User.ChangeCoins(Coins);
@@ -111,7 +111,7 @@ public sealed class NeverClosedGameTests
         AssertRestartCount(1);
         Assert.Equal(Coins, game.User.Coin);
 
-        void AssertRestartCount(int restarts) => Assert.Equal(sessionsBefore + restarts, ConfigClient.AnalyticsSaveData!.SessionCount);
+        void AssertRestartCount(int restarts) => Assert.Equal(sessionsBefore + restarts, Installation.AnalyticsSaveData!.SessionCount);
     }
 
     /// <summary>The player may be using the computer for something else.</summary>
@@ -174,7 +174,7 @@ public sealed class NeverClosedGameTests
             var clips = CurrentGame.Balance.RewardedAdsConfig;
             var gems = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Select(pack => pack.GetProductId());
             month.Add(
-                $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.EnergyRewardsByAdNumber)}\n"
+                $"day {day}: {Installation.GetPlayDayCount()} played, clips give {string.Join(' ', clips.EnergyRewardsByAdNumber)}\n"
                     + $"offers {string.Join(' ', SpecialOfferHandler.Current!.GetActiveOffers().Select(offer => offer.Config.OfferID))}\n"
                     + $"store {string.Join(' ', gems.Select(IAPController.Instance!.FindProduct))}\n"
                     + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.GetReachableButtons().Select(button => button.Parent!.Name))}\n"

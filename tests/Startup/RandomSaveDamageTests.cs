@@ -15,7 +15,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     public RandomSaveDamageTests()
     {
         JsonUtils.ReplaceSaveOnDisk(
-            GameRoot.PlayerSaveKey,
+            SaveKeys.Player,
             JsonUtils.Decompress(JsonUtils.ReadContentFileOrNull(SaveCheats.TestPlayerSavePath)!.Trim()),
             disablesFurtherSaving: true
         );

@@ -18,7 +18,7 @@ public sealed class SessionCountTests : IDisposable
         {
             Assert.Equal(day, SavedAnalyticsData.SessionCount);
             Assert.Equal(day, SavedAnalyticsData.PlayDayCount);
-            Assert.Equal(day, ConfigClient.GetPlayDayCount());
+            Assert.Equal(day, Installation.GetPlayDayCount());
             Assert.Equal(day == 1, SavedAnalyticsData.IsFirstSession);
             Assert.Equal(firstSessionStart, SavedAnalyticsData.FirstSessionStart);
             _game.Restart(OneDayAndAnHourInSeconds);

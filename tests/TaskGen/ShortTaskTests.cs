@@ -60,7 +60,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         WaitForShortTaskInterval();
         Assert.NotNull(ShortTask);
 
-        void WaitUntilAdsAreAllowedAfterStart() => Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
+        void WaitUntilAdsAreAllowedAfterStart() => Game.ShiftClock(Installation.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
     }
 
     [Fact]
@@ -118,7 +118,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.ProgramSession.LastAdShownAt);
         Assert.Null(ShortTask);
-        Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsFromRewardedAdToInterstitial());
+        Game.ShiftClock(Installation.AnalyticsSaveData!.GetSecondsFromRewardedAdToInterstitial());
         Game.RunFrames(20, 0.1f);
         Game.WaitForIdleTaskStrip();
     }

@@ -451,7 +451,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         RestartOnBoard();
         Game.RunFrames(30, 0.1f);
 
-        Assert.False(Game.GameRoot.IsXpCorrectionPending);
+        Assert.False(CurrentGame.IsXpCorrectionPending);
         // The player keeps as much XP as possible without reaching the next level.
         var totalXpOfNextLevel = Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1];
         Assert.Equal(totalXpOfNextLevel - 1, Game.User.TotalXP);

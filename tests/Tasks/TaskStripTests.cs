@@ -460,6 +460,7 @@ public class TaskStripTests
     private sealed class TestRaceEvent : IEventWithTaskPoints
     {
         public int ID => 4;
+        public bool IsActive => true;
 
         public RecurringEventState EventState { get; set; }
 

@@ -36,7 +36,7 @@ public sealed partial class AnalyticsController
 
     public void UpdateUserProperties()
     {
-        var analytics = ConfigClient.AnalyticsSaveData;
+        var analytics = Installation.AnalyticsSaveData;
         SetUserProperty("zq_is_tester", ToZeroOrOne(analytics?.IsTester == true));
         if (CurrentGame.Player is { } player)
             SetUserPropertiesFromPlayer(player, analytics);

@@ -9,7 +9,7 @@ public sealed partial class BackendAccountController
     /// <summary>Players who installed the game before it asked for names are not asked.</summary>
     public bool CanAskForPlayerName =>
         !LeaderboardEntity.is_temp_name_setted
-        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstGameVersionAskingForPlayerName) >= 0;
+        && GeneralUtils.CompareAppVersions(Installation.GetInstallVersion(), FirstGameVersionAskingForPlayerName) >= 0;
 
     public async Task<BackendClient.NameChangeResult> ChangePlayerName(string playerName)
     {

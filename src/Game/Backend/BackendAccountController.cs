@@ -56,7 +56,7 @@ public sealed partial class BackendAccountController
     /// <summary>Reports whether the player is a tester, because testers have separate leaderboards.</summary>
     public async Task ReportTesterStatus()
     {
-        if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
+        if (!IsSignedIn || LeaderboardEntity.is_tester == Installation.IsTester())
             return;
         var response = await BackendClient.ReportTesterStatus(LeaderboardEntity);
         if (response == null)

@@ -32,7 +32,7 @@ public static partial class BackendApiModels
             meta_level = playerSave?.Meta.MetaLevel ?? 1;
             meta_task_max = playerSave?.Meta.GetHighestCompletedMakeoverTaskNumber() ?? 0;
             xp = playerSave?.User.TotalXP ?? 0;
-            is_tester = ConfigClient.IsTester();
+            is_tester = Installation.IsTester();
             auth_type = account.AuthType;
             (play_games_user_id, facebook_user_id, apple_user_id) = (account.PlayGamesUserID, account.FacebookUserID, account.AppleUserID);
             platform_uid = GetPlatformUserId(account);

@@ -118,7 +118,7 @@ public sealed partial class BackendClient
         {
             corvane_id = player.corvane_id,
             password = player.password,
-            is_tester = ConfigClient.IsTester(),
+            is_tester = Installation.IsTester(),
             display_name = playerName,
         };
 
@@ -128,7 +128,7 @@ public sealed partial class BackendClient
             corvane_id = player.corvane_id,
             password = player.password,
             level = level,
-            is_tester = ConfigClient.IsTester(),
+            is_tester = Installation.IsTester(),
             xp = xp,
             kdw = levelSignature,
         };

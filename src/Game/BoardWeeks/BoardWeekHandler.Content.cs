@@ -74,7 +74,6 @@ public sealed partial class BoardWeekHandler
         return board;
     }
 
-    /// <summary>Adds the spawner configs of all loaded event boards. Also called when the balance config is read again.</summary>
     public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
         foreach (var board in _boardDataByBoardWeekId.Values)

@@ -90,7 +90,7 @@ public sealed partial class BoardWeekHandler
         var anyEnabledConfig = weekConfigs.Find(config => !config.Disabled);
         var week = configOfScheduledWeek ?? anyEnabledConfig ?? weekConfigs[0];
         week.Index = schedule.BoardWeekId;
-        week.EventTag = GetEventTag(week.Index);
+        week.EventTag = BoardWeekConfig.GetEventTag(week.Index);
         week.TeaserStartUnix = schedule.TeaserStartMs;
         week.EventStartUnix = schedule.EventStartMs;
         week.EventDurationUnix = schedule.EventDurationMs;

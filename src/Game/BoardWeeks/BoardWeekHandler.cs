@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Manages board weeks, the events with a board of their own. The save keeps a finished event run until its end popup was shown.
 /// </summary>
-public sealed partial class BoardWeekHandler : FeatureHandlerBase
+public sealed partial class BoardWeekHandler : FeatureHandlerBase, IBoardWeeks
 {
     private const string EventReopeningTimeKeyPrefix = "board_week_closed_until_";
     private const long NoScheduledWeek = 0;
@@ -35,9 +35,6 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     private static PlayerSave Player => CurrentGame.Player!;
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
-
-    /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
-    public static string GetEventTag(int boardWeekId) => $"BoardEventData{boardWeekId}";
 
     public BoardWeekConfig? FindWeekConfig(int boardWeekId) => _weekConfigs.Find(week => week.Index == boardWeekId);
 
@@ -99,6 +96,3 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return secondsUntilReopening is > 0 and <= maxClosedSeconds;
     }
 }
-
-/// <summary>A running board week: the saved progress and the event's board, even if another board is on the screen.</summary>
-public sealed record ActiveBoardWeek(BoardWeekEntity EventEntity, BoardData BoardData);

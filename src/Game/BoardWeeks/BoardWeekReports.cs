@@ -18,7 +18,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .SendOnlyIf(e => e.BoardWeekEntity is not null)
             // These values come from the saved event run, not from the board on the screen, because the player can also get event energy
             // while another board is shown.
-            .AddText("boardevent_name", e => BoardWeekHandler.GetEventTag(e.BoardWeekEntity!.Index))
+            .AddText("boardevent_name", e => BoardWeekConfig.GetEventTag(e.BoardWeekEntity!.Index))
             .AddWholeNumber("boardevent_level", e => e.BoardWeekEntity!.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(e.BoardWeekEntity!))
             .AddWholeNumber("boardevent_energy_balance", e => e.BoardWeekEntity!.GetEventEnergy())

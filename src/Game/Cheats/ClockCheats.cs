@@ -26,8 +26,7 @@ public static class ClockCheats
         if (clockOffset == 0 && serverTimeOffset == 0)
             return;
         var isTester =
-            ConfigClient.IsTesterInDeveloperMode
-            || JsonUtils.LoadSave<AnalyticsSaveData>(ConfigClient.AnalyticsSaveKey) is { IsTester: true };
+            Installation.IsTesterInDeveloperMode || JsonUtils.LoadSave<AnalyticsSaveData>(SaveKeys.Analytics) is { IsTester: true };
         if (!isTester)
             return;
         DateUtils.TesterClockOffsetSeconds = clockOffset;

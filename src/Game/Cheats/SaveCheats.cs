@@ -91,7 +91,7 @@ public static class SaveCheats
             throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
         // The install version is also changed in the save, because the next start of the game reads it there first.
         CurrentGame.Player?.InstallVersion = version;
-        ConfigClient.AnalyticsSaveData?.FirstAppOpenVersion = version;
+        Installation.AnalyticsSaveData?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
         EventRaiser.RequestPlayerDataSave();
         ConfigClient.WriteAnalyticsSaveData();
@@ -117,7 +117,7 @@ public static class SaveCheats
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // Further saving is disabled. Otherwise the current screen would save the old player again.
-        JsonUtils.ReplaceSaveOnDisk(GameRoot.PlayerSaveKey, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
+        JsonUtils.ReplaceSaveOnDisk(SaveKeys.Player, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
         GameRoot.Instance.RestartApp();
     }
 

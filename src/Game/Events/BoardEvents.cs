@@ -98,6 +98,9 @@ public record struct BoosterAnimationCompleted : IBusEvent;
 
 public record struct UpdateBoosterButtons : IBusEvent;
 
+/// <summary>The offer to exchange archived items has expired. Raised before its icon is removed.</summary>
+public record struct ArchiveTaskEnded : IBusEvent;
+
 public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
 
 /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static partial class EventRaiser
 {
     /// <summary>Requests a save of the player's data. Unlike the other methods, this one raises no event.</summary>
-    public static void RequestPlayerDataSave() => GameRoot.Instance?.SavePlayerData();
+    public static void RequestPlayerDataSave() => CurrentGame.SavePlayer?.Invoke();
 
     public static void RaiseBoardItemsChanged(bool shouldUpdateTaskCards) => Raise(new BoardItemsChanged(shouldUpdateTaskCards));
 

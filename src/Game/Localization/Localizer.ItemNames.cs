@@ -29,7 +29,7 @@ public sealed partial class Localizer
     // While the event isn't running, it is unknown how many points the item is worth, so the name of its set is returned.
     private string GetEventCurrencyItemName(BoardItemData item, string nameWithPlaceholder)
     {
-        var eventHandler = CurrentGame.Features?.GetHandler<IEventWithCurrencyItems>(item.FeatureID);
+        var eventHandler = CurrentGame.RunningFeatures?.GetHandler<IEventWithCurrencyItems>(item.FeatureID);
         return eventHandler == null
             ? GetItemSetName(item)
             : nameWithPlaceholder.Replace("[0]", $"{eventHandler.GetPointValueOfCurrencyItem(item.Level)}");

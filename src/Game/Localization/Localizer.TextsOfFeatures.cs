@@ -28,7 +28,7 @@ public sealed partial class Localizer
 
     private static string GetTextTableNameOfFeature(int featureID)
     {
-        var tableName = CurrentGame.Features?.GetHandler<IFeatureWithTextTable>(featureID)?.TextTableNameInContentPack;
+        var tableName = CurrentGame.RunningFeatures?.GetHandler<IFeatureWithTextTable>(featureID)?.TextTableNameInContentPack;
         return string.IsNullOrEmpty(tableName) ? GetTextTableNameWithFeatureId(featureID) : tableName;
     }
 
@@ -48,7 +48,7 @@ public sealed partial class Localizer
         if (LocalizedTexts.Find($"{tableName}/{key}") is { } text)
             return text;
         var owner = CurrentGame
-            .Features?.GetHandlers<IFeatureWithTextTable>()
+            .RunningFeatures?.GetHandlers<IFeatureWithTextTable>()
             .Find(handler => handler.TextTableNameInContentPack == tableName);
         if (owner == null)
             return null;

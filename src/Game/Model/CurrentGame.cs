@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Gives the classes for saves and item definitions access to the running game. All members can be used before startup has finished.
+/// The state of the running game, as far as rules need it. The game fills it, and tests of rules fill only what they need. All members can
+/// be used before startup has finished.
 /// </summary>
 internal static class CurrentGame
 {
     private static ItemChainManager? _emptyItemChainManager;
 
-    public static PlayerSave? Player => GameRoot.Instance?.PlayerSave;
-
-    public static ProgramSession ProgramSession => RestartTransition.ProgramSession;
+    /// <summary>The player's save. Null until it is loaded, and for a new player until the first board is built.</summary>
+    public static PlayerSave? Player { get; set; }
 
     /// <summary>
     /// Changes the player's save completely or not at all: if a step of the change throws, the save is restored, and the exception reaches
@@ -42,34 +42,50 @@ internal static class CurrentGame
 
     public static int PlayerLevel => Player?.User.Level ?? 1;
 
-    public static SoundController? SoundController => GameRoot.Instance?.SoundController;
+    public static BoardData? LoadedMainBoardData { get; set; }
 
-    public static CurrencyCounters? CurrencyCounters => GameRoot.Instance?.CurrencyCounters;
+    public static BoardData MainBoardData => LoadedMainBoardData ?? BoardDataLoader.LoadMainBoard();
 
-    public static BoardData MainBoardData => GameRoot.Instance?.MainBoardData ?? BoardDataLoader.LoadMainBoard();
+    public static IRunningFeatures? RunningFeatures { get; set; }
 
-    public static FeatureManager? Features => GameRoot.Instance?.FeatureManager;
+    public static ItemChainManager ItemChains => RunningFeatures?.ItemChainManager ?? (_emptyItemChainManager ??= new ItemChainManager());
 
-    public static ItemChainManager ItemChains => Features?.ItemChainManager ?? (_emptyItemChainManager ??= new ItemChainManager());
+    public static RewardSpriteOverrides? RewardSpriteOverrides { get; set; }
 
     /// <summary>The current season, set only by <see cref="SeasonPassHandler"/>.</summary>
     public static Season? Season { get; set; }
 
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
-    /// <summary>The board of the loaded scene, or null on the splash screens.</summary>
-    public static BoardController? ShownBoard => BoardSceneController.Instance?.BoardController;
+    public static CurrencyCounters? CurrencyCounters { get; set; }
 
-    public static BoardData ShownBoardData => ShownBoard?.BoardData ?? MainBoardData;
+    /// <summary>What the player sees and does.</summary>
+    public static IPlayerView? View { get; set; }
 
-    /// <summary>True if the player sees the board, and not the home screen.</summary>
-    public static bool IsBoardShown => BoardSceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
+    public static BoardData ShownBoardData => View?.Board?.BoardData ?? MainBoardData;
 
     /// <summary>True while the home screen is shown, and already from the tap on the button that leads there.</summary>
-    public static bool IsHomeScreenSelected => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
+    public static bool IsHomeScreenSelected => View?.Screen is null or ScreenType.Meta;
 
-    public static HomeUIController? HomeUI => BoardSceneController.Instance?.HomeScreenService?.HomeUIController;
+    public static bool IsEventBoardScreenSelected => View?.Screen == ScreenType.BoardEventGameplay;
 
-    public static bool IsEventBoardScreenSelected =>
-        BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
+    /// <summary>
+    /// True if the player's XP must still be adapted to new balance values. This happens at the next switch between home screen and board.
+    /// </summary>
+    public static bool IsXpCorrectionPending { get; set; }
+
+    /// <summary>Queues the player's save for writing to the disk.</summary>
+    public static Action? SavePlayer { get; set; }
+
+    /// <summary>Clears what belongs to one start of the game.</summary>
+    public static void Clear()
+    {
+        Player = null;
+        LoadedMainBoardData = null;
+        RunningFeatures = null;
+        RewardSpriteOverrides = null;
+        CurrencyCounters = null;
+        SavePlayer = null;
+        IsXpCorrectionPending = false;
+    }
 }

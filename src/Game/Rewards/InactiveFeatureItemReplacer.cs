@@ -32,7 +32,8 @@ public static class InactiveFeatureItemReplacer
     }
 
     public static bool IsFeatureActive(FeatureType featureType) =>
-        featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumManager>()?.IsActive == true;
+        featureType != FeatureType.CardCollection
+        || CurrentGame.RunningFeatures?.GetHandler<IFeatureHandler>(FeatureIDs.CardAlbumManager)?.IsActive == true;
 
     public static ItemRewardConversionEvents.ItemReplacementRule CreateItemReplacementRule(ReplacementItemKind replacementItemKind) =>
         new(replacementItemKind, [.. _itemPlaceholderPairsByFeature.Values.SelectMany(pairs => pairs)]);

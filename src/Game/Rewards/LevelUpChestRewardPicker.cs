@@ -7,10 +7,9 @@ public static class LevelUpChestRewardPicker
 
     public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelTableRow? newLevelRow, int completedLevel)
     {
-        var gameRoot = GameRoot.Instance;
         bool usesChances =
-            gameRoot is not null
-            && completedLevel >= gameRoot.MainBoardData.RandomStartLevel
+            CurrentGame.LoadedMainBoardData is { } board
+            && completedLevel >= board.RandomStartLevel
             && !CurrentGame.Balance.LevelRewardsConfig.UseLevelRewardJsonDirectly;
         var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpChestChances>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevelRow?.LevelType);

@@ -18,7 +18,22 @@ public static class LevelUpRewardGranter
         var reason = $"event_level_up_{boardWeek.Step}";
         // After an event's last level, its own energy can't be used any more.
         var boardWeekWithEnergy = boardWeek.IsAllLevelsCompleted ? null : boardWeek;
-        GrantCurrencies(chest, reason, $"{reason}_{BoardWeekHandler.GetEventTag(boardWeek.Index)}", boardWeekWithEnergy);
+        GrantCurrencies(chest, reason, $"{reason}_{BoardWeekConfig.GetEventTag(boardWeek.Index)}", boardWeekWithEnergy);
+    }
+
+    public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
+    {
+        var player = CurrentGame.Player!;
+        int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
+        var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
+        if (unlimitedEnergyMs > 0)
+            player.ExtendUnlimitedEnergy(unlimitedEnergyMs);
+        foreach (var booster in reward?.Boosters ?? [])
+        {
+            var doesBoosterExist = player.User.Boosters.Exists(saved => saved.ID == booster.ID);
+            if (doesBoosterExist)
+                player.User.ChangeBoosterCount(booster.ID, booster.Amount, reason);
+        }
     }
 
     private static void GrantCurrencies(LevelUpReward chest, string reason, string energyReason, BoardWeekEntity? boardWeekWithEnergy)

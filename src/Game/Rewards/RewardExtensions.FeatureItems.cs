@@ -4,5 +4,5 @@ namespace RibbonRoom;
 public static partial class RewardExtensions
 {
     public static IFeatureSavingPurchasedItems? FindFeatureThatStoresItem(int itemSetId) =>
-        CurrentGame.Features?.GetHandlers<IFeatureSavingPurchasedItems>().Find(handler => handler.IsItemSetOfFeature(itemSetId));
+        CurrentGame.RunningFeatures?.GetHandlers<IFeatureSavingPurchasedItems>().Find(handler => handler.IsItemSetOfFeature(itemSetId));
 }

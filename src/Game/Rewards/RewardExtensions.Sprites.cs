@@ -2,9 +2,25 @@ namespace RibbonRoom;
 
 public static partial class RewardExtensions
 {
-    public static Sprite? GetItemSprite(int itemSetId, int level) => GameRoot.Instance?.GetBoardItemSprite(itemSetId, level);
+    /// <summary>
+    /// Returns the sprite that shows an item as a reward. If a newer item set has replaced the item's set for this player, returns the
+    /// sprite of the new item.
+    /// </summary>
+    public static Sprite? GetItemSprite(int itemSetId, int level)
+    {
+        if (CurrentGame.RewardSpriteOverrides is not { } overrides)
+            return null;
+        var rewardSprite = overrides.FindItemSprite(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(itemSetId), level);
+        if (rewardSprite != null)
+            return rewardSprite;
+        var item = CurrentGame.ShownBoardData.GetItemInCurrentChainVersion(itemSetId, level, skipWarning: true)
+            ?? CurrentGame.MainBoardData.GetItemInCurrentChainVersion(itemSetId, level);
+        return item?.Image;
+    }
 
     public static Sprite? GetSprite(this ItemInfo item) => GetItemSprite(item.SetID, item.Level);
 
-    public static Sprite? GetBoosterSprite(int boosterId) => GameRoot.Instance?.GetBoosterSprite(boosterId);
+    public static Sprite? GetBoosterSprite(int boosterId) =>
+        CurrentGame.RewardSpriteOverrides?.FindBoosterSprite(boosterId)
+        ?? CurrentGame.LoadedMainBoardData?.GetBoosterData(boosterId)?.BoosterImage;
 }

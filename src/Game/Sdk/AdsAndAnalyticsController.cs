@@ -15,7 +15,7 @@ public sealed partial class AdsAndAnalyticsController
 
     public long AnalyticsStartTimeMs { get; private set; }
 
-    public AnalyticsSaveData? AnalyticsSaveData => ConfigClient.AnalyticsSaveData;
+    public AnalyticsSaveData? AnalyticsSaveData => Installation.AnalyticsSaveData;
 
     public AnalyticsController AnalyticsController { get; private set; } = null!;
 
@@ -26,7 +26,7 @@ public sealed partial class AdsAndAnalyticsController
     /// </summary>
     public AdController? AdController { get; private set; }
 
-    public bool IsTester() => ConfigClient.IsTester();
+    public bool IsTester() => Installation.IsTester();
 
     /// <summary>
     /// True if the player sees no interstitials. Offers to remove ads are hidden then. Always true in the desktop build, except in

@@ -1,15 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A sound or a piece of music, with its volume. Music of an event is identified by its path, such as "events/10100/tune".
-/// </summary>
-public sealed class SoundClipConfig
-{
-    [ContentReference(ContentReferenceKind.Sound)]
-    public string Clip = "";
-    public float Volume = 1;
-}
-
 /// <summary>A sound that a feature adds to the common sounds. It starts after a delay of <see cref="Delay"/> seconds.</summary>
 public sealed class FeatureSoundConfig
 {

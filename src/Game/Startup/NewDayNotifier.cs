@@ -32,7 +32,7 @@ public sealed class NewDayNotifier
     // is minimized or the computer sleeps.
     private void AdvanceServerTime()
     {
-        if (ConfigClient.AnalyticsSaveData is not { } analytics)
+        if (Installation.AnalyticsSaveData is not { } analytics)
             return;
         var passedWholeMs = (long)((Device.SystemUptimeSeconds - _uptimeAtLastServerTimeUpdate) * 1000);
         // The time is 0 until the server has sent it.

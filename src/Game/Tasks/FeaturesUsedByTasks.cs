@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>The features that affect tasks. Each handler is null until it is created.</summary>
 internal static class FeaturesUsedByTasks
 {
-    public static FeatureManager? FeatureManager => GameRoot.Instance?.FeatureManager;
+    private static IRunningFeatures? Features => CurrentGame.RunningFeatures;
 
-    public static GeneratedTaskHandler? GeneratedTaskHandler => FeatureManager?.GeneratedTaskHandler;
+    public static GeneratedTaskHandler? GeneratedTaskHandler => Features?.GeneratedTaskHandler;
 
     public static List<T> GetFeatureHandlers<T>()
-        where T : class => FeatureManager?.GetHandlers<T>() ?? [];
+        where T : class => Features?.GetHandlers<T>() ?? [];
 
     /// <summary>
     /// Returns the XP that this type of task grants for each coin, or null if the config of generated tasks does not define it.
@@ -22,10 +22,10 @@ internal static class FeaturesUsedByTasks
     }
 
     public static void AddEventPoints(List<CustomerTask> tasks) =>
-        FeatureManager?.NotifyFeatures<IEventWithTaskPoints>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));
+        Features?.NotifyFeatures<IEventWithTaskPoints>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));
 
     public static void AddExtraItems(List<CustomerTask> tasks) =>
-        FeatureManager?.NotifyFeatures<IFeatureWithTaskRewardItems>(nameof(AddExtraItems), feature => feature.AddRewardItemsToTasks(tasks));
+        Features?.NotifyFeatures<IFeatureWithTaskRewardItems>(nameof(AddExtraItems), feature => feature.AddRewardItemsToTasks(tasks));
 
     public static void AddFeatureRewards(List<CustomerTask> tasks)
     {
@@ -36,9 +36,9 @@ internal static class FeaturesUsedByTasks
     /// <summary>Marks the required items as seen, so that the item collection shows them even if the player has never had them.</summary>
     public static void MarkRequiredItemsAsSeen(CustomerTask task)
     {
-        if (ItemCollectionHandler.Current is not { } album)
+        if (Features?.GetHandler<IItemCollection>() is not { } collection)
             return;
         foreach (var goal in task.SplitIntoSingleItemGoals())
-            album.TryMarkSeenButNotObtained(new ItemInfo(ItemChainManager.GetSetIdBeforeArchiving(goal.ItemSet), goal.ItemLevel));
+            collection.TryMarkSeenButNotObtained(new ItemInfo(ItemChainManager.GetSetIdBeforeArchiving(goal.ItemSet), goal.ItemLevel));
     }
 }

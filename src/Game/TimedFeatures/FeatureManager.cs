@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class FeatureManager
+public partial class FeatureManager : IRunningFeatures
 {
     private const string LOG_PREFIX = "MasterFeatureHandler: ";
 
@@ -14,6 +14,8 @@ public partial class FeatureManager
 
     public BoardWeekHandler BoardWeekHandler { get; } = new();
 
+    IBoardWeeks IRunningFeatures.BoardWeeks => BoardWeekHandler;
+
     public DailyCalendarHandler DailyCalendarHandler { get; } = new();
 
     public static void LogFeatureMessage(object message) => LogManager.LogDebug(LOG_PREFIX + message);
@@ -24,7 +26,8 @@ public partial class FeatureManager
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
-    public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.GeneratedTasks.Value);
+    public void InitializeGeneratedTaskHandler() =>
+        GeneratedTaskHandler = new(RemoteFeatures.GeneratedTasks.Value, new SkillRatingClient());
 
     /// <summary>Starts all features once. The board calls this method again for new players, who have no save at startup.</summary>
     public void InitializeHandlers(PlayerSave? playerSave)
@@ -92,6 +95,11 @@ public partial class FeatureManager
     }
 
     public List<T> GetHandlers<T>() => [.. _activeHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
+
+    public BoardItemSetData? FindItemSetOfFeatureWithoutConfig(int itemSetId) => ItemsOfFeaturesWithoutConfig.FindItemSet(itemSetId);
+
+    public void AddFeatureItemsToLevelReward(int playerLevel, LevelTableRow levelRow) =>
+        GameRoot.Instance?.LetterBoxItemRewardHandler?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
 
     /// <summary>Returns the item sets of daily challenges, which are removed when their day ends.</summary>
     public List<int> GetDailyChallengeItemSetIds() => GetHandler<DailyChallengeManager>()?.Config.BoardItemSetIDList ?? [];

@@ -28,9 +28,6 @@ public interface IFeatureWithTutorial : IFeatureHandler
 public interface IFeatureWithHomeScreenTutorial : IFeatureHandler
 {
     TutorialStepId TutorialStepOnHomeScreen { get; }
-
-    /// <summary>True if the feature's tutorial can be shown now.</summary>
-    bool IsActive { get; }
 }
 
 /// <summary>A popup that is part of its feature's tutorial.</summary>

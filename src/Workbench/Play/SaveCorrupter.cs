@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Corrupts single values of a save, as a failing disk or another version of the game might.</summary>
 public static class SaveCorrupter
 {
-    public const string PlayerSaveEntryName = JsonUtils.CompressedSaveKeyPrefix + GameRoot.PlayerSaveKey;
+    public const string PlayerSaveEntryName = JsonUtils.CompressedSaveKeyPrefix + SaveKeys.Player;
 
     /// <param name="JsonPath">The path in the save file, such as "enc_BoardController.User".</param>
     /// <param name="NewValue">The new value as JSON.</param>

@@ -45,8 +45,8 @@ public sealed partial class SaveDiff
 
     private static string DescribeChange(string path, string? before, string? now)
     {
-        if (path.StartsWith($"{GameRoot.PlayerSaveKey}.Positions"))
-            return $"{GameRoot.PlayerSaveKey}.Positions";
+        if (path.StartsWith($"{SaveKeys.Player}.Positions"))
+            return $"{SaveKeys.Player}.Positions";
         if (before == null || now == null)
             return path.Split('[')[0];
         return ListIndexRegex().Replace(path + DescribeValueChange(path, before, now), "");

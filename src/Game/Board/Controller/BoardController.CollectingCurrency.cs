@@ -73,7 +73,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         SaveRestorePoint.ChangeOrRestore(PlayerSave, () =>
         {
             item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
-            handler.OnCurrencyItemClicked(item.ItemRuntimeData);
+            handler.OnCurrencyItemClicked(item.Entity);
         });
         ShowItemRemoval(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)

@@ -37,7 +37,7 @@ public partial class BoardController
         User.SortWonItemsByType();
         GameRoot.ContentDownloader.DownloadContentOfNextCharacter();
         GameRoot.ContentDownloader.RemoveUnusedContent();
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             LogMissingItemTranslations();
     }
 
@@ -51,7 +51,7 @@ public partial class BoardController
     private void UseNewItemImagesForFirstSpecialTask()
     {
         var isOldInstallation =
-            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.MinInstallVersionForNewImages) < 0;
+            GeneralUtils.CompareAppVersions(Installation.GetInstallVersion(), SpecialTaskData.MinInstallVersionForNewImages) < 0;
         if (isOldInstallation)
             return;
         var specialTask = BoardData.StoryData?.GetSpecialTaskData(1);

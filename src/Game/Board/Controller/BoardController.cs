@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The main board or an event board. Creates the cells and items from the save, and changes the board when an item is moved, merged or
 /// tapped.
 /// </summary>
-public partial class BoardController : BoardControllerBase
+public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBoard
 {
     public Node BoardFrame = null!;
     public MergeHintController MergeHintController = null!;
@@ -62,6 +62,8 @@ public partial class BoardController : BoardControllerBase
     public List<WonItemEntity> GetRewardsAreaItems() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
 
     public CustomerTaskController? GetCustomerTaskController() => TaskStripController?.CustomerTaskController;
+
+    ITaskCustomers? ITaskBoard.Customers => GetCustomerTaskController();
 
     public List<TaskCardController>? GetTaskCards() => GetCustomerTaskController()?.TaskCards;
 

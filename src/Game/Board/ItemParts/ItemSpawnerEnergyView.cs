@@ -29,7 +29,9 @@ public class ItemSpawnerEnergyView
     {
         if (!Node.Active || Item is not ItemController { Board: { } board })
             return;
-        var mark = board.IsEventBoard ? null : board.EnergyMultiplierHandler.FindSpawnerEnergySprite(ItemController, multiplier);
+        var mark = board.IsEventBoard
+            ? null
+            : board.EnergyMultiplierHandler.FindSpawnerEnergySprite(ItemController.Entity.SetID, multiplier);
         Picture.Sprite = mark ?? board.BoardData.SpawnerEnergySprite;
     }
 }

@@ -121,7 +121,7 @@ public partial class ItemController
 
         // The spawn may destroy this spawner, so everything that is needed after it is read now.
         var board = Board;
-        var tapBeforeSpawn = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
+        var tapBeforeSpawn = new SpawnerTap(usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         showSpawn!();
         if (!board.IsEventBoard)
             board.Features.NotifyOfSpawnerTap(tapBeforeSpawn);

@@ -93,16 +93,16 @@ public sealed class EnergyMultiplierHandler
     }
 
     /// <summary>Returns true if the player could afford a higher multiplier on this spawner.</summary>
-    public bool ShouldSuggestHigherMultiplier(ItemController spawner, out int maxAvailableMultiplier)
+    public bool ShouldSuggestHigherMultiplier(int spawnerSetId, out int maxAvailableMultiplier)
     {
-        var isUsable = _isFeatureActivated && CanUseMultiplierOnSpawner(spawner.Entity.SetID, isEventBoard: false);
+        var isUsable = _isFeatureActivated && CanUseMultiplierOnSpawner(spawnerSetId, isEventBoard: false);
         maxAvailableMultiplier = isUsable ? GetAffordableMultipliers().Max() : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
     /// <summary>Returns the spawner's energy mark, or null for the default mark.</summary>
-    public Sprite? FindSpawnerEnergySprite(ItemController spawner, int multiplier) =>
-        _isFeatureActivated && CanUseMultiplierOnSpawner(spawner.Entity.SetID, isEventBoard: false)
+    public Sprite? FindSpawnerEnergySprite(int spawnerSetId, int multiplier) =>
+        _isFeatureActivated && CanUseMultiplierOnSpawner(spawnerSetId, isEventBoard: false)
             ? Sprites.GetSpawnerEnergySprite(multiplier)
             : null;
 
@@ -128,7 +128,10 @@ public sealed class EnergyMultiplierHandler
     /// </summary>
     private bool TrySkipTokenUpgrade(BoardItemData item)
     {
-        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
+        if (
+            item is not { SetID: ItemSetIDs.Tokens, Level: 1 }
+            || CurrentGame.View?.IsTutorialStepPending(TutorialStepId.MergeTokens) != true
+        )
             return false;
         var wereEnoughSkippedInThisSession = _skippedTokenUpgradesInThisSession >= MaxSkippedTokenUpgradesPerSession;
         var wereEnoughSkippedInEarlierSessions = Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithSkippedTokenUpgrades;

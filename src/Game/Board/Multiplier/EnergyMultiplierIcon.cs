@@ -37,7 +37,7 @@ public sealed class EnergyMultiplierIcon
     {
         if (_isTooltipShown || _handler == null || e.Spawner.Data is not RechargingSpawnerBoardItem)
             return;
-        if (!_handler.ShouldSuggestHigherMultiplier(e.Spawner, out var highest))
+        if (!_handler.ShouldSuggestHigherMultiplier(e.Spawner.Entity.SetID, out var highest))
             return;
         _isTooltipShown = true;
         Tooltip.ShowMultiplier(highest);

@@ -65,7 +65,7 @@ public sealed partial class DebugOptions
     public void ClearFPSTrackers() => AdsAndAnalyticsController.Instance?.Node.GetComponent<FrameRateMonitor>()?.ResetFpsMeasurements();
 
     [Option(PlayDayCountMenuGroup)]
-    public void LogPlayDayCount() => LogManager.LogAlways($"PlayDayCount: {ConfigClient.GetPlayDayCount()}");
+    public void LogPlayDayCount() => LogManager.LogAlways($"PlayDayCount: {Installation.GetPlayDayCount()}");
 
     [Option(DeviceScoreMenuGroup)]
     public void OverrideDeviceScore() => PlayerCheats.OverrideDeviceScore(DeviceScore);

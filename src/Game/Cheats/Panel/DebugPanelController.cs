@@ -44,7 +44,7 @@ public sealed partial class DebugPanelController : Component
 
     protected override void Update()
     {
-        if (ConfigClient.IsTester() && Keyboard.WasPressed(Key.F2, Panel))
+        if (Installation.IsTester() && Keyboard.WasPressed(Key.F2, Panel))
             Panel.Toggle();
     }
 

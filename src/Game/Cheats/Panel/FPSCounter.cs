@@ -19,7 +19,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugOver
 
     public void OpenDebugPanel()
     {
-        if (!ConfigClient.IsTester() || DebugPanelController.Instance is not { } debugger)
+        if (!Installation.IsTester() || DebugPanelController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
         GameRoot.Instance.BackendAccountController.ReportTesterStatus().FireAndForget();
@@ -37,7 +37,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugOver
     {
         if (!_isShown)
         {
-            if (!ConfigClient.IsTester())
+            if (!Installation.IsTester())
                 return;
             _isShown = true;
             FpsText.Node.SetActive(true);

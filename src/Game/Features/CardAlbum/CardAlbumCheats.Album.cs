@@ -94,7 +94,7 @@ internal static partial class CardAlbumCheats
         foreach (var album in manager.Albums)
             LogManager.LogAlways(
                 $"DP CardCollection {DescribeAlbum(album)} RemainingTimeToStart: {album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()} "
-                    + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - (AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0)} "
+                    + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - Installation.LastKnownServerTimeMs} "
             );
         foreach (var record in CurrentGame.Player!.FeatureEntity.CardCollectionEntity?.AlbumEntities ?? [])
             LogAlbumEntity(record);

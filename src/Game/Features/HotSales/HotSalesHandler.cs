@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
 /// </summary>
-public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShopShelf
+public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IItemChainFollower, IShopShelf
 {
     private const int DefaultStockPerSlot = 5;
 
@@ -80,6 +80,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdate
         if (!_isSaleActive && CanStartSale)
             StartSale();
     }
+
+    public void OnItemChainsChanged() => StartNewSalePeriod();
 
     /// <summary>Starts a new sale period: picks new items, and resets how often the player has paid to replace them.</summary>
     public void StartNewSalePeriod()

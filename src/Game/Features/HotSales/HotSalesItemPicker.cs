@@ -10,7 +10,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     private readonly List<ItemInfo> _itemsOnSale = [];
 
     /// <summary>Logs every decision. Null for normal players.</summary>
-    public HotSalesTesterLog? TesterLog { get; set; } = ConfigClient.IsTester() ? HotSalesTesterLog.Instance : null;
+    public HotSalesTesterLog? TesterLog { get; set; } = Installation.IsTester() ? HotSalesTesterLog.Instance : null;
 
     /// <summary>
     /// Picks the products for all slots, but not how many of each the player can buy. Slots that cost gems come first. Slots without a

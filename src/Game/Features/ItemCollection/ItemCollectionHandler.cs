@@ -3,7 +3,7 @@ using State = RibbonRoom.DiscoverableItem.Type;
 namespace RibbonRoom;
 
 /// <summary>Knows which items the player has discovered or only seen, and unlocks the collection.</summary>
-public sealed partial class ItemCollectionHandler : FeatureHandlerBase
+public sealed partial class ItemCollectionHandler : FeatureHandlerBase, IItemCollection
 {
     private readonly ItemCollectionConfig _config;
     private readonly PlayerSave _player;

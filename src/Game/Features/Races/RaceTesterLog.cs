@@ -32,7 +32,7 @@ public sealed class RaceTesterLog : IFeatureStateCountdown
     /// </param>
     internal static void AddLogEntry(int racerId, string entryTitle, Func<IEnumerable<string>> lines)
     {
-        if (!ConfigClient.IsTester())
+        if (!Installation.IsTester())
             return;
         var log = $"{(racerId == 0 ? "User:  " : $"Bot ID: {racerId} ")}{entryTitle}\n{string.Join('\n', lines())}\n";
         if (Instance._entries.Count(entry => entry.RacerId == racerId) > MaxEntriesPerRacer)

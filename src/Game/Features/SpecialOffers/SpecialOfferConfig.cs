@@ -42,7 +42,7 @@ public partial class SpecialOfferConfig
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
     /// <summary>The server's time, or 0 if it is not known yet.</summary>
-    public static long LastKnownServerTimeMs => AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0;
+    public static long LastKnownServerTimeMs => Installation.LastKnownServerTimeMs;
 
     /// <summary>Returns the system time for offers that follow an event, and otherwise the server's time.</summary>
     public static long GetCurrentTimeMsForOffer(bool followsEventTimes) =>

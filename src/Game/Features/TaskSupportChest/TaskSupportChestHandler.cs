@@ -42,7 +42,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private void LogCurrentItemPick(ItemInfo result)
     {
         var report = $"{string.Join('\n', _logLinesOfCurrentItemPick)}\nFinal Result: {result}\n{new string('=', 45)}\n";
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             _logLinesOfPickedItems.Add(report);
         LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
     }

@@ -100,8 +100,11 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     private Node? FindOptionPanelForTask(MakeoverTask task) => task.HasOptions() ? OptionPanel : null;
 
-    private static CameraController.MakeoverCameraSettings GetCameraSettings(MakeoverTask task) =>
-        task.GetCameraSettings(GameRoot.GameConfig);
+    private static CameraController.MakeoverCameraSettings GetCameraSettings(MakeoverTask task)
+    {
+        var name = task.Camera is "Makeup" or "Face" ? task.Camera : "Clothes";
+        return GameRoot.GameConfig.CameraTypes.Find(type => type.Name == name);
+    }
 
     private void ShowOutfitAfterTask(MakeoverTask task, bool hasShadow)
     {

@@ -35,10 +35,4 @@ public class MakeoverTask
     public string GetReasonForAnalytics() => "meta_task_" + GetTaskIdForAnalytics();
 
     public string GetTaskIdForAnalytics() => $"{Level}_{TaskNo}";
-
-    public CameraController.MakeoverCameraSettings GetCameraSettings(GameConfig gameConfig)
-    {
-        var name = Camera is "Makeup" or "Face" ? Camera : "Clothes";
-        return gameConfig.CameraTypes.Find(type => type.Name == name);
-    }
 }

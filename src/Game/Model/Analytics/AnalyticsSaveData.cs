@@ -3,6 +3,8 @@ namespace RibbonRoom;
 /// <summary>The saved data of the device and its sessions, stored separately from the player's save.</summary>
 public partial class AnalyticsSaveData
 {
+    public const string UnknownCountry = "A1";
+
     public DeviceIdsEntity IdentifierEntity = null!;
     public SessionFpsEntity? FpsEntity;
     public long FirstSessionStart;
@@ -49,7 +51,7 @@ public partial class AnalyticsSaveData
         IdentifierEntity = identifierEntity;
         FirstSessionStart = DateUtils.GetCurrentUnixMilliseconds();
         Platform = GeneralUtils.GetPlatformName();
-        IsTester = ConfigClient.IsTesterInDeveloperMode;
+        IsTester = Installation.IsTesterInDeveloperMode;
         IsFirstSession = true;
         FirstAppOpenVersion = App.Version;
         RetentionSentDayList = [];
@@ -62,7 +64,7 @@ public partial class AnalyticsSaveData
 
     public void SaveTesterStatus(bool isTester) => IsTester = isTester;
 
-    public void Save() => ConfigClient.WriteAnalyticsSaveData();
+    public void Save() => QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Analytics, this);
 
     public void AddMissingExperimentNamespaces() => NamespaceEntity ??= new ExperimentNamespacesEntity();
 
@@ -74,7 +76,7 @@ public partial class AnalyticsSaveData
     {
         var savedCountry = RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))
-            country = string.IsNullOrWhiteSpace(savedCountry) ? ConfigClient.UnknownCountry : savedCountry;
+            country = string.IsNullOrWhiteSpace(savedCountry) ? UnknownCountry : savedCountry;
         if (savedCountry == country)
             return;
         (RemoteConfigEntity ??= new()).Country = country;

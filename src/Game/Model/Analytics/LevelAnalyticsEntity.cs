@@ -18,8 +18,7 @@ public class LevelAnalyticsEntity
         return level;
     }
 
-    public void SaveLevelAnalytics() =>
-        QueuedSaveWriter.Instance?.QueueSave(GameRoot.LevelAnalyticsSaveKey, this, canWaitForOtherChanges: true);
+    public void SaveLevelAnalytics() => QueuedSaveWriter.Instance?.QueueSave(SaveKeys.LevelAnalytics, this, canWaitForOtherChanges: true);
 
     public void IncreaseSessionCount()
     {

@@ -71,7 +71,7 @@ public partial class BoardData
 
     public virtual Sprite? EnergyShopSprite => EnergyCollectableSprite;
 
-    public string Label => EventData?.EventTag ?? GameRoot.PlayerSaveKey;
+    public string Label => EventData?.EventTag ?? SaveKeys.Player;
 
     public MakeoverData MakeoverData
     {

@@ -141,7 +141,7 @@ public partial class BoardWeekEntity
             string itemTrigger = AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
             foreach (var item in chest?.Rewards ?? [])
                 runStep(() => GrantRewardItem(board, item, itemTrigger));
-            runStep(() => LevelUpHandlerBase.GrantBoostersAndUnlimitedEnergy(chest, boosterReason));
+            runStep(() => LevelUpRewardGranter.GrantBoostersAndUnlimitedEnergy(chest, boosterReason));
             ClearPendingLevelUp();
             runStep(SavePlayerData);
         });

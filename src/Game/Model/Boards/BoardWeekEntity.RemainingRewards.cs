@@ -11,7 +11,7 @@ public partial class BoardWeekEntity
         {
             ClaimPendingLevelChest(null);
             IsEventFinished = true;
-            return ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
+            return ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekConfig.GetEventTag(Index)}_unclaimedrewards");
         });
 
     /// <summary>

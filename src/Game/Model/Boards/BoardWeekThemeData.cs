@@ -58,7 +58,7 @@ public class BoardWeekThemeData
     [JsonIgnore]
     public int BoardWeekId { get; set; }
 
-    public string EventTag => BoardWeekHandler.GetEventTag(BoardWeekId);
+    public string EventTag => BoardWeekConfig.GetEventTag(BoardWeekId);
 
     /// <summary>True if the event has no energy of its own. The value does not change once the event has started for a player.</summary>
     public bool UseDefaultEnergies =>
@@ -68,7 +68,7 @@ public class BoardWeekThemeData
     public LevelData? Levels => Config?.Levels;
     public List<InitialCellData>? InitialPositionData => Config?.InitialPositionData;
 
-    private BoardWeekConfig? Config => CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(BoardWeekId);
+    private BoardWeekConfig? Config => CurrentGame.RunningFeatures?.BoardWeeks.FindWeekConfig(BoardWeekId);
 
     public long GetEnergyRefillIntervalMs() => Config?.GetEnergyRefillIntervalMs() ?? 120_000;
 

@@ -49,6 +49,9 @@ public class BoardWeekConfig
     public SpawnersConfig SpawnerConfig = new();
     public bool PreventCustomSound;
 
+    /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
+    public static string GetEventTag(int boardWeekId) => $"BoardEventData{boardWeekId}";
+
     /// <summary>Returns the labels of the content packs that contain the event's board and theme.</summary>
     public static List<string> GetRequiredContentPackLabels(int boardWeekId) =>
         [$"board_event_boarddata_{boardWeekId}", $"board_event_eventdata_{boardWeekId}"];

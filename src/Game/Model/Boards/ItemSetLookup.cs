@@ -10,7 +10,7 @@ namespace RibbonRoom;
 public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
 {
     public List<SetDictionary> FeatureItemSetsById =>
-        CurrentGame.Features?.GetHandlers<IFeatureWithItemSets>().ConvertAll(handler => handler.GetItemSetsById()) ?? [];
+        CurrentGame.RunningFeatures?.GetHandlers<IFeatureWithItemSets>().ConvertAll(handler => handler.GetItemSetsById()) ?? [];
 
     public List<BoardItemSetData> ItemSets
     {
@@ -19,7 +19,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
             var boardSets = GetBoardItemSetsById();
             // Leaves out features whose items never lie on the board. TryGetItemSet finds their sets too.
             var handlersWithBoardItems = CurrentGame
-                .Features?.GetHandlers<IFeatureWithItemSets>()
+                .RunningFeatures?.GetHandlers<IFeatureWithItemSets>()
                 .FindAll(handler => handler.AddsItemsToTaskRewards())
                 ?? [];
             return
@@ -51,7 +51,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         foreach (var dictionary in FeatureItemSetsById)
             if (TryGetItemSetFromDictionary(dictionary, itemSetId, out setData))
                 return true;
-        setData = ItemsOfFeaturesWithoutConfig.FindItemSet(itemSetId);
+        setData = CurrentGame.RunningFeatures?.FindItemSetOfFeatureWithoutConfig(itemSetId);
         return setData != null;
     }
 

@@ -67,7 +67,7 @@ public partial class ItemChainManager
     {
         task.Activated = false;
         task.Removed = true;
-        PopupManager.Close<ArchiveItemsPopup>();
+        EventBus<BoardEvents.ArchiveTaskEnded>.Raise(new());
         EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new() { ItemChainVersionId = task.LinkId });
         EventRaiser.RequestRewardsAreaUpdate();
     }

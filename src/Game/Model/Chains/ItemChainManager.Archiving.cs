@@ -128,7 +128,9 @@ public partial class ItemChainManager
             EventRaiser.RequestPlayerDataSave();
         EventBus<ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange>.Raise(new());
         EventBus<CustomerTaskEvents.UpdateTasksAfterItemChainChange>.Raise(new());
-        HotSalesHandler.Current?.StartNewSalePeriod();
+        CurrentGame.RunningFeatures?.NotifyFeatures<IItemChainFollower>(nameof(IItemChainFollower.OnItemChainsChanged), feature =>
+            feature.OnItemChainsChanged()
+        );
 
         ItemChainVersion? FindPreviousVersion(int setID) => previousVersions.Find(version => version.ContainsItemSet(setID));
 
@@ -168,31 +170,29 @@ public partial class ItemChainManager
 
     /// <summary>
     /// Removes surplus spawners of a set. If the shelf already contains one, all others are surplus. Otherwise the player keeps the highest
-    /// ones that are needed to merge one of the top level. For spawners on the board, the positions are returned, and the caller must clear
-    /// them.
+    /// ones that are needed to merge one of the top level. Spawners on the board are returned, and the caller must remove them.
     /// </summary>
-    public List<BoardPosition> RemoveSurplusSpawnersAndGetThoseLeftOnBoard(List<BoardPosition> boardPositions, int spawnerSetId)
+    public List<ItemEntity> RemoveSurplusSpawnersAndGetThoseLeftOnBoard(IEnumerable<ItemEntity> itemsOnBoard, int spawnerSetId)
     {
         var inventory = CurrentPlayerSave!.Inventory;
         var user = CurrentPlayerSave.User;
-        var spawnersOnBoard = boardPositions.FindAll(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == spawnerSetId);
+        var spawnersOnBoard = itemsOnBoard.Where(item => item.SetID == spawnerSetId).ToList();
         var spawnersInInventory = inventory.InventoryItems.FindAll(item => item.SetID == spawnerSetId);
         var wonSpawners = user.ActiveRewards.FindAll(reward => reward.SetID == spawnerSetId);
 
         List<(int Level, object Spawner)> allSpawners =
         [
-            .. spawnersOnBoard.Select(position => (GetLevel(position), (object)position)),
+            .. spawnersOnBoard.Select(item => (item.Level, (object)item)),
             .. spawnersInInventory.Select(item => (item.Level, (object)item)),
             .. wonSpawners.Select(reward => (reward.Level, (object)reward)),
         ];
         var surplus = FindSurplusSpawners(allSpawners, CountLevelOneSpawnersToKeep(spawnerSetId));
-        foreach (var item in surplus.OfType<ItemEntity>())
+        var surplusOnBoard = surplus.OfType<ItemEntity>().Intersect(spawnersOnBoard).ToList();
+        foreach (var item in surplus.OfType<ItemEntity>().Except(surplusOnBoard))
             inventory.InventoryItems.Remove(item);
         foreach (var reward in surplus.OfType<WonItemEntity>())
             user.RemoveWonItem(reward);
-        return [.. surplus.OfType<BoardPosition>().OrderBy(GetLevel)];
-
-        static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
+        return [.. surplusOnBoard.OrderBy(item => item.Level)];
     }
 
     private static List<object> FindSurplusSpawners(List<(int Level, object Spawner)> spawners, int levelOneSpawnerCountToKeep)

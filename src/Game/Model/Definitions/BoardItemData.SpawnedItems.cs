@@ -61,7 +61,7 @@ public abstract partial class BoardItemData
     /// </summary>
     protected SpawnableItem? ReplacePickedItemIfEventCurrencyIsDue(SpawnableItem? pickedItem)
     {
-        var events = CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [];
+        var events = CurrentGame.RunningFeatures?.GetHandlers<IEventWithSpawnedCurrency>() ?? [];
         var dueEvents = events.FindAll(handler =>
             handler.AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstChainVersion(SetID)) && handler.IsCurrencyReadyToSpawn()
         );

@@ -45,14 +45,14 @@ public partial class LevelData
     public void ApplyLevelRowOverrides(int playerLevel, LevelTableRow levelRow, bool skipRewardOverrides)
     {
         if (!skipRewardOverrides)
-            GameRoot.Instance?.LetterBoxItemRewardHandler?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
+            CurrentGame.RunningFeatures?.AddFeatureItemsToLevelReward(playerLevel, levelRow);
         OverrideRequiredXP(playerLevel, levelRow);
     }
 
     /// <summary>If tasks are generated, replaces the XP that the level needs with the XP calculated from these tasks.</summary>
     public void OverrideRequiredXP(int playerLevel, LevelTableRow levelRow)
     {
-        var handler = CurrentGame.Features?.GeneratedTaskHandler;
+        var handler = CurrentGame.RunningFeatures?.GeneratedTaskHandler;
         if (handler?.TaskGenerationConfig is not { Enabled: true } config)
             return;
         var tasks = CurrentGame.Player?.BoardTask;

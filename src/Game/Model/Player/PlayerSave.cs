@@ -161,7 +161,7 @@ public partial class PlayerSave
     public void MarkScreenRedesignIntroPopupAsShown() => IsNewUIPopupShown440 = true;
 
     public bool ShouldShowScreenRedesignIntroPopup() =>
-        !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), "4.4.0") < 0;
+        !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(Installation.GetInstallVersion(), "4.4.0") < 0;
 
     [System.Runtime.Serialization.OnDeserialized]
     private void OnDeserialized(System.Runtime.Serialization.StreamingContext _)

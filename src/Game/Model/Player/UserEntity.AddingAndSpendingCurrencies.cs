@@ -22,7 +22,7 @@ public partial class UserEntity
 
     private static void ReportSpentEnergy(int change)
     {
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
         EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -change });
     }
@@ -36,7 +36,7 @@ public partial class UserEntity
         FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change));
         LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
         FollowUp.Run(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, ""));
-        if (change < 0 && ConfigClient.IsTester())
+        if (change < 0 && Installation.IsTester())
             CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
         FollowUp.Run(SavePlayerData);
         if (updatesCounter)
@@ -99,15 +99,15 @@ public partial class UserEntity
 
     public void AddGemChangeToLevelTotals(int gemChange)
     {
-        if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
+        if (CurrentGame.View?.Board is { IsEventBoard: true, EventEntity: { } running })
             AddToGainedOrSpent(gemChange, ref running.LevelGemGet, ref running.LevelGemSpend);
-        else if (CurrentGame.ShownBoard?.PlayerSave is { } player)
+        else if (CurrentGame.View?.Board?.PlayerSave is { } player)
             AddToGainedOrSpent(gemChange, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
     public void AddCoinChangeToLevelTotals(int coinChange)
     {
-        if (CurrentGame.ShownBoard is { IsEventBoard: false, PlayerSave: { } player })
+        if (CurrentGame.View?.Board is { IsEventBoard: false, PlayerSave: { } player })
             AddToGainedOrSpent(coinChange, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 

@@ -61,7 +61,7 @@ public class BoosterEntity
     {
         if (BoosterCount < 1)
             return;
-        CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBoosterUsed), feature =>
+        CurrentGame.RunningFeatures?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBoosterUsed), feature =>
             feature.OnBoosterUsed(1)
         );
         TotalUseCount++;

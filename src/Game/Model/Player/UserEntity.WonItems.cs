@@ -65,7 +65,8 @@ public partial class UserEntity
         return true;
     }
 
-    public bool IsDailyChallengeItem(int itemSetId) => CurrentGame.Features?.GetDailyChallengeItemSetIds().Contains(itemSetId) == true;
+    public bool IsDailyChallengeItem(int itemSetId) =>
+        CurrentGame.RunningFeatures?.GetDailyChallengeItemSetIds().Contains(itemSetId) == true;
 
     private void InsertWonItemInOrder(WonItemEntity wonItem)
     {

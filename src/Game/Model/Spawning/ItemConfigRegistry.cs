@@ -26,10 +26,10 @@ public class ItemConfigRegistry
         var board = CurrentGame.MainBoardData;
         _configsByItem.Clear();
         AddMissingItemConfigsFromBalance(_balance ?? CurrentGame.Balance, board);
-        CurrentGame.Features?.NotifyFeatures<IFeatureWithItemSets>(nameof(IFeatureWithItemSets.AddSpawnerConfigs), feature =>
+        CurrentGame.RunningFeatures?.NotifyFeatures<IFeatureWithItemSets>(nameof(IFeatureWithItemSets.AddSpawnerConfigs), feature =>
             feature.AddSpawnerConfigs(this)
         );
-        CurrentGame.Features?.BoardWeekHandler.AddSpawnerConfigs(this);
+        CurrentGame.RunningFeatures?.BoardWeeks.AddSpawnerConfigs(this);
         if (BalanceLoader.BuiltInBalanceConfig?.BalanceValues is { } builtIn)
             AddMissingItemConfigsFromBalance(builtIn, board);
         LogItemsWithoutConfig(board);
@@ -110,7 +110,7 @@ public class ItemConfigRegistry
     /// <summary>Logs a warning for testers about each spawning item without a config.</summary>
     private void LogItemsWithoutConfig(BoardData board)
     {
-        if (!ConfigClient.IsTester())
+        if (!Installation.IsTester())
             return;
         foreach (var item in board.GetAllItems().Where(item => item.CanSpawnItems() && FindConfig<object>(item.SetID, item.Level) == null))
             LogManager.LogWarning($"{item.GetItemConfigKey()} SetIDLevel is not added to Json for {board.Label}!");

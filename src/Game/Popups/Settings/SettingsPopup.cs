@@ -36,7 +36,7 @@ public sealed class SettingsPopup : BasePopup
         RestorePurchasesRow.SetActive(IAPController.CanTakePayments);
         UpdateSwitches();
         ShrinkPopupHeightToFitList(RowList);
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             LogDiagnosticsForTesters(player);
     }
 
@@ -94,7 +94,7 @@ public sealed class SettingsPopup : BasePopup
     {
         LogManager.Log("Quality Level: " + (AppSettings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
         LogManager.Log("Device ID: " + GameRoot.GetDeviceUniqueIdentifier());
-        LogManager.Log("ADID: " + ConfigClient.AnalyticsSaveData?.IdentifierEntity.ADID);
+        LogManager.Log("ADID: " + Installation.AnalyticsSaveData?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(playerSave.GetShopEntity()));
         RemoteFeatures.LogAttributesAndFeatures();
     }

@@ -49,7 +49,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public ItemSetsConfig ItemSetsConfigOfShownBoard => ShownBoardWeek?.ItemSetConfig ?? ItemSetsConfigOfMainBoard;
 
     private static BoardWeekConfig? ShownBoardWeek =>
-        CurrentGame.ShownBoard?.BoardData?.EventData is { } board
-            ? CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(board.BoardWeekId)
+        CurrentGame.View?.Board?.BoardData?.EventData is { } board
+            ? CurrentGame.RunningFeatures?.BoardWeeks.FindWeekConfig(board.BoardWeekId)
             : null;
 }

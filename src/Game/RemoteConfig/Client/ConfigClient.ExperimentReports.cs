@@ -45,7 +45,7 @@ public static partial class ConfigClient
                 enrollment.ExperimentName,
                 ExperimentEnrollment.GetVariationLetter(enrollment.VariationID),
                 enrollment.VariationID,
-                IsTester()
+                Installation.IsTester()
             )
         );
 
@@ -53,7 +53,7 @@ public static partial class ConfigClient
     {
         if (detail.Source == ConfigUtils.DefaultValueSourceName)
             return;
-        EventBus<AnalyticsEvents.RemoteConfigValueUsed>.Raise(new(detail.RuleOrExperimentName, IsTester(), detail.Source));
+        EventBus<AnalyticsEvents.RemoteConfigValueUsed>.Raise(new(detail.RuleOrExperimentName, Installation.IsTester(), detail.Source));
     }
 }
 

@@ -3,16 +3,12 @@ namespace RibbonRoom;
 // The player's analytics data, install data and tester status.
 public static partial class ConfigClient
 {
-    public const string AnalyticsSaveKey = "AnalyticsController";
-
-    public static AnalyticsSaveData? AnalyticsSaveData { get; set; }
-
     public static void InitializeAnalyticsSaveData()
     {
-        var saved = JsonUtils.LoadSave<AnalyticsSaveData>(AnalyticsSaveKey);
+        var saved = JsonUtils.LoadSave<AnalyticsSaveData>(SaveKeys.Analytics);
         var isFirstSession = saved is null;
         var analytics = saved ?? new(new DeviceIdsEntity(Device.Id));
-        AnalyticsSaveData = analytics;
+        Installation.AnalyticsSaveData = analytics;
         analytics.AddMissingExperimentNamespaces();
         if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
@@ -30,28 +26,17 @@ public static partial class ConfigClient
     /// <param name="canWaitForOtherChanges">See <see cref="QueuedSaveWriter.QueueSave"/>.</param>
     public static void WriteAnalyticsSaveData(bool canWaitForOtherChanges = false)
     {
-        if (AnalyticsSaveData is not null)
-            QueuedSaveWriter.Instance?.QueueSave(AnalyticsSaveKey, AnalyticsSaveData, canWaitForOtherChanges);
+        if (Installation.AnalyticsSaveData is not null)
+            QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Analytics, Installation.AnalyticsSaveData, canWaitForOtherChanges);
     }
-
-    public static int GetPlayDayCount()
-    {
-        if (AnalyticsSaveData is null)
-            LogManager.LogWarning("PlayDayCount value not found. Default used.");
-        return AnalyticsSaveData?.PlayDayCount ?? 1;
-    }
-
-    public static string GetInstallVersion() => GetInstallVersion(CurrentGame.Player);
-
-    public static long GetInstallTimeMs() => GetInstallTimeMs(CurrentGame.Player);
 
     public static void CopyInstallDataToSave(PlayerSave? playerSave)
     {
         if (playerSave is null)
             return;
         playerSave.Platform = GeneralUtils.GetPlatformName();
-        playerSave.InstallVersion = GetInstallVersion(playerSave);
-        playerSave.InstallDate = GetInstallTimeMs(playerSave);
+        playerSave.InstallVersion = Installation.GetInstallVersion(playerSave);
+        playerSave.InstallDate = Installation.GetInstallTimeMs(playerSave);
     }
 
     public static void SetSessionUserAttributes()
@@ -60,7 +45,12 @@ public static partial class ConfigClient
             0,
             (DateUtils.GetCurrentUnixMilliseconds() - LastSessionTimes.GetLastKnownGameTime()) / DateUtils.MsPerDay
         );
-        UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
+        UserAttributes.SetSessionAttributes(
+            Installation.GetInstallVersion(),
+            App.Version,
+            Installation.GetInstallTimeMs(),
+            (int)inactiveDays
+        );
     }
 
     /// <summary>Copies the data about the player's installation from the save to the attributes for config rules.</summary>
@@ -68,41 +58,33 @@ public static partial class ConfigClient
         UserAttributes.SetAttributes(
             new()
             {
-                [UserAttributes.INSTALL_VERSION] = UserAttributes.ConvertVersionToInt(GetInstallVersion()),
-                [UserAttributes.INSTALL_DATE] = GetInstallTimeMs(),
+                [UserAttributes.INSTALL_VERSION] = UserAttributes.ConvertVersionToInt(Installation.GetInstallVersion()),
+                [UserAttributes.INSTALL_DATE] = Installation.GetInstallTimeMs(),
                 [UserAttributes.PLATFORM] = GeneralUtils.GetPlatformName(),
             }
         );
 
-    public static bool IsTester() =>
-        RemoteConfigEngine.GetInstance() is not null && (IsTesterInDeveloperMode || AnalyticsSaveData is { IsTester: true });
-
-    /// <summary>
-    /// True if the game runs in developer mode, which makes every player a tester. False in builds in which gems cost real money.
-    /// </summary>
-    public static bool IsTesterInDeveloperMode => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
-
     /// <summary>Updates the tester status, and enables the log of the config engine only for testers.</summary>
     public static void UpdateTesterStatusAndLogging()
     {
-        if (AnalyticsSaveData?.IdentifierEntity is not { } identifier)
+        if (Installation.AnalyticsSaveData?.IdentifierEntity is not { } identifier)
             return;
         UpdateTesterStatus(identifier.ADID);
-        ConfigLogger.SetLoggingEnabled(IsTester());
+        ConfigLogger.SetLoggingEnabled(Installation.IsTester());
     }
 
     public static void UpdateTesterStatus(string? advertisingId)
     {
-        if (AnalyticsSaveData is null || string.IsNullOrWhiteSpace(advertisingId))
+        if (Installation.AnalyticsSaveData is null || string.IsNullOrWhiteSpace(advertisingId))
             return;
         // The list of testers is unknown until the cache is loaded.
         if (RemoteConfigEngine.GetInstance()?.IsConfigCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
         UserAttributes.SetAttribute(CustomUserAttributeNames.IsTester, isTester);
-        if (isTester != AnalyticsSaveData.IsTester)
+        if (isTester != Installation.AnalyticsSaveData.IsTester)
         {
-            AnalyticsSaveData.SaveTesterStatus(isTester);
+            Installation.AnalyticsSaveData.SaveTesterStatus(isTester);
             GameRoot.Instance?.BackendAccountController.ReportTesterStatus().FireAndForget();
         }
         WriteAnalyticsSaveData();
@@ -111,23 +93,14 @@ public static partial class ConfigClient
     public static void SetAdvertisingId(string? advertisingId)
     {
         if (
-            AnalyticsSaveData is null
+            Installation.AnalyticsSaveData is null
             || string.IsNullOrWhiteSpace(advertisingId)
-            || advertisingId == AnalyticsSaveData.IdentifierEntity.ADID
+            || advertisingId == Installation.AnalyticsSaveData.IdentifierEntity.ADID
         )
             return;
         LogManager.LogAlways("Tester ID: " + advertisingId);
         UserAttributes.SetAttribute(UserAttributes.IDFA, advertisingId);
-        AnalyticsSaveData.IdentifierEntity.SetAdvertisingID(advertisingId);
+        Installation.AnalyticsSaveData.IdentifierEntity.SetAdvertisingID(advertisingId);
         UpdateTesterStatusAndLogging();
     }
-
-    private static string GetInstallVersion(PlayerSave? player) =>
-        new[] { player?.InstallVersion, AnalyticsSaveData?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
-        ?? App.Version;
-
-    private static long GetInstallTimeMs(PlayerSave? player) =>
-        player is { InstallDate: > 0 } ? player.InstallDate
-        : AnalyticsSaveData is { FirstSessionStart: > 0 } ? AnalyticsSaveData.FirstSessionStart
-        : DateUtils.GetCurrentUnixMilliseconds();
 }

@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>The game's access to the remote configuration.</summary>
 public static partial class ConfigClient
 {
-    public const string UnknownCountry = "A1";
-
     /// <summary>True if the fetched configs are in use, and the player's progress has been adapted to them.</summary>
     public static bool IsRemoteConfigActivated { get; set; }
 
@@ -15,7 +13,7 @@ public static partial class ConfigClient
     {
         IsSaveAdaptedToBalanceTestGroup = false;
         IsRemoteConfigActivated = false;
-        AnalyticsSaveData = null;
+        Installation.AnalyticsSaveData = null;
     }
 
     /// <summary>
@@ -26,7 +24,7 @@ public static partial class ConfigClient
         LocalConfigService.Start();
         var options = CreateSdkOptions();
         var timeoutSeconds = Math.Max(1, GetRequestTimeoutMs() / 1000);
-        var userId = AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
+        var userId = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
 
         DeleteConfigDefinitionsOfPreviousEnvironment();
         var engine = RemoteConfigEngine.InitializeEngine(

@@ -65,7 +65,7 @@ public static partial class RemoteFeatures
             var engine = RemoteConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
             engine.ActivateConfigDefinitions(logsConfigValues: false);
             EventRaiser.RequestPlayerDataSave();
-            if (logFeaturesForTesters && ConfigClient.IsTester())
+            if (logFeaturesForTesters && Installation.IsTester())
                 LogAttributesAndFeatures();
         }
         catch (Exception failure)

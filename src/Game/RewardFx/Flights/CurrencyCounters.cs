@@ -26,7 +26,7 @@ public sealed class CurrencyCounters
     public int DisplayedGems => _gemsInFlight.GetDisplayedAmount(User?.Gem);
     public int DisplayedCoins => _coinsInFlight.GetDisplayedAmount(User?.Coin);
     public int DisplayedXP => _xpInFlight.GetDisplayedAmount(User?.LevelXP);
-    public int DisplayedEventEnergy => _eventEnergyInFlight.GetDisplayedAmount(CurrentGame.ShownBoard?.EventEntity?.SpecialEnergy);
+    public int DisplayedEventEnergy => _eventEnergyInFlight.GetDisplayedAmount(CurrentGame.View?.Board?.EventEntity?.SpecialEnergy);
 
     private UserEntity? User => _playerSave?.User;
 

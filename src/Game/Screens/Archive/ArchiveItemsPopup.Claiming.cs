@@ -54,8 +54,10 @@ public partial class ArchiveItemsPopup
         List<BoardPosition> clearedPositions = [];
         foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
-            foreach (var position in ItemChains.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(_board.Positions, setId))
+            var itemsOnBoard = _board.Positions.Select(position => position.Item?.Entity).OfType<ItemEntity>();
+            foreach (var spawner in ItemChains.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(itemsOnBoard, setId))
             {
+                var position = _board.Positions.Find(position => position.Item?.Entity == spawner)!;
                 _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);
             }

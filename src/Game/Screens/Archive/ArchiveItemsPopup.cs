@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Introduces the offer to exchange outdated items for a reward. When opened from the task icon, it carries out the exchange.
 /// </summary>
-public partial class ArchiveItemsPopup : BasePopup
+public partial class ArchiveItemsPopup : BasePopup, IEventReceiver<BoardEvents.ArchiveTaskEnded>
 {
     private const float BackgroundFadeSeconds = 0.2f;
     private const float IntroDelaySeconds = 0.4f;
@@ -32,6 +32,8 @@ public partial class ArchiveItemsPopup : BasePopup
     private static ItemChainManager ItemChains => GameRoot.Instance.FeatureManager.ItemChainManager;
 
     public override string GetNameForAnalytics() => _archiveTask != null ? "archive_popup_clicked" : "archive_popup_intro";
+
+    public void OnEvent(BoardEvents.ArchiveTaskEnded e) => PopupManager.Close<ArchiveItemsPopup>();
 
     public override void OnCloseClicked() => OnContinueClicked();
 

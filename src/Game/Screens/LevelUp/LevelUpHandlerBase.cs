@@ -39,20 +39,6 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
             User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
 
-    public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
-    {
-        int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
-        var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
-        if (unlimitedEnergyMs > 0)
-            PlayerSave.ExtendUnlimitedEnergy(unlimitedEnergyMs);
-        foreach (var booster in reward?.Boosters ?? [])
-        {
-            var doesBoosterExist = User.Boosters.Exists(saved => saved.ID == booster.ID);
-            if (doesBoosterExist)
-                User.ChangeBoosterCount(booster.ID, booster.Amount, reason);
-        }
-    }
-
     protected async Task RefreshRewardsAreaWithSound()
     {
         await RefreshRewardsArea();

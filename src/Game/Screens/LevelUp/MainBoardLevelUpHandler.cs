@@ -67,7 +67,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         runStep(() => CurrentGame.ItemChains.ActivateNewChains(User.Level));
         runStep(() => CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level));
         runStep(() => GrantLevelUpItems(reward, oldLevel));
-        runStep(() => GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text));
+        runStep(() => LevelUpRewardGranter.GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text));
         if (wasLevelUpPending)
             EventRaiser.RequestRewardsAreaUpdate();
         runStep(GenerateTasksForNewLevel);

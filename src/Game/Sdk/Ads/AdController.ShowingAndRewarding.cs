@@ -273,7 +273,7 @@ public abstract partial class AdController
         if (CurrentGame.Player is not { } player)
             return;
         player.User.DailyInterstitialCount++;
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             CountInterstitialForTesters(player.GetTesterCountersEntity(), interstitialReason);
         EventRaiser.RequestPlayerDataSave();
     }

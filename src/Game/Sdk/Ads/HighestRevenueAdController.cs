@@ -50,7 +50,7 @@ public sealed class HighestRevenueAdController : AdController
 
     /// <summary>True if an interstitial may be shown instead of a rewarded ad when it earns more revenue.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
-        SupportsAdKind(AdKind.Interstitial) && ConfigClient.AnalyticsSaveData?.CanInterstitialsReplaceRewardedAds() == true;
+        SupportsAdKind(AdKind.Interstitial) && Installation.AnalyticsSaveData?.CanInterstitialsReplaceRewardedAds() == true;
 
     private static bool ShouldLoadInterstitials =>
         CanInterstitialsReplaceRewardedAds
@@ -92,7 +92,7 @@ public sealed class HighestRevenueAdController : AdController
         var rewardedAd = base.FindReadyAdForRewardedAdRequest();
         var interstitialUnit = FindReadyAdUnitId(AdKind.Interstitial);
         (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
-        if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
+        if (DebugOptions.Current.ForceShowInterstitialRewarded && Installation.IsTester())
             return interstitialAd;
         if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
@@ -149,7 +149,7 @@ public sealed class HighestRevenueAdController : AdController
 
     private static int GetInterstitialLoadDelaySeconds()
     {
-        if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsSaveData is not { } pacing)
+        if (CurrentGame.Player is not { } player || Installation.AnalyticsSaveData is not { } pacing)
             return InterstitialLoadDelaySeconds;
         bool isEarly = player.BoardTask.GetCompletedTaskCountForAdRules() < pacing.GetTaskNumberForFirstInterstitial();
         return isEarly ? LoadDelaySecondsBeforeFirstInterstitial : InterstitialLoadDelaySeconds;

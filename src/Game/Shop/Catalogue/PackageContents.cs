@@ -34,24 +34,13 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public PackageContents? ContentsForNextEventRun { get; init; }
 
     [JsonIgnore]
-    public Sprite? EventCurrencySprite
-    {
-        get
-        {
-            var seller = FindRecurringEvent();
-            // The sprite is part of the event's content, which may not be loaded yet if the event is inactive.
-            if (seller == null || !seller.EnsureContentLoaded())
-                return null;
-            return (seller as IEventWithOwnCurrency)?.GetEventCurrencySprite();
-        }
-    }
+    public Sprite? EventCurrencySprite => EventWithOffers?.FindCurrencySprite();
 
     [JsonIgnore]
     public bool IsEmpty =>
         Gems + Coins + Stars + Energy + EventCurrency + Slots + UnlimitedEnergyLevel == 0 && Boosters.Count == 0 && Items.Count == 0;
 
-    public RecurringEventHandlerBase? FindRecurringEvent() =>
-        CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventID);
+    private IEventWithOffers? EventWithOffers => CurrentGame.RunningFeatures?.GetHandlerEvenIfUninitialized<IEventWithOffers>(EventID);
 
     public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
@@ -96,7 +85,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     {
         if (EventID == 0)
             return this;
-        bool isEventRunning = FindRecurringEvent() is { IsActive: true, IsInitialized: true };
+        bool isEventRunning = EventWithOffers is { IsActive: true, IsInitialized: true };
         if (isEventRunning)
             return this;
         PackageContents postponed = new()

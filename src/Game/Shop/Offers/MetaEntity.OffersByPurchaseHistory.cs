@@ -12,7 +12,7 @@ public partial class MetaEntity
     {
         bool isOldInstall =
             AdsAndAnalyticsController.Instance?.AnalyticsSaveData != null
-            && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionWithOldShop) <= 0;
+            && GeneralUtils.CompareAppVersions(Installation.GetInstallVersion(), IAPController.LastVersionWithOldShop) <= 0;
         int lastOldShopPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutAppVersion()?.PriceCent ?? 0 : 0;
         int extraTiers = lastOldShopPurchaseCents switch
         {

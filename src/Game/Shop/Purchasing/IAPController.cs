@@ -10,7 +10,15 @@ public sealed partial class IAPController : GameComponent
     private readonly Dictionary<string, StoreProduct> _productsById = [];
 
     /// <summary>Creates the payment store. Builds for other platforms set this before the game starts.</summary>
-    public static Func<IPaymentStore>? PlatformPaymentStoreFactory { get; set; }
+    public static Func<IPaymentStore>? PlatformPaymentStoreFactory
+    {
+        get;
+        set
+        {
+            field = value;
+            Installation.TakesRealMoney = value is not null;
+        }
+    }
 
     public static IAPController? Instance => GameRoot.Instance?.IAPController;
 

@@ -113,7 +113,7 @@ public sealed class PendingPurchase
         bool isRunOfPurchase = eventRun.EventStartUnix == EventStart;
         if (!isRunOfPurchase || !eventRun.IsInProgress())
             return null;
-        var board = CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex);
+        var board = CurrentGame.RunningFeatures?.BoardWeeks.LoadBoardData(EventIndex);
         return board is null ? null : new(eventRun, board);
     }
 

@@ -8,11 +8,6 @@ public sealed partial class GameRoot
     private bool _wasInventoryOfferShown;
     private bool _wasEventInventoryOfferShown;
 
-    /// <summary>
-    /// True if the player's XP must still be adapted to new balance values. This happens at the next switch between home screen and board.
-    /// </summary>
-    public bool IsXpCorrectionPending { get; private set; }
-
     public bool WasInventoryOfferShown(bool isEventBoard) => isEventBoard ? _wasEventInventoryOfferShown : _wasInventoryOfferShown;
 
     public void MarkInventoryOfferAsShown(bool isEventBoard)
@@ -60,9 +55,9 @@ public sealed partial class GameRoot
         var missingXp = designedTasks.CalculateXpToAddToMatchPlayerLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);
-        if (!IsXpCorrectionPending)
+        if (!CurrentGame.IsXpCorrectionPending)
             return;
-        IsXpCorrectionPending = false;
+        CurrentGame.IsXpCorrectionPending = false;
         EventBus<BoardEvents.RefillTasksAfterXpConfigChange>.Raise(new());
     }
 
@@ -102,7 +97,7 @@ public sealed partial class GameRoot
     {
         var balance = BalanceConfig.GetActiveBalanceValues();
         _isNewBalanceValuesNoticeDue = true;
-        IsXpCorrectionPending = true;
+        CurrentGame.IsXpCorrectionPending = true;
         AdjustXpToBalanceTestGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
 
         playerSave.RemoveTasksExceptSpecialAndTimeLimited();

@@ -190,7 +190,7 @@ public sealed partial class GameRoot
 
     private IEnumerable<string> GetBoardLabelsForSaveKeys(PlayerSave playerSave) =>
         (playerSave.BoardEventEntities ?? [])
-            .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
-            .Append(PlayerSaveKey)
+            .Select(boardWeek => BoardWeekConfig.GetEventTag(boardWeek.Index))
+            .Append(SaveKeys.Player)
             .Distinct();
 }

@@ -138,7 +138,7 @@ public sealed partial class GameRoot
     {
         IAPController.MarkUnconfirmedPurchasesAsGranted(_playerSave!);
         SaveToDiskNow();
-        var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + PlayerSaveKey);
+        var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + SaveKeys.Player);
         KeyValueStore.SetString(AccountSaveKeyPrefix + account, currentSave);
     }
 
@@ -179,7 +179,7 @@ public sealed partial class GameRoot
         }
         // Does not write the new save to disk yet. After a login, the account is written in the same step. Otherwise a crash in between
         // could assign one player's save to another player's account.
-        JsonUtils.ReplaceSaveWithoutWritingToDisk(PlayerSaveKey, newSaveJson, disablesFurtherSaving: _areFeaturesUsingSave);
+        JsonUtils.ReplaceSaveWithoutWritingToDisk(SaveKeys.Player, newSaveJson, disablesFurtherSaving: _areFeaturesUsingSave);
     }
 
     private static void ClearEnteredExperiments() =>

@@ -22,7 +22,6 @@ public sealed partial class GameRoot
     public BackendAccountController BackendAccountController => field ??= new();
     public RewardFlights RewardFlights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
-    public RewardSpriteOverrides RewardSpriteOverrides { get; private set; } = null!;
 
     public LevelUpController LevelUpController => ServiceLocator.Instance.Find<LevelUpController>()!;
 
@@ -36,6 +35,7 @@ public sealed partial class GameRoot
 
         base.OnCreate();
         Instance = this;
+        PrepareCurrentGame();
         Node.SurvivesSceneChange = true;
         _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
         ActiveDragTracker.UntrackActiveDrag();
@@ -58,15 +58,25 @@ public sealed partial class GameRoot
         base.OnDestroy();
         EventBus.Unregister(ContentDownloader);
         FeatureManager?.RemoveAllHandlers();
-        if (Instance == this)
-            Instance = null!;
+        if (Instance != this)
+            return;
+        Instance = null!;
+        CurrentGame.Clear();
+    }
+
+    private void PrepareCurrentGame()
+    {
+        CurrentGame.Clear();
+        CurrentGame.View = new PlayerView();
+        CurrentGame.CurrencyCounters = CurrencyCounters;
+        CurrentGame.SavePlayer = SavePlayerData;
     }
 
     private void LoadBuiltInContent()
     {
         GameConfig = GameConfig.Load();
-        MainBoardData = BoardDataLoader.LoadMainBoard();
-        RewardSpriteOverrides = RewardSpriteOverrides.Load();
+        MainBoardData = CurrentGame.LoadedMainBoardData = BoardDataLoader.LoadMainBoard();
+        CurrentGame.RewardSpriteOverrides = RewardSpriteOverrides.Load();
     }
 
     private void CreateServices()
@@ -78,6 +88,7 @@ public sealed partial class GameRoot
         AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
         LetterBoxItemRewardHandler = new LetterBoxItemRewardHandler();
         FeatureManager = new FeatureManager();
+        CurrentGame.RunningFeatures = FeatureManager;
         RewardFlights = RewardFlights.Create(Node);
         CrossSceneViewPool = new Node(nameof(CrossSceneViewPool), Node).AddComponent<CrossSceneViewPool>();
         CrossSceneViewPool.Initialize();

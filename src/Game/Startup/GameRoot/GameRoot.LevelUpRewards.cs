@@ -49,7 +49,7 @@ public sealed partial class GameRoot
     {
         if (_playerSave == null)
             return;
-        _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(LevelAnalyticsSaveKey);
+        _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics);
         _levelAnalyticsEntity?.IncreaseSessionCount();
         _levelAnalyticsEntity ??= LevelAnalyticsEntity.Create();
     }

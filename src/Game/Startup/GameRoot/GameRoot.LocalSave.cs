@@ -8,6 +8,7 @@ public sealed partial class GameRoot
     public void SetPlayerSave(PlayerSave? playerSave)
     {
         _playerSave = playerSave;
+        CurrentGame.Player = playerSave;
         if (playerSave == null)
             return;
         playerSave.LastSaveVersion = App.Version;
@@ -40,7 +41,7 @@ public sealed partial class GameRoot
     public void QueueSaveToDisk(PlayerSave playerSave)
     {
         playerSave.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
-        QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKey, playerSave);
+        QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Player, playerSave);
     }
 
     /// <summary>
@@ -49,7 +50,7 @@ public sealed partial class GameRoot
     public bool SaveToDiskNow()
     {
         if (_playerSave is { IsInitialized: true } save)
-            QueuedSaveWriter.Instance?.QueueSave(PlayerSaveKey, save);
+            QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Player, save);
         ConfigClient.WriteAnalyticsSaveData();
         return QueuedSaveWriter.Instance?.SaveAllNow() == true;
     }
@@ -57,7 +58,7 @@ public sealed partial class GameRoot
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
-        var save = JsonUtils.LoadSave(PlayerSaveKey, repair, out var loadedCopy);
+        var save = JsonUtils.LoadSave(SaveKeys.Player, repair, out var loadedCopy);
         if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
             CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
         if (save != null)
@@ -84,7 +85,7 @@ public sealed partial class GameRoot
         if (_playerSave != null)
             return;
         SetPlayerSave(playerSave);
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             playerSave.GetTesterCountersEntity().StartSessionCounters();
     }
 }

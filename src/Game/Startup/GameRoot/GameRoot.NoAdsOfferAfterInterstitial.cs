@@ -26,7 +26,7 @@ public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialA
 
     private bool ShouldOfferNoAds(PlayerSave player)
     {
-        if (ConfigClient.AnalyticsSaveData is not { } analytics)
+        if (Installation.AnalyticsSaveData is not { } analytics)
             return false;
         if (analytics.AreTasksForFirstInterstitialDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);

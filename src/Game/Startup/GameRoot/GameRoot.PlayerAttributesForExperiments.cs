@@ -8,16 +8,16 @@ public sealed partial class GameRoot
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     public int PlayerLifetimeValueCents =>
-        (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
+        (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (Installation.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
 
     private async Task SetPlayerAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        UpdatePlayerAttributesForExperiments(_playerSave, ConfigClient.AnalyticsSaveData!);
+        UpdatePlayerAttributesForExperiments(_playerSave, Installation.AnalyticsSaveData!);
         await WaitForCachedRemoteFeatures();
 
         ConfigClient.UpdateTesterStatusAndLogging();
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetPlayerAttributesFromEventSchedule();
         RemoteFeatures.ActivateFeatures(logFeaturesForTesters: true);
@@ -121,7 +121,7 @@ public sealed partial class GameRoot
 
     private static int UpdateDeviceScore(UserEntity user)
     {
-        var isSetByTester = ConfigClient.IsTester() && user.DeviceScoreOverridden;
+        var isSetByTester = Installation.IsTester() && user.DeviceScoreOverridden;
         if (!isSetByTester)
             user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         return user.DeviceScore;

@@ -27,7 +27,7 @@ public sealed partial class GameRoot
         if (IsFirstSession)
             return false;
         StopSavingUnplayableSave();
-        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(PlayerSaveKey, CurrentGame.ProgramSession.UnplayableSaveCopies);
+        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(SaveKeys.Player, CurrentGame.ProgramSession.UnplayableSaveCopies);
         if (!isRestored)
             return false;
         CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;

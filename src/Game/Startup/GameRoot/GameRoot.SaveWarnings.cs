@@ -44,7 +44,7 @@ public sealed partial class GameRoot
         // the portraits.
         AvatarPortraitController.DeletePortraitFiles();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
-        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(PlayerSaveKey))
+        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(SaveKeys.Player))
             BackUpSaveOfNewerVersion(playerSave);
     }
 

@@ -159,7 +159,7 @@ public sealed partial class GameRoot
         IAPController.GrantPurchasesOfPreviousSave().FireAndForget();
         Guarded("4/AddressableSplash", ContentDownloader.StartDownloadingStartupContent);
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
-        if (ConfigClient.IsTester())
+        if (Installation.IsTester())
             Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());
         if (!RestartTransition.IsProgramSessionContinued)
             Guarded("7/RewardConvert", InactiveFeatureItemReplacer.ReplaceItemsInAllRewards);

@@ -2,9 +2,6 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot : GameComponent
 {
-    public const string PlayerSaveKey = "BoardController";
-    public const string LevelAnalyticsSaveKey = "LevelAnalytics";
-
     private PlayerSave? _playerSave;
 
     /// <summary>Null until the splash scene starts.</summary>

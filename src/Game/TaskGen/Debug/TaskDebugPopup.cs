@@ -13,7 +13,7 @@ public class TaskDebugPopup : BasePopup
 
     public static void Open()
     {
-        if (ConfigClient.IsTester() && !PopupManager.IsPopupActive<TaskDebugPopup>())
+        if (Installation.IsTester() && !PopupManager.IsPopupActive<TaskDebugPopup>())
             PopupManager.Open<TaskDebugPopup>(popup => popup.RefreshContent());
     }
 

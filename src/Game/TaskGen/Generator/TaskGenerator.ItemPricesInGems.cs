@@ -44,7 +44,7 @@ public partial class TaskGenerator
     /// </summary>
     private static float GetEnergyPerUnitOfSpawnerCapacity(int spawnerSetId)
     {
-        var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
+        var multiplier = CurrentGame.RunningFeatures?.EnergyMultiplierHandler;
         if (multiplier == null)
             return 1;
         var capacityCost = multiplier.GetSpawnerCapacityUsedPerSpawn(spawnerSetId, isEventBoard: false);

@@ -25,7 +25,7 @@ public partial class TaskGenerator : IItemPriceProvider
 
     public IReadOnlySet<int> ExcludedItemSetIds => _taskItemSetFinder.ExcludedItemSetIds;
 
-    private static int EnergyMultiplier => CurrentGame.Features?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
+    private static int EnergyMultiplier => CurrentGame.RunningFeatures?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
 
     private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 

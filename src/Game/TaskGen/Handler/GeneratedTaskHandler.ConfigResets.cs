@@ -161,8 +161,8 @@ public partial class GeneratedTaskHandler
     {
         var removed = entity.ActiveTasks.FindAll(match);
         entity.ActiveTasks.RemoveAll(removed.Contains);
-        if (_customerTaskController.IsAlive())
-            _customerTaskController.RemoveCardsOfTasks(removed);
+        if (_customers is { IsDestroyed: false })
+            _customers.RemoveCardsOfTasks(removed);
         return removed.Count;
     }
 }

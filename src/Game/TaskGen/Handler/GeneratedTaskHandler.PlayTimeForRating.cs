@@ -63,11 +63,7 @@ public partial class GeneratedTaskHandler
         var now = DateUtils.GetCurrentUnixMilliseconds();
         UpdateLastActivityTime(now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= MsWithoutInputBeforeBoardTimePauses;
-        bool isPlaying =
-            !_isAppPaused
-            && !isAway
-            && BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.Gameplay
-            && !PopupManager.IsAnyPopupActive();
+        bool isPlaying = !_isAppPaused && !isAway && CurrentGame.View is { Screen: ScreenType.Gameplay, IsAnyPopupActive: false };
         if (isPlaying == _isBoardTimeTrackingActive)
             return;
         _isBoardTimeTrackingActive = isPlaying;
@@ -80,7 +76,7 @@ public partial class GeneratedTaskHandler
 
     private void UpdateLastActivityTime(long nowMs)
     {
-        var lastTouchMs = GameRoot.Instance?.PointerPressTracker?.LastPressStartedAtMs;
+        var lastTouchMs = CurrentGame.View?.LastPressStartedAtMs;
         if (lastTouchMs != null && lastTouchMs != _lastHandledPointerPressStartMs)
         {
             _lastHandledPointerPressStartMs = lastTouchMs.Value;

@@ -10,16 +10,17 @@ public partial class GeneratedTaskHandler
 
     private bool _wasPlayerAway;
 
-    public void Initialize()
+    /// <param name="board">Null while an event board is shown.</param>
+    public void Initialize(ITaskBoard? board)
     {
         StopAddingTaskCards();
-        _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
-        if (_config == null || _boardController == null || SavedTasks is not { } entity)
+        _board = board;
+        if (_config == null || _board == null || SavedTasks is not { } entity)
             return;
-        _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
+        _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config, _skillRatingService);
         _skillRatingHandler.InitializeRatingsIfNeeded();
         // The generator must exist before SelectTaskConfigsForPlayerLevelAndSkillRating is called, because that method may fill slots.
-        _taskGenerator = new(_boardController.PlayerSave, _boardController.BoardData, _config);
+        _taskGenerator = new(_board.PlayerSave, _board.BoardData, _config);
         ScheduleFirstUpdateOfTaskSlots(entity);
         SelectTaskConfigsForPlayerLevelAndSkillRating();
         RemoveIntroTasksWithArchivedItems(entity);
@@ -32,7 +33,7 @@ public partial class GeneratedTaskHandler
         bool mustTasksWaitForLevelUpPopup = User.TempLevelUpPopupInfo.Set;
         if (!mustTasksWaitForLevelUpPopup)
             GeneratePendingTasks();
-        _customerTaskController = _boardController.GetCustomerTaskController();
+        _customers = _board.Customers;
     }
 
     private void ScheduleFirstUpdateOfTaskSlots(SavedTasksEntity entity)
@@ -43,7 +44,7 @@ public partial class GeneratedTaskHandler
     }
 
     // Prevents Initialize from adding a card for each task that it creates. The task strip adds the cards of all open tasks afterwards.
-    private void StopAddingTaskCards() => _customerTaskController = null;
+    private void StopAddingTaskCards() => _customers = null;
 
     private void UseLevelXpFromTaskConfigIfEnabled(SavedTasksEntity entity)
     {

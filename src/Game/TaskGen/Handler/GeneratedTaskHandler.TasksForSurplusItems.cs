@@ -20,7 +20,7 @@ public partial class GeneratedTaskHandler
     private void AddTaskForSurplusItemIfDue(SavedTasksEntity entity)
     {
         int minSurplus = _config!.BoardSweepTriggerSurplus;
-        if (minSurplus < 1 || _customerTaskController is not { IsCustomerLeaving: false })
+        if (minSurplus < 1 || _customers is not { IsCustomerLeaving: false })
             return;
         if (entity.ActiveTasks.Exists(task => task.IsSweeperTask))
             return;
@@ -42,11 +42,11 @@ public partial class GeneratedTaskHandler
         {
             if (ItemChainManager.IsItemSetArchived(setId) || _taskGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;
-            var itemsByLevel = _boardController!.BoardData.FindItems(setId);
+            var itemsByLevel = _board!.BoardData.FindItems(setId);
             if (itemsByLevel is not { Count: > 0 } || itemsByLevel[^1] is not PlainBoardItem)
                 continue;
             var topItem = new ItemInfo(setId, itemsByLevel.Count);
-            int ownedCount = _boardController.PlayerSave.GetOwnedItemCount(topItem.Level, setId);
+            int ownedCount = _board.PlayerSave.GetOwnedItemCount(topItem.Level, setId);
             if (ownedCount < minSurplus)
                 continue;
             int surplus = ownedCount - CountItemsNeededByTasks(entity, topItem);

@@ -6,16 +6,20 @@ namespace RibbonRoom;
 public partial class GeneratedTaskHandler
 {
     private readonly GeneratedTaskConfig? _config;
-    private CustomerTaskController? _customerTaskController;
-    private BoardController? _boardController;
+    private readonly ISkillRatingService? _skillRatingService;
+    private ITaskCustomers? _customers;
+    private ITaskBoard? _board;
     private TaskGenerationLevelConfig? _taskConfigOfPlayerLevel;
     private TaskTierConfig? _taskConfigOfSkillRatingTier;
     private TaskGenerator? _taskGenerator;
     private SkillRatingHandler? _skillRatingHandler;
 
-    public GeneratedTaskHandler(GeneratedTaskConfig? config)
+    /// <param name="config">Null if no tasks are generated.</param>
+    /// <param name="skillRatingService">Null if the player's skill is not rated.</param>
+    public GeneratedTaskHandler(GeneratedTaskConfig? config, ISkillRatingService? skillRatingService = null)
     {
         _config = config;
+        _skillRatingService = skillRatingService;
         if (_config == null)
             return;
         EventBus<AnalyticsEvents.GeneratedTaskConfigLoaded>.Raise(
@@ -44,9 +48,9 @@ public partial class GeneratedTaskHandler
 
     private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 
-    private SavedTasksEntity? SavedTasks => _boardController.IsAlive() ? _boardController.PlayerSave?.BoardTask : null;
+    private SavedTasksEntity? SavedTasks => _board is { IsDestroyed: false } ? _board.PlayerSave?.BoardTask : null;
 
-    private UserEntity User => _boardController!.PlayerSave.User;
+    private UserEntity User => _board!.PlayerSave.User;
 
     public bool UsesXpRewardSettings() => SavedTasks is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
 
@@ -59,7 +63,7 @@ public partial class GeneratedTaskHandler
         entity.ActiveTasks.Add(task);
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         EventRaiser.RequestPlayerDataSave();
-        if (_customerTaskController.IsAlive())
-            _customerTaskController.ShowNewCustomers();
+        if (_customers is { IsDestroyed: false })
+            _customers.ShowNewCustomers();
     }
 }

@@ -3,27 +3,10 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>The statistics of one completed level. The rating service defines the names of the members.</summary>
-public record SkillRatingRequest(
-    string corvane_id,
-    int level,
-    int level_xp,
-    int task_version,
-    double duration,
-    double gem_average,
-    int task_tier,
-    int xp_tier,
-    int task_count,
-    int k_factor,
-    int group_id
-);
-
-/// <summary>The response of the rating service. The error is empty on success.</summary>
-public record SkillRatingResponse(double xpRating, double taskRating, string? error);
-
 /// <summary>Sends signed requests to the rating service. If no URL is set, the response is null and the ratings do not change.</summary>
-public class SkillRatingClient(int requestTimeoutSeconds)
+public class SkillRatingClient : ISkillRatingService
 {
+    private const int RequestTimeoutSeconds = 10;
     private const float ResponseTimeoutSeconds = 7;
 
     public static string CreateHmacSignature(string message, string key) =>
@@ -31,11 +14,9 @@ public class SkillRatingClient(int requestTimeoutSeconds)
 
     public static bool IsProductionEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
 
-    /// <summary>
-    /// Requests new ratings. The callback is called once, in a later frame, with the response or with null if there is none.
-    /// </summary>
     public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) =>
-        SendRequest(request, callback).FireAndForget();
+        SendRequest(request with { corvane_id = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "" }, callback)
+            .FireAndForget();
 
     private async Task SendRequest(SkillRatingRequest request, Action<SkillRatingResponse?> callback)
     {
@@ -64,7 +45,7 @@ public class SkillRatingClient(int requestTimeoutSeconds)
                 ["Timestamp"] = timestamp,
                 ["Request-Signature"] = CreateHmacSignature(timestamp + body, AppSettings.Get("RatingApiKey" + environment)),
             },
-            TimeoutSeconds = requestTimeoutSeconds,
+            TimeoutSeconds = RequestTimeoutSeconds,
         };
     }
 

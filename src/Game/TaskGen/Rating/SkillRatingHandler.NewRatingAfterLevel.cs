@@ -3,7 +3,6 @@ namespace RibbonRoom;
 public partial class SkillRatingHandler
 {
     private const string LogTag = "[GlickoRatingHandler]";
-    private const int RequestTimeoutSeconds = 10;
 
     /// <param name="levelStatistics">The statistics of the completed level. If the request fails, they are not sent again.</param>
     /// <param name="onComplete">Receives the saved XP rating and task rating, even if the request failed.</param>
@@ -48,7 +47,12 @@ public partial class SkillRatingHandler
                 + $"duration={request.duration:F1}s, "
                 + $"task_count={request.task_count}, k_factor={request.k_factor}"
         );
-        new SkillRatingClient(RequestTimeoutSeconds).RequestRatings(request, response =>
+        if (service == null)
+        {
+            onComplete(entity.XpRating, entity.TaskRating);
+            return;
+        }
+        service.RequestRatings(request, response =>
         {
             if (response is { error: null or "" })
             {
@@ -75,7 +79,7 @@ public partial class SkillRatingHandler
         int level = levelStatistics.CompletedLevel;
         var (taskTier, xpTier) = GetSkillRatingTiersForTasksAndXp(level);
         return new(
-            AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "",
+            corvane_id: "",
             level,
             level_xp: GetRequiredXpOfLevelBeingCompleted(),
             task_version: GetTierConfigForSkillRating(FindTaskConfigOfLevel(level))?.ComputeTaskSlotChecksum() ?? 0,

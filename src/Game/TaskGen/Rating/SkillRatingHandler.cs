@@ -4,7 +4,13 @@ namespace RibbonRoom;
 /// Sends the statistics of each completed level to the rating service, which returns the player's XP rating and task rating. Each rating
 /// belongs to a tier, which determines the config that the player gets.
 /// </summary>
-public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
+/// <param name="service">Null if the player's skill is not rated.</param>
+public partial class SkillRatingHandler(
+    GlickoRatingConfig? config,
+    SavedTasksEntity entity,
+    GeneratedTaskConfig? dynamicConfig,
+    ISkillRatingService? service
+)
 {
     private const int DefaultSkillRatingWithoutConfig = 1000;
     private const int DefaultRatingChangeFactor = 32;

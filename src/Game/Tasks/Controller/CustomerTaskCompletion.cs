@@ -37,9 +37,8 @@ public sealed record CustomerTaskCompletion(
     {
         if (boardWeek == null)
         {
-            FeaturesUsedByTasks.FeatureManager?.NotifyFeatures<IPlayerActionHandler>(
-                nameof(IPlayerActionHandler.OnTaskCompleted),
-                feature => feature.OnTaskCompleted(new() { EventPoints = 1 })
+            CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
+                feature.OnTaskCompleted(new() { EventPoints = 1 })
             );
             player.BoardTask.TotalCompletedTaskCount++;
         }
@@ -118,7 +117,7 @@ public sealed record CustomerTaskCompletion(
     {
         FollowUp.Run(() => SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task));
         if (task.FeatureExtraTaskInfo != null)
-            FeaturesUsedByTasks.FeatureManager!.NotifyFeatures<RecurringEventHandlerBase>(
+            CurrentGame.Features!.NotifyFeatures<RecurringEventHandlerBase>(
                 nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
                 feature => feature.OnBoardTaskDoneClicked(task)
             );

@@ -13,7 +13,14 @@ public partial class CustomerTaskController
         if (AreShortTasksBlocked || _playerSave == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
-        var countsByItem = taskConfig.PickFewItemsForShortTask(board.Positions, _playerSave.User.Level, out int coinReward);
+        var accessibleItems = board
+            .Positions.Where(position => !position.Cell.CellEntity.IsLocked)
+            .Select(position => position.Item?.Entity);
+        var countsByItem = taskConfig.PickFewItemsForShortTask(
+            accessibleItems.OfType<ItemEntity>(),
+            _playerSave.User.Level,
+            out int coinReward
+        );
         if (countsByItem.Count == 0)
             return;
         List<TaskGoal> goals = [.. countsByItem.Select(item => new TaskGoal(item.Key.SetID, item.Key.Level, item.Value))];

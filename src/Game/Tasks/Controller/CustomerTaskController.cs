@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class CustomerTaskController : TaskStripEntry
+public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
 {
     private const float SecondsBetweenChecksForShortTask = 0.5f;
 
@@ -23,7 +23,7 @@ public partial class CustomerTaskController : TaskStripEntry
         _boardWeekEntity = e.EventEntity;
         _boardData = e.BoardData;
         DoneButtonHintHandler.PlayerSave = e.PlayerSave;
-        bool mustTasksWaitForXpCorrection = _boardWeekEntity == null && GameRoot.Instance is { IsXpCorrectionPending: true };
+        bool mustTasksWaitForXpCorrection = _boardWeekEntity == null && CurrentGame.IsXpCorrectionPending;
         if (mustTasksWaitForXpCorrection)
         {
             // The task cards can only be added after the player's XP was corrected. This happens when the board is shown, so the board must
@@ -86,7 +86,7 @@ public partial class CustomerTaskController : TaskStripEntry
     {
         try
         {
-            FeaturesUsedByTasks.GeneratedTaskHandler?.Initialize();
+            FeaturesUsedByTasks.GeneratedTaskHandler?.Initialize(CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null);
             await AddAndRevealMissingTaskCards(CustomerArrivalType.WithBoard);
         }
         finally

@@ -46,7 +46,7 @@ public partial class DesignedTaskData
             return 0;
         if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
             return 0;
-        bool areTasksForEventLevels = BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
+        bool areTasksForEventLevels = CurrentGame.IsEventBoardScreenSelected;
         if (areTasksForEventLevels)
             return 0;
         int firstLevel = TaskList[StartIndex - 1].LevelCondition;

@@ -106,9 +106,8 @@ public partial class SpecialTaskPopup
     {
         RewardFlights.FlyQueuedRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationStartedOrEnded>.Raise(new(IsPlaying: false));
-        FeaturesUsedByTasks.FeatureManager?.NotifyFeatures<IEventWithCoinsAsPoints>(
-            nameof(IEventWithCoinsAsPoints.UpdateIconProgress),
-            feature => feature.UpdateIconProgress()
+        CurrentGame.Features?.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.UpdateIconProgress), feature =>
+            feature.UpdateIconProgress()
         );
         OnCloseClicked();
         _board.UnblockAutoSpawners();

@@ -26,7 +26,7 @@ public partial class SavedTasksEntity
         RemoveTasksRequiringUnknownItems();
         bool isMainBoard = boardWeekEntity == null;
         // After an update of the balance values, tasks are only added when the player's XP has been corrected.
-        bool willTasksBePreparedAfterXpCorrection = isMainBoard && GameRoot.Instance is { IsXpCorrectionPending: true };
+        bool willTasksBePreparedAfterXpCorrection = isMainBoard && CurrentGame.IsXpCorrectionPending;
         if (willTasksBePreparedAfterXpCorrection)
             return;
         int levelOnBoard = boardWeekEntity?.Step ?? playerSave.User.Level;

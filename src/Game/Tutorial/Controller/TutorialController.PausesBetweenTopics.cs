@@ -39,7 +39,7 @@ public sealed partial class TutorialController
         if (!hasServedCustomerSince)
             return false;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var isNewPlayer = now - ConfigClient.GetInstallTimeMs() < NewPlayerPeriodAfterInstallMs;
+        var isNewPlayer = now - Installation.GetInstallTimeMs() < NewPlayerPeriodAfterInstallMs;
         return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= MinPauseBetweenTopicsMs;
     }
 

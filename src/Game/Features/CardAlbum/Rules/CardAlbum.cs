@@ -95,7 +95,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
     {
         get
         {
-            long serverTime = AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0;
+            long serverTime = Installation.LastKnownServerTimeMs;
             return serverTime > 0 && AlbumConfig.StartsAfter(serverTime);
         }
     }

@@ -56,6 +56,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Loads the event's content if necessary, also between event runs. Returns true if the content is available.</summary>
     public bool EnsureContentLoaded() => _content != null || TryLoadContent();
 
+    // The sprite is part of the event's content, which may not be loaded yet if the event is inactive.
+    public Sprite? FindCurrencySprite() => EnsureContentLoaded() ? (this as IEventWithOwnCurrency)?.GetEventCurrencySprite() : null;
+
     private bool TryLoadContent()
     {
         _content = ReadEventContent(GetConfiguredContentPackLabel());

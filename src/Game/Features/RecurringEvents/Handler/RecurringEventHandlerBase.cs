@@ -15,7 +15,8 @@ public abstract partial class RecurringEventHandlerBase
     : FeatureHandlerBase,
         IRecurringEventHandler,
         IFeatureWithTutorial,
-        IFeatureWithIcons
+        IFeatureWithIcons,
+        IEventWithOffers
 {
     protected readonly PlayerSave playerSave;
 

@@ -34,8 +34,7 @@ public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playe
 
     public void AddItemsToItemCollection() => AddItemSetsToItemCollection(GetCurrencyItemSet());
 
-    public void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData) =>
-        AddAndReportEventPoints(GetPointValueOfCurrencyItem(itemRuntimeData.ItemEntity.Level));
+    public void OnCurrencyItemClicked(ItemEntity item) => AddAndReportEventPoints(GetPointValueOfCurrencyItem(item.Level));
 
     protected override void OnInitialized() => AddItemsToItemCollection();
 

@@ -30,7 +30,7 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     public long RemainingMs => Math.Max(0, config.EndTime - DateUtils.GetCurrentUnixMilliseconds());
 
-    internal static long ServerTimeMs => AdsAndAnalyticsController.Instance?.GetLastKnownServerTimeMs() ?? 0;
+    internal static long ServerTimeMs => Installation.LastKnownServerTimeMs;
 
     private bool IsSuperPassEnabled => IAPController.CanTakePayments && TrackConfig.SuperPassActive;
 

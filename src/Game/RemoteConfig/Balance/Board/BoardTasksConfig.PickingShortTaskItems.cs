@@ -9,17 +9,7 @@ public partial class BoardTasksConfig
     /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If the board has no allowed items,
     /// any allowed item can be selected, even repeatedly.
     /// </summary>
-    public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(
-        IEnumerable<BoardPosition> positions,
-        int playerLevel,
-        out int totalCoinValue
-    ) =>
-        PickFewItemsForShortTask(
-            positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
-            playerLevel,
-            out totalCoinValue
-        );
-
+    /// <param name="items">The items on the board that are not under a cloud.</param>
     public Dictionary<TaskItemConfig, int> PickFewItemsForShortTask(IEnumerable<ItemEntity> items, int playerLevel, out int totalCoinValue)
     {
         var allowedItems = GetAllowedTaskItems(playerLevel);
@@ -47,7 +37,7 @@ public partial class BoardTasksConfig
     private List<TaskItemConfig> GetAllowedTaskItems(int playerLevel)
     {
         var pending = CurrentGame.Player is { } player
-            ? CurrentGame.Features?.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(player.BoardTask)
+            ? CurrentGame.RunningFeatures?.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(player.BoardTask)
             : null;
         return ItemValueList.FindAll(item => item.UnlockLevel <= playerLevel && pending?.Contains(item.SetID) != true);
     }

@@ -13,7 +13,7 @@ public class PlayDayRangeConfig
     {
         if (rows.Count == 0)
             return 0;
-        var day = ConfigClient.GetPlayDayCount();
+        var day = Installation.GetPlayDayCount();
         for (var i = 0; i < rows.Count; i++)
             if (rows[i].NthDayIntervalStart <= day && day <= rows[i].NthDayIntervalEnd)
                 return i;

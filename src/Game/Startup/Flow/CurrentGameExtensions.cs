@@ -1,0 +1,22 @@
+namespace RibbonRoom;
+
+/// <summary>The parts of the running game that only screens and features use.</summary>
+internal static class CurrentGameExtensions
+{
+    extension(CurrentGame)
+    {
+        public static FeatureManager? Features => GameRoot.Instance?.FeatureManager;
+
+        public static ProgramSession ProgramSession => RestartTransition.ProgramSession;
+
+        public static SoundController? SoundController => GameRoot.Instance?.SoundController;
+
+        /// <summary>The board of the loaded scene, or null on the splash screens.</summary>
+        public static BoardController? ShownBoard => BoardSceneController.Instance?.BoardController;
+
+        /// <summary>True if the player sees the board, and not the home screen.</summary>
+        public static bool IsBoardShown => BoardSceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
+
+        public static HomeUIController? HomeUI => BoardSceneController.Instance?.HomeScreenService?.HomeUIController;
+    }
+}

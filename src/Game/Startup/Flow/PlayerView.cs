@@ -1,0 +1,17 @@
+namespace RibbonRoom;
+
+/// <summary>Tells rules what the player sees and does.</summary>
+internal sealed class PlayerView : IPlayerView
+{
+    public ScreenType? Screen => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen;
+
+    public bool IsAnyPopupActive => PopupManager.IsAnyPopupActive();
+
+    public IShownBoard? Board => BoardSceneController.Instance?.BoardController;
+
+    public bool CanTakePayments => IAPController.CanTakePayments;
+
+    public bool IsTutorialStepPending(TutorialStepId step) => Tutorials.IsStepPending(step);
+
+    public long? LastPressStartedAtMs => GameRoot.Instance?.PointerPressTracker.LastPressStartedAtMs;
+}

@@ -1,0 +1,53 @@
+namespace RibbonRoom;
+
+/// <summary>Gives rules access to the running features. They find a feature by an interface and don't know its class.</summary>
+public interface IRunningFeatures
+{
+    ItemChainManager ItemChainManager { get; }
+
+    /// <summary>Null until it is created.</summary>
+    GeneratedTaskHandler? GeneratedTaskHandler { get; }
+
+    EnergyMultiplierHandler EnergyMultiplierHandler { get; }
+
+    IBoardWeeks BoardWeeks { get; }
+
+    /// <summary>Returns the first initialized feature of this type, or null.</summary>
+    T? GetHandler<T>()
+        where T : class;
+
+    /// <summary>Returns the feature with this id if it is initialized and of this type, or else null.</summary>
+    T? GetHandler<T>(int featureID)
+        where T : class;
+
+    T? GetHandlerEvenIfUninitialized<T>(int featureID)
+        where T : class;
+
+    /// <summary>Returns all initialized features of this type.</summary>
+    List<T> GetHandlers<T>();
+
+    /// <summary>If one feature fails, the others are still called.</summary>
+    /// <param name="callName">The name of the call in the log.</param>
+    void NotifyFeatures<T>(string callName, Action<T> notify);
+
+    /// <summary>Returns an item set of a feature whose config is missing, or null.</summary>
+    BoardItemSetData? FindItemSetOfFeatureWithoutConfig(int itemSetId);
+
+    /// <summary>Adds what running features put into the chest of a player level.</summary>
+    void AddFeatureItemsToLevelReward(int playerLevel, LevelTableRow levelRow);
+
+    /// <summary>Returns the item sets of daily challenges, which are removed when their day ends.</summary>
+    List<int> GetDailyChallengeItemSetIds();
+}
+
+/// <summary>The events with a board of their own.</summary>
+public interface IBoardWeeks
+{
+    BoardWeekConfig? FindWeekConfig(int boardWeekId);
+
+    /// <summary>Returns null if the content of the event is missing.</summary>
+    BoardWeekBoardData? LoadBoardData(int boardWeekId);
+
+    /// <summary>Adds the spawner configs of all loaded event boards. Also called when the balance config is read again.</summary>
+    void AddSpawnerConfigs(ItemConfigRegistry registry);
+}
