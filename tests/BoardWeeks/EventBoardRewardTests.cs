@@ -163,9 +163,10 @@ public class EventBoardRewardTests
         void AddPurchase(string product)
         {
             var package = IAPController.GetPackagesConfig().FindPackageByProductId(product)!;
-            purchases.Add(
-                new(package) { TransactionID = $"t{purchases.Count}", Slip = PendingPurchase.CreatePendingPurchase(package, new(product)) }
-            );
+            var purchase = package.CreateCompletedPurchase();
+            purchase.TransactionID = $"t{purchases.Count}";
+            purchase.Slip = PendingPurchase.CreatePendingPurchase(package, new(product));
+            purchases.Add(purchase);
         }
     }
 

@@ -95,7 +95,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     private void LogAttributesAndFeatures()
     {
         Game.LogMessages.Clear();
-        RemoteFeatures.LogAttributesAndFeatures();
+        RemoteConfigLog.LogAttributesAndFeatures();
         Game.RunFor(2);
     }
 

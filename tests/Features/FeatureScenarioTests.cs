@@ -1,6 +1,5 @@
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.FeaturesTests;
 
@@ -387,7 +386,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("OfferButton")
             .PressEscape()
             .PressEscape()
-            .PerformActionAndRecord("super pass", () => season.SavedSeasonProgress.SetPassType(PassType.SuperPass))
+            .PerformActionAndRecord("super pass", () => season.SavedSeasonProgress.SetPassType(SeasonPassType.SuperPass))
             .PerformActionAndRecord("open", Open)
             .PressEscape()
             .Tap("PlayButton")

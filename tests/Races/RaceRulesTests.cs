@@ -179,7 +179,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         SavedRace.BotEntity.Bots.RemoveAt(1);
         var rivals = new Race(handler, _botConfig).Bots;
         Assert.Equal([1, 2, 3, 4], rivals.Select(rival => rival.ID));
-        var appearances = rivals.Select(rival => (int)rival.Appearance).Append((int)Race.RacerAppearance.User);
+        var appearances = rivals.Select(rival => (int)rival.Appearance).Append((int)RacerAppearance.User);
         Assert.Equal([0, 1, 2, 3, 4], appearances.Order());
     }
 

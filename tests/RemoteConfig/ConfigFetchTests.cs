@@ -48,7 +48,10 @@ public sealed class ConfigFetchTests : IDisposable
         RestartAndLoadConfig();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
         Assert.Equal(["check", $"{RequestPathForAllConfigValues}/{changedFeatures}"], LocalConfigService.RequestedPaths);
-        Assert.Equal(PublishedHatTrickId, ConfigClient.GetFeatureValue<HatTrickConfig>(hatTrickKey)!.MainConfig.ID);
+        Assert.Equal(
+            PublishedHatTrickId,
+            RemoteConfigEngine.GetConfigValue<HatTrickConfig>(hatTrickKey, evaluateAgain: false, saveToDisk: true)!.MainConfig.ID
+        );
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
 
@@ -193,10 +196,10 @@ public sealed class ConfigFetchTests : IDisposable
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
         RestartAndLoadConfig(RespondAsUnreachableServer);
-        foreach (var feature in RemoteFeatures.AllFeatures)
+        foreach (var feature in RemoteFeatureList.AllFeatures)
             AssertActiveConfigValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
-        var publishedFeatures = RemoteFeatures
+        var publishedFeatures = RemoteFeatureList
             .AllFeatures.Select(feature => (feature.Key, feature.BuiltInValue, Value: CopyConfigWithChangedValues(feature.BuiltInValue)))
             .ToList();
         publishedFeatures.ForEach(feature => _environment.PublishConfigValue(feature.Key, feature.Value));

@@ -262,7 +262,7 @@ public sealed class ConfigRuleTests : IDisposable
         {
             RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seenVariations.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
+                seenVariations.Add(RemoteFeatures.EnergyPerRewardedAd.FindActiveValue(evaluateAgain: true));
         }
         Assert.Contains(Assert.Single(seenVariations), variations);
         Assert.Single(_environment.Engine.LogMessages, message => message.Contains(ReportOfEnteredExperiment));
@@ -318,7 +318,7 @@ public sealed class ConfigRuleTests : IDisposable
 
     /// <summary>
     /// The rule of the dependent feature applies only to players in the experiment of the earlier feature. Features are activated in the
-    /// order of <see cref="RemoteFeatures.AllFeatures"/>.
+    /// order of <see cref="RemoteFeatureList.AllFeatures"/>.
     /// </summary>
     [Theory]
     [InlineData("air_race_config", "energy_multiplier")]

@@ -43,7 +43,7 @@ public sealed class ContentJsonCacheTests : IDisposable
         foreach (var profile in LocalConfigProfile.ProfileNames)
         foreach (var (key, (feature, _)) in new LocalConfigProfile(profile).ConfigDefinitionsByKey)
         {
-            RemoteFeatures.FillMissingConfigValues(key, feature.SelectToken("Rules[0].Force") ?? new JObject());
+            RemoteValueReader.FillMissingConfigValues(key, feature.SelectToken("Rules[0].Force") ?? new JObject());
             OverwriteValuesOfConfigDerivedFrom(key, "{}");
             // The missing values of a disabled config come from the default profile. Some features have "Disable" in their main config.
             OverwriteValuesOfConfigDerivedFrom(key, "{ Disable: true }");
@@ -56,7 +56,7 @@ public sealed class ContentJsonCacheTests : IDisposable
 
         static void OverwriteValuesOfConfigDerivedFrom(string key, string publishedConfig)
         {
-            var derivedConfig = (JObject)RemoteFeatures.FillMissingConfigValues(key, JObject.Parse(publishedConfig));
+            var derivedConfig = (JObject)RemoteValueReader.FillMissingConfigValues(key, JObject.Parse(publishedConfig));
             derivedConfig.Descendants().OfType<JValue>().ToList().ForEach(value => value.Value = 0);
         }
     }

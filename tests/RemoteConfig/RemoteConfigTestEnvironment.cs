@@ -39,9 +39,9 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
         ConfigClient.FetchChangedConfigDefinitions(_ => answers++);
         Engine.RunUntil(() => answers > 0 && RemoteConfigEngine.GetInstance()!.IsConfigCacheLoaded());
         beforeConfigActivation?.Invoke();
-        RemoteFeatures.ActivateFeatures(logFeaturesForTesters: false);
-        RemoteFeatures.UpdateBalanceConfigAndPlayerProgress().FireAndForget();
-        Engine.RunUntil(() => ConfigClient.IsRemoteConfigActivated);
+        RemoteConfigActivation.ActivateFeatures(logFeaturesForTesters: false);
+        RemoteConfigActivation.UpdateBalanceConfigAndPlayerProgress().FireAndForget();
+        Engine.RunUntil(() => CurrentGame.IsRemoteConfigActivated);
         Engine.RunFrames(3);
         Assert.Equal(1, answers);
         return Time.RealSeconds;

@@ -1,5 +1,4 @@
 using Tests.TasksTests;
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
@@ -55,7 +54,7 @@ public sealed class RunningSeasonTests
         Assert.False(TryClaim(EmptyPhase, isPaidTrack: false));
 
         Assert.False(TryClaim(FullPhase, isPaidTrack: true));
-        season.SavedSeasonProgress.SetPassType(PassType.SuperPass);
+        season.SavedSeasonProgress.SetPassType(SeasonPassType.SuperPass);
         Assert.True(TryClaim(FullPhase, isPaidTrack: true));
         var canClaimAgain = TryClaim(FullPhase, isPaidTrack: true);
         Assert.False(canClaimAgain);
@@ -165,7 +164,7 @@ public sealed class RunningSeasonTests
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
-        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
         // The player is in the last phase, far below the unclaimed reward.
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases - 1);
         ClaimAllRewardsExceptOne(unclaimedPhase: 3);
@@ -282,7 +281,7 @@ public sealed class RunningSeasonTests
         season.CloseTopPopup();
         SeasonPassCheats.AddSeasonPoints(PointsForFirstRewards);
         season.SavedSeason.WaitingPopupPoint = 0;
-        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
         season.Game.Tap("SeasonPassIcon/Button");
         season.Game.RunFor(0.5f);
         return season;
@@ -343,8 +342,8 @@ public sealed class RunningSeasonTests
 
     private static void UpgradeGoldPassToSuperPass(SeasonTestGame season)
     {
-        season.SavedSeason.SetPassType(PassType.GoldPass);
-        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.Upgrade)!);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(SeasonPassType.Upgrade)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.WaitUntilRewardsHaveLanded();
@@ -354,10 +353,10 @@ public sealed class RunningSeasonTests
     public void ThePointsOfAnUpgradeCanEarnTheLastReward()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
-        season.Season.GetPassPackage(PassType.Upgrade)!.OnPurchaseGranted(season.Game.GameRoot.PlayerSave, new(), new());
+        season.Season.GetPassPackage(SeasonPassType.Upgrade)!.OnPurchaseGranted(season.Game.GameRoot.PlayerSave, new(), new());
         Assert.True(season.Season.AreAllRewardsEarned);
     }
 
@@ -417,7 +416,7 @@ public sealed class RunningSeasonTests
 
     private static void EndSeasonDuringPurchasePopup(SeasonTestGame season)
     {
-        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.GoldPass)!);
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(SeasonPassType.GoldPass)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.WaitUntilRewardsHaveLanded();
@@ -478,7 +477,7 @@ public sealed class RunningSeasonTests
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         season.CloseTopPopup();
-        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
         season.Tap("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
         Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassEnergyPopupBanner"));
@@ -507,7 +506,7 @@ public sealed class RunningSeasonTests
     public void TheSuperPassMultipliesTaskPointsByOneAndAHalfAndRoundsDown()
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        season.SavedSeason.SetPassType(PassType.SuperPass);
+        season.SavedSeason.SetPassType(SeasonPassType.SuperPass);
         Assert.Equal(1, MultiplyPoints(1)); // 1.5
         Assert.Equal(4, MultiplyPoints(3)); // 4.5
         Assert.Equal(6, MultiplyPoints(4));

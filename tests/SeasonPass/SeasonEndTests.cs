@@ -1,5 +1,4 @@
 using Tests.StartupTests;
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
@@ -24,7 +23,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void DecliningTheLastChanceOfferKeepsTheFreeRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
@@ -43,7 +42,7 @@ public sealed class SeasonEndTests
     {
         const string Offer = nameof(SeasonPassLastChancePopup),
             Warning = nameof(DeclineOfferPopup);
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases);
         season.Tap("ContinueButton");
         Assert.Equal(Offer, season.Game.PopupName);
         foreach (var nextPopup in new[] { Warning, Offer, Warning })
@@ -57,7 +56,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void PressingEscapeAndThenQuittingDeclinesTheLastChanceOfferAndKeepsTheFreeRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         season.Game.PressKey(Key.Escape);
@@ -94,7 +93,7 @@ public sealed class SeasonEndTests
                 new(SeasonId) { Point = points, ClaimedRegularPhases = [.. phasesWithClaimedFreeReward] }
             );
             var offered = GetAmounts(season.RewardsMissedWithoutPass.GetValidRewards().CombineEqualRewards());
-            season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
+            season.SavedSeasonProgress.SetPassType(SeasonPassType.GoldPass);
             var granted = GetAmounts(season.GrantRemainingRewards().Rewards);
             Assert.Equal(offered, granted);
             Assert.True(season.SavedSeasonProgress.Removed);
@@ -108,7 +107,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void BuyingTheLastChanceOfferGrantsItsRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases);
         var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunUntil(() => season.SavedSeason.Removed);
         Assert.Equal(energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, season.User.Energy);
@@ -118,7 +117,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void ABoughtLastChanceOfferGrantsItsRewardsAfterACrash()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases);
         var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunFor(0.1f);
         // The game crashes before it grants the offer.
@@ -149,7 +148,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheLastChanceOfferShowsAllItsGemsIncludingTheBank()
     {
-        using var season = StartAfterSeasonEndWithFullTrack(PassType.None, bankPoints: 100);
+        using var season = StartAfterSeasonEndWithFullTrack(SeasonPassType.None, bankPoints: 100);
         season.Tap("ContinueButton");
         int gemsBefore = season.User.Gem;
         int shownGems = ReadGemsInOffer();
@@ -168,7 +167,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheLastChanceOfferDoesNotReopenAfterARestart()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases);
         season.Tap("ContinueButton");
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         season.CrashAndRestart();
@@ -185,12 +184,12 @@ public sealed class SeasonEndTests
     [InlineData(true)]
     public void APassDeliveredDuringTheLastChanceOfferGrantsItsRewards(bool isDeclining)
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases);
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         if (isDeclining)
             season.Tap("SeasonPassLastChancePopup/CloseButton");
-        PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.GoldPass)!);
+        PurchaseButton.StartPurchase(season.Season.GetPassPackage(SeasonPassType.GoldPass)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.SavedSeason.IsPaid);
         season.WaitUntilRewardsHaveLanded();
@@ -205,7 +204,7 @@ public sealed class SeasonEndTests
     public void APassDeliveredAfterItsSeasonClosedUnlocksTheNextSeason()
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases, store);
+        using var season = StartAfterSeasonEnd(SeasonPassType.None, PointsForThreePhases, store);
         DeclineLastChanceOffer();
 
         store.ReportPurchase("season_gold_pass", "t1");
@@ -282,7 +281,7 @@ public sealed class SeasonEndTests
     {
         const int BankPoints = 400,
             GemsForBankPoints = 100;
-        using var season = StartAfterSeasonEndWithFullTrack(PassType.GoldPass, BankPoints);
+        using var season = StartAfterSeasonEndWithFullTrack(SeasonPassType.GoldPass, BankPoints);
         int gems = season.User.Gem;
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
@@ -299,7 +298,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheNextSeasonOpensAutomaticallyAtItsStartTime()
     {
-        using var season = StartAfterSeasonEndWithFullTrack(PassType.GoldPass, bankPoints: 400);
+        using var season = StartAfterSeasonEndWithFullTrack(SeasonPassType.GoldPass, bankPoints: 400);
         season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
         season.Tap("SeasonPassBonusBankPopup/ContinueButton");
 
@@ -329,7 +328,7 @@ public sealed class SeasonEndTests
     {
         const int BankPoints = 400;
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + BankPoints);
         MarkAllRewardsAsClaimed();
         var (gems, bankGems) = (season.User.Gem, season.Season.UnclaimedBonusBankGems);
@@ -385,7 +384,7 @@ public sealed class SeasonEndTests
     {
         const int BankPoints = 400;
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + BankPoints);
         int allBankGems = season.Season.UnclaimedBonusBankGems;
         Assert.True(allBankGems > 0);
@@ -428,7 +427,7 @@ public sealed class SeasonEndTests
     private static void EarnPaidRewardsAndReturnAfterTwoMonths(SeasonTestGame season)
     {
         const int TwoMonths = 60 * SecondsPerDay;
-        season.SavedSeason.SetPassType(PassType.GoldPass);
+        season.SavedSeason.SetPassType(SeasonPassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.RestartLater(TwoMonths);
     }
@@ -537,20 +536,20 @@ public sealed class SeasonEndTests
         );
     }
 
-    private static SeasonTestGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null)
+    private static SeasonTestGame StartAfterSeasonEnd(SeasonPassType pass, int points, IPaymentStore? store = null)
     {
         var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        if (pass != PassType.None)
+        if (pass != SeasonPassType.None)
             season.SavedSeason.SetPassType(pass);
         SeasonPassCheats.AddSeasonPoints(points);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         return season;
     }
 
-    private static SeasonTestGame StartAfterSeasonEndWithFullTrack(PassType pass, int bankPoints)
+    private static SeasonTestGame StartAfterSeasonEndWithFullTrack(SeasonPassType pass, int bankPoints)
     {
         var season = new SeasonTestGame().StartSeasonAndOpenTrack();
-        if (pass != PassType.None)
+        if (pass != SeasonPassType.None)
             season.SavedSeason.SetPassType(pass);
         SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + bankPoints);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);

@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace Tests.SeasonPassTests;
 
 /// <summary>The id of a reward is the number of its phase, plus 100 on the paid track.</summary>
@@ -44,7 +42,7 @@ public class SeasonSaveTests
         _savedSeason.Point = PointsForTwoPhases;
         var season = Season;
         _savedSeason.TryMarkRewardAsClaimed(1, isPaidPassReward: false);
-        _savedSeason.SetPassType(PassType.GoldPass);
+        _savedSeason.SetPassType(SeasonPassType.GoldPass);
         Assert.Equal([PaidRewardIdOffset + 1, 2, PaidRewardIdOffset + 2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
     }
@@ -198,9 +196,9 @@ public class SeasonSaveTests
     [Fact]
     public void SettingTheGoldPassAfterTheSuperPassChangesNothing()
     {
-        _savedSeason.SetPassType(PassType.SuperPass);
+        _savedSeason.SetPassType(SeasonPassType.SuperPass);
         MarkAnimationOfSuperPassAsShown();
-        _savedSeason.SetPassType(PassType.GoldPass);
+        _savedSeason.SetPassType(SeasonPassType.GoldPass);
         Assert.True(_savedSeason.IsPaid);
         Assert.True(_savedSeason.IsPaidSuper);
         Assert.False(_savedSeason.IsPaidAnimationWaiting);
@@ -213,7 +211,7 @@ public class SeasonSaveTests
     [Fact]
     public void BuyingAPassMakesItsAnimationDue()
     {
-        _savedSeason.SetPassType(PassType.SuperPass);
+        _savedSeason.SetPassType(SeasonPassType.SuperPass);
         Assert.True(_savedSeason.IsPaidAnimationWaiting);
     }
 
@@ -221,15 +219,15 @@ public class SeasonSaveTests
     [Fact]
     public void ANewPassGrantsThePaidRewardOfTheFreePhase()
     {
-        _savedSeason.SetPassType(PassType.SuperPass);
+        _savedSeason.SetPassType(SeasonPassType.SuperPass);
         Assert.True(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));
     }
 
     [Fact]
     public void RemovingThePassResetsEverythingThatItUnlocked()
     {
-        _savedSeason.SetPassType(PassType.SuperPass);
-        _savedSeason.SetPassType(PassType.None);
+        _savedSeason.SetPassType(SeasonPassType.SuperPass);
+        _savedSeason.SetPassType(SeasonPassType.None);
         Assert.False(_savedSeason.IsPaid);
         Assert.False(_savedSeason.IsPaidSuper);
         Assert.False(_savedSeason.IsRewardClaimed(FreePhaseId, isPaidPassReward: true));

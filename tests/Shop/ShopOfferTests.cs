@@ -618,9 +618,9 @@ public class ShopOfferTests
         foreach (int seconds in new[] { 100, 300, 300, 250 })
         {
             game.ShiftClock(seconds - 1);
-            Assert.False(starterPack.IsAutoPopupDue());
+            Assert.False(starterPack.IsAutoPopupDue(config));
             game.ShiftClock(1);
-            Assert.True(starterPack.IsAutoPopupDue());
+            Assert.True(starterPack.IsAutoPopupDue(config));
             starterPack.MarkAutoPopupAsShown();
         }
     }

@@ -49,7 +49,7 @@ public sealed class OpeningSceneTests : IDisposable
         _game.StartFakeOnlineServices().ConfigurationServiceState = FakeOnlineServiceState.Slow;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
-        Assert.False(ConfigClient.IsRemoteConfigActivated);
+        Assert.False(CurrentGame.IsRemoteConfigActivated);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Null(OpeningScene);
         Assert.Equal(1, OpeningScenePlayCount);

@@ -108,7 +108,7 @@ public sealed class RewardConfigChangeTests : IDisposable
             "board week" => RemoteFeatures.BoardWeeks,
             "player level" => RemoteFeatures.LevelRewards,
             "safe" => GemSafeFeature.RemoteConfig,
-            _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfig>>().Single(),
+            _ => RemoteFeatureList.AllFeatures.OfType<RemoteFeature<HatTrickConfig>>().Single(),
         };
         var config = (JObject)(LocalConfigProfile.FindFeatureOverride(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (

@@ -1,7 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.PacksTests;
 using static Tests.ItemCodes;
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.StartupTests;
 
@@ -112,7 +111,7 @@ public sealed class ServiceFailureTests : IDisposable
     {
         CurrentGame.Season!.SavedSeasonProgress.IsOpenedBefore = true;
         CurrentGame.Season.AddSeasonPoints(84);
-        CurrentGame.Season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
+        CurrentGame.Season.SavedSeasonProgress.SetPassType(SeasonPassType.GoldPass);
     }
 
     private void GiveCardPacksAndHairItemAndEventItems(string[] eventItems)
@@ -200,7 +199,7 @@ public sealed class ServiceFailureTests : IDisposable
             key => key,
             key =>
                 LocalConfigService.Profile.ConfigDefinitionsByKey.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
-                ?? RemoteFeatures.AllFeatures.First(feature => feature.Key == key).BuiltInJson
+                ?? RemoteFeatureList.AllFeatures.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)
             _services.PublishRemoteFeature(key, value);

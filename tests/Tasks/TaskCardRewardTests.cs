@@ -12,7 +12,8 @@ public class TaskCardRewardTests
         DaysUntilSaturdayInTwoWeeks = 17,
         DaysUntilSaturdayInThreeWeeks = 24;
 
-    private static List<IEventWithTaskPoints> EventsWithTaskPoints => FeaturesUsedByTasks.GetFeatureHandlers<IEventWithTaskPoints>();
+    private static List<IEventWithFlyingTaskPoints> EventsWithTaskPoints =>
+        FeaturesUsedByTasks.GetFeatureHandlers<IEventWithFlyingTaskPoints>();
 
     [Theory]
     [InlineData(4, DaysUntilSaturday)]
@@ -80,7 +81,7 @@ public class TaskCardRewardTests
     {
         using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
         var season = CurrentGame.Season!.SavedSeasonProgress;
-        season.SetPassType(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
+        season.SetPassType(SeasonPassType.SuperPass);
         var pointsBefore = season.Point;
         var reports = new RecordedBusEvents<AnalyticsEvents.SeasonPointsGained>();
 
@@ -131,7 +132,7 @@ public class TaskCardRewardTests
         return game;
     }
 
-    private static bool IsRewardTextOfEvent(IEventWithTaskPoints handler, string rewardText) =>
+    private static bool IsRewardTextOfEvent(IEventWithFlyingTaskPoints handler, string rewardText) =>
         rewardText.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
 
     /// <summary>Returns texts such as "coin +5".</summary>

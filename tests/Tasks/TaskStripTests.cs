@@ -457,7 +457,7 @@ public class TaskStripTests
         return task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point;
     }
 
-    private sealed class TestRaceEvent : IEventWithTaskPoints
+    private sealed class TestRaceEvent : IEventWithFlyingTaskPoints
     {
         public int ID => 4;
         public bool IsActive => true;

@@ -40,8 +40,8 @@ public static class PlayerReportValues
         CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetHighestCompletedMakeoverTaskNumber()}"),
         CreateNumberValue("item_task_max", player => player.BoardTask.GetHighestCompletedTaskNumber()),
         CreateNumberValue("is_tester", _ => IsTesterAsNumber),
-        CreateNumberValue("badge_balance", _ => LatestJoinedSeason.Points),
-        CreateNumberValue("season_id", _ => LatestJoinedSeason.ID),
+        CreateNumberValue("badge_balance", _ => Season.LatestJoinedSeason.Points),
+        CreateNumberValue("season_id", _ => Season.LatestJoinedSeason.ID),
         CreateTextValue("shop_tier", player => player.GetDailyBundleTierForAnalytics()),
         CreateTextValue("user_id", _ => Installation.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? ""),
     ];
@@ -55,18 +55,6 @@ public static class PlayerReportValues
             if (analytics == null)
                 return -1;
             return analytics.IsTester ? 1 : 0;
-        }
-    }
-
-    /// <summary>
-    /// The points and id of the season pass that the player joined last. A delayed report keeps the values from the time of the event.
-    /// </summary>
-    public static (int Points, int ID) LatestJoinedSeason
-    {
-        get
-        {
-            var season = CurrentGame.Player?.User.SeasonPassEntity?.GetLatestJoinedSeason();
-            return season == null ? (0, 0) : (season.Point, season.ID);
         }
     }
 

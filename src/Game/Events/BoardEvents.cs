@@ -96,19 +96,8 @@ public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData Targ
 
 public record struct BoosterAnimationCompleted : IBusEvent;
 
-public record struct UpdateBoosterButtons : IBusEvent;
-
-/// <summary>The offer to exchange archived items has expired. Raised before its icon is removed.</summary>
-public record struct ArchiveTaskEnded : IBusEvent;
-
-public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
-
 /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
 public record struct ExpiredTasksAndOffersRestored : IBusEvent;
-
-public record struct LevelUpPopupOpening : IBusEvent;
-
-public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IBusEvent;
 
 public record struct BoosterRewardArrived(int BoosterId) : IBusEvent;
 

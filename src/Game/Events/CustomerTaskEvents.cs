@@ -8,18 +8,11 @@ public record struct SeasonPassPointsArrived(bool IsFirstPointsIcon, bool IsLast
 
 public record struct BoardWeekPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
 
-/// <summary>The rewards of tasks have changed, so their cards must be updated.</summary>
-public record struct TaskRewardsChanged : IBusEvent;
-
 /// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
 public record struct NextTasksShown(CustomerTask CompletedTask) : IBusEvent;
 
 public record struct PlayerOrEventLevelUpFinished(UserEntity UserEntity, bool IsOnEventBoard) : IBusEvent;
 
-public record struct PlayerOrEventLevelUpStarted : IBusEvent;
-
 public record struct ScrollToTaskStripEntry(Node? EntryNode = null, bool IgnoresTutorial = false) : IBusEvent;
-
-public record struct UpdateTasksAfterItemChainChange : IBusEvent;
 
 public record struct TaskCardsInitialized : IBusEvent;

@@ -3,7 +3,7 @@ using RibbonRoom.PlayerDataEvents;
 namespace RibbonRoom;
 
 /// <summary>Methods that raise frequently used events.</summary>
-public static partial class EventRaiser
+public static class EventRaiser
 {
     /// <summary>Requests a save of the player's data. Unlike the other methods, this one raises no event.</summary>
     public static void RequestPlayerDataSave() => CurrentGame.SavePlayer?.Invoke();
@@ -26,9 +26,6 @@ public static partial class EventRaiser
     public static void RequestBoosterButtonsUpdate() => Raise(new BoardEvents.UpdateBoosterButtons());
 
     public static void RaiseCouponCountChanged(int couponCount) => Raise(new CouponEvents.CouponCountChanged(couponCount));
-
-    public static void ReportScreenElementShown(AnalyticsEvents.ScreenElement element) =>
-        Raise(new AnalyticsEvents.ScreenElementShown(element));
 
     private static void Raise<T>(T message)
         where T : struct, IBusEvent => EventBus<T>.Raise(message);

@@ -7,8 +7,6 @@ public record struct ActiveSeasonChanged : IBusEvent;
 
 public record struct SetCoinCounterAbovePopups(bool IsAbovePopups) : IBusEvent;
 
-public record struct CurrentCharacterChanged(int NewCharacterLevel) : IBusEvent;
-
 public record struct MakeoverTaskCompleted : IBusEvent;
 
 public record struct MakeoverRevealFinished : IBusEvent;

@@ -56,11 +56,11 @@ public sealed partial class Localizer
             key
         );
 
-    private static BoardItemSetData? FindItemSet(int itemSetId) => GameRoot.Instance?.MainBoardData.GetItemSet(itemSetId);
+    private static BoardItemSetData? FindItemSet(int itemSetId) => CurrentGame.LoadedMainBoardData?.GetItemSet(itemSetId);
 
     // Returns the key of the text variant if the config selects it and it exists, otherwise the key itself.
     private static string GetKeyOfTextToShow(string key) =>
-        ConfigClient.IsRemoteConfigActivated && UsesTextVariant(key) && LocalizedTexts.Find(key + TextVariantKeySuffix) != null
+        CurrentGame.IsRemoteConfigActivated && UsesTextVariant(key) && LocalizedTexts.Find(key + TextVariantKeySuffix) != null
             ? key + TextVariantKeySuffix
             : key;
 

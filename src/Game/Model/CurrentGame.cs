@@ -57,6 +57,9 @@ internal static class CurrentGame
 
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
+    /// <summary>True if the fetched configs are in use, and the player's progress has been adapted to them.</summary>
+    public static bool IsRemoteConfigActivated { get; set; }
+
     public static CurrencyCounters? CurrencyCounters { get; set; }
 
     /// <summary>What the player sees and does.</summary>

@@ -32,4 +32,7 @@ public interface IShownBoard
     BoardData BoardData { get; }
 
     bool IsEventBoard { get; }
+
+    /// <summary>Removes the items from the screen and from the save.</summary>
+    void RemoveItemsOfSet(int itemSetId);
 }

@@ -120,7 +120,7 @@ public sealed partial class AdsAndAnalyticsController
 
     private async Task InitializeAdsAfterRemoteConfig()
     {
-        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
+        await Async.WaitUntil(() => CurrentGame.IsRemoteConfigActivated, DestroyToken);
         bool usesAdMob = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
         LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(usesAdMob ? "AdMob" : "AppLovin MAX")}");
         AdController = usesAdMob ? Node.AddComponent<AutoPreloadAdController>() : Node.AddComponent<HighestRevenueAdController>();

@@ -111,7 +111,8 @@ public static class GameBoot
     {
         try
         {
-            _ = BalanceLoader.StartLoadingAndGetDefaultConfigDefinitions();
+            _ = BalanceLoader.BuiltInBalanceLoadTask;
+            _ = RemoteFeatureList.DefaultConfigDefinitions;
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Profile;
         }

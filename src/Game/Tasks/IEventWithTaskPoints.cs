@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>An event whose points the player gets for completing tasks.</summary>
-public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardFlight
+public interface IEventWithTaskPoints : IFeatureHandler
 {
     RecurringEventState EventState { get; set; }
 
@@ -18,31 +18,6 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     bool AddsPointsToTasksBeforeEventIsActive => false;
 
     bool GrantsPointsForTasks => true;
-
-    bool ShouldShowPointsOnTaskCards() => true;
-
-    Sprite? GetPointsSprite();
-
-    Node? GetPointsFlightTarget();
-
-    void OnPointsLanded(FlyingRewardPiece piece);
-
-    TaskRewardBurstOptions GetVisualEffectOfLandedPoints() => GameRoot.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
-
-    TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
-    {
-        int points = task.FeatureExtraTaskInfo?.GetPointsOfFeature(ID) ?? 0;
-        if (points <= 0 || EventState != RecurringEventState.Active)
-            return null;
-        return new(
-            TaskRewardFlightOrder.RecurringEvent,
-            points,
-            GetPointsSprite(),
-            GetPointsFlightTarget,
-            OnPointsLanded,
-            GetVisualEffectOfLandedPoints()
-        );
-    }
 
     void AddMissingPointsToTasks(List<CustomerTask>? tasks) => tasks?.ForEach(AddPointsToTaskIfMissing);
 
@@ -91,7 +66,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
         task.BoardTaskType == BoardTaskType.TimeLimited ? GetPointsOfTimeLimitedTask() : GetEventPointsOfTask(task.CoinReward);
 
     bool CanAddPointsToTask(CustomerTask task) =>
-        CurrentGame.ShownBoard is not { IsEventBoard: true }
+        CurrentGame.View?.Board is not { IsEventBoard: true }
         && (
             EventState == RecurringEventState.Active
             || (EventState == RecurringEventState.StartTime && AddsPointsToTasksBeforeEventIsActive)

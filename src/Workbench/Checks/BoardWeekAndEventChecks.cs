@@ -88,7 +88,7 @@ internal static class BoardWeekAndEventChecks
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
         from record in known.RemoteConfigs
         from delivery in BalanceChecks.GetConfigProfileValues(record)
-        let config = RemoteFeatures.FillMissingConfigValues(record.Key, delivery.Json)
+        let config = RemoteValueReader.FillMissingConfigValues(record.Key, delivery.Json)
         let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
         where id != known.EventID
         select $"content/{delivery.ConfigFilePathWithoutExtension}.json: ID must be {known.EventID}, not {id}";

@@ -16,7 +16,7 @@ internal static partial class ContentCheckRunner
         Predicate<ConfigProfileValue>? filter = null
     ) =>
         from delivery in BalanceChecks.GetConfigProfileValues(
-            RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + configKeyWithoutPrefix)
+            RemoteFeatureList.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + configKeyWithoutPrefix)
         )
         where filter?.Invoke(delivery) != false
         from fault in FindErrorsIncludingExceptions(delivery.RemoteFeature, delivery.Json, findErrors)
@@ -97,7 +97,7 @@ internal static partial class ContentCheckRunner
 
     private static List<string> FindErrorsWithConfigProfileValues(HeadlessEngine engine, List<ConfigProfileValue> values)
     {
-        var features = new Dictionary<string, RemoteConfigDefinition>(RemoteFeatures.DefaultConfigDefinitions);
+        var features = new Dictionary<string, RemoteConfigDefinition>(RemoteFeatureList.DefaultConfigDefinitions);
         foreach (var value in values)
             features[value.RemoteFeature.Key] = new() { DefaultValue = value.Json };
         engine.LogMessages.Clear();
@@ -114,10 +114,10 @@ internal static partial class ContentCheckRunner
             serviceUrl: "",
             sdkKey: "",
             userid: "",
-            new() { DefaultConfigDefinitions = configDefinitions, FillMissingValues = RemoteFeatures.FillMissingConfigValues },
+            new() { DefaultConfigDefinitions = configDefinitions, FillMissingValues = RemoteValueReader.FillMissingConfigValues },
             ignoresServerTimestamp: true,
             timeoutSeconds: 1
         );
-        BalanceLoader.UpdateActiveBalanceConfig().GetAwaiter().GetResult();
+        RemoteConfigActivation.UpdateActiveBalanceConfig().GetAwaiter().GetResult();
     }
 }

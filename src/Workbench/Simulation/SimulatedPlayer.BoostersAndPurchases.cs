@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace Workbench;
 
 public sealed partial class SimulatedPlayer
@@ -109,7 +107,7 @@ public sealed partial class SimulatedPlayer
         if (offers.IsStarterPackActive())
             BuyPackage(IAPController.GetPackagesConfig().FindStarterPack());
         if (CurrentGame.Season is { HasSeasonEnded: false, SavedSeasonProgress: { IsOpenedBefore: true, IsPaid: false } } season)
-            BuyPackage(season.GetPassPackage(PassType.GoldPass));
+            BuyPackage(season.GetPassPackage(SeasonPassType.GoldPass));
     }
 
     private void BuyPackage(ShopPackage? package)

@@ -11,8 +11,6 @@ public record struct BubblePopped(
     int CurrentGemPrice
 ) : IBusEvent;
 
-public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IBusEvent;
-
 public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, PickBoxBoardItem? PickBox) : IBusEvent;
 
 public record struct BoardActionDone(

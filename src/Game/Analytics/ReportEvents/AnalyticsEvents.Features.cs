@@ -29,9 +29,6 @@ public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasF
 
 public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int IndexOfNextGemReward) : IBusEvent;
 
-/// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
-public record struct GemSafeFilled(PlayerSave PlayerSave) : IBusEvent;
-
 public record struct LeaderboardJoined(string ChosenPlayerName) : IBusEvent;
 
 public record struct DoYouLikeItPopupClosed(int CompletedTaskCount, int SelectedAnswer) : IBusEvent;

@@ -8,25 +8,6 @@ public record struct TutorialStartedOrFinished(
     string FeatureName = ""
 ) : IBusEvent;
 
-public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IBusEvent;
-
-public record struct LevelWithGeneratedTasksCompleted(
-    string PlayerLevelText,
-    int PlayerLevel,
-    int RequiredXp,
-    int TaskSlotChecksum,
-    double DurationSeconds,
-    double AverageTaskGemValue,
-    int SkillRatingTierForLevelXp,
-    int SkillRatingTierForTasks,
-    int SkillRatingForLevelXp,
-    int SkillRatingForTasks,
-    bool IsSkillRatingActive,
-    string CompletedAt,
-    int SkillRatingChangeFactorOfCompletedLevel,
-    int SkillRatingChangeFactorOfNextLevel
-) : IBusEvent;
-
 public record struct MakeoverTaskCompleted(
     int TimedEventId,
     int CharacterLevel,

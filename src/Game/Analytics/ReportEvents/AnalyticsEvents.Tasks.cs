@@ -15,24 +15,3 @@ public record struct TimeLimitedTaskCompleted(CustomerTask CustomerTask) : IBusE
 public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IBusEvent;
 
 public record struct ArchiveTaskCompleted(ItemChainVersion ArchivedItemChainVersion, PlayerSave PlayerSave) : IBusEvent;
-
-public record struct GeneratedTaskConfigLoaded(
-    bool IsDefault,
-    int ConfigVersion,
-    int FirstLevelWithGeneratedTasks,
-    int MinSurplusItemsToCreateTask,
-    int RequiredItemCountOfSurplusItemTask,
-    float GemValueOf100Energy,
-    int GlobalTaskResetVersion,
-    int GlobalCountdownResetVersion
-) : IBusEvent;
-
-public record struct TaskSlotCountdownStartedOrEnded(
-    string StartOrEndText,
-    int CountdownSeconds,
-    string StartReason,
-    string EndReason,
-    int SlotId,
-    int PlayerLevel,
-    string TaskDifficulty
-) : IBusEvent;

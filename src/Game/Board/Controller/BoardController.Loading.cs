@@ -80,7 +80,7 @@ public partial class BoardController
     private async Task LoadOrCreateBoardSave()
     {
         PlayerSave? savedBoard = CurrentGame.Player;
-        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToBalanceTestGroup, DestroyToken);
+        await Async.WaitUntil(() => CurrentGame.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToBalanceTestGroup, DestroyToken);
         await Async.WaitUntil(() => Balance.InitialBoardConfig != null, DestroyToken);
 
         DesignedTasks = Balance.BoardTasksConfig.BoardTaskData;
@@ -126,7 +126,7 @@ public partial class BoardController
         BlockAutoSpawners();
         PlayerSave.IsInitialized = false;
         await Async.WaitUntil(
-            () => ConfigClient.IsRemoteConfigActivated && GameRoot.ContentDownloader.IsStartupContentLoaded(),
+            () => CurrentGame.IsRemoteConfigActivated && GameRoot.ContentDownloader.IsStartupContentLoaded(),
             DestroyToken
         );
 

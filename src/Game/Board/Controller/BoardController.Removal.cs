@@ -48,6 +48,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemSold>, IEv
     }
 
     /// <summary>Destroys all matching items without a reward.</summary>
+    public void RemoveItemsOfSet(int itemSetId) => RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
+
     public void RemoveItemsWhere(Func<ItemController, bool> shouldDestroy)
     {
         foreach (var item in Items.Where(shouldDestroy).ToList())

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<ArtStudioContent>(playerSave, config),
-        IEventWithTaskPoints,
+        IEventWithFlyingTaskPoints,
         IEventWithCoinsAsPoints,
         IEventWithStepSprites
 {

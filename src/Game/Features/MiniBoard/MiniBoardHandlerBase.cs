@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<MiniBoardContent>(playerSave, config),
         ISpawnerTapHandler,
-        IEventWithTaskPoints,
+        IEventWithFlyingTaskPoints,
         IFeatureWithItemSets,
         IFeatureSavingPurchasedItems
 {

@@ -12,7 +12,7 @@ public sealed class BotRacer(RaceBotEntity saved, RaceBotConfigItem config) : IR
         set => saved.LastSeenProgress = value;
     }
     public int RankThatWonChest => saved.Rank;
-    public Race.RacerAppearance Appearance => saved.VisualName;
+    public RacerAppearance Appearance => saved.VisualName;
     public string DisplayName => saved.NameText ?? "";
 
     /// <summary>Puts the rival back to the start.</summary>
@@ -63,7 +63,7 @@ public sealed class BotRacer(RaceBotEntity saved, RaceBotConfigItem config) : IR
         );
     }
 
-    public void SetAppearance(Race.RacerAppearance appearance)
+    public void SetAppearance(RacerAppearance appearance)
     {
         RaceTesterLog.AddLogEntry(ID, "Change Visual", () => [$"{saved.VisualName} => {appearance}"]);
         saved.VisualName = appearance;

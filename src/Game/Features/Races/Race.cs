@@ -14,15 +14,6 @@ public sealed partial class Race
     /// <summary>The player's rank when the icons were last notified of a change.</summary>
     private int _playerRankShownOnIcons;
 
-    public enum RacerAppearance
-    {
-        User,
-        Orlan,
-        Casvar,
-        Ludden,
-        Morrowby,
-    }
-
     /// <summary>Continues the saved race. If its rivals are missing, new ones are created.</summary>
     public Race(RaceHandler handler, RaceBotConfig config)
     {
@@ -152,7 +143,7 @@ public interface IRacer
 
     /// <summary>The rank of the chest that the racer has reached, 1 to 3, or 0 for none.</summary>
     int RankThatWonChest { get; }
-    Race.RacerAppearance Appearance { get; }
+    RacerAppearance Appearance { get; }
     string DisplayName { get; }
     void WinChest(int chestRank, int goalPoints);
 }
@@ -169,7 +160,7 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEnti
         set => saved.LastSeenProgress = value;
     }
     public int RankThatWonChest => saved.SavedRank;
-    public Race.RacerAppearance Appearance => Race.RacerAppearance.User;
+    public RacerAppearance Appearance => RacerAppearance.User;
     public string DisplayName => Localizer.GetText("key_you");
 
     public void WinChest(int chestRank, int goalPoints) => saved.SavedRank = chestRank;

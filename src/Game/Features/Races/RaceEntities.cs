@@ -56,7 +56,7 @@ public class RaceBotEntity
 {
     /// <summary>The racer's id, from 1. The player has id 0.</summary>
     public int ID;
-    public Race.RacerAppearance VisualName;
+    public RacerAppearance VisualName;
     public string? NameText;
     public int Rank;
     public bool RankSaved;
@@ -69,4 +69,13 @@ public class RaceBotEntity
 
     /// <summary>The range of the random factor of the rival's speed.</summary>
     public float[] Randomizer = [];
+}
+
+public enum RacerAppearance
+{
+    User,
+    Orlan,
+    Casvar,
+    Ludden,
+    Morrowby,
 }

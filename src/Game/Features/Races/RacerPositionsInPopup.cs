@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The state of a racer in the popup: as the player last saw it, and as it is now.</summary>
-public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, string DisplayName, int Points, int LastSeenPoints, int Rank)
+public sealed record RacerSnapshot(int ID, RacerAppearance Appearance, string DisplayName, int Points, int LastSeenPoints, int Rank)
 {
     /// <summary>
     /// The platform on which the racer's move starts. Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class RushHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<RushContent>(playerSave, config),
-        IEventWithTaskPoints
+        IEventWithFlyingTaskPoints
 {
     public Sprite? GetPointsSprite() => Content.BoardTaskSprite;
 

@@ -15,7 +15,7 @@ internal static class SpecialOfferCheats
     {
         if (SpecialOfferHandler.FindOfferConfig(offerId) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
             throw new CheatRefusedException($"There is no offer called '{offerId}'");
-        long now = SpecialOfferConfig.GetCurrentTimeMsForOffer(offer.UseFeatureTime);
+        long now = SpecialOfferEntity.GetCurrentTimeMsForOffer(offer.UseFeatureTime);
         window.TimeStart = now.ToString(CultureInfo.InvariantCulture);
         window.TimeEnd = (now + 3 * DateUtils.MsPerDay).ToString(CultureInfo.InvariantCulture);
         offers.ReplaceAllOffersWith(offer);

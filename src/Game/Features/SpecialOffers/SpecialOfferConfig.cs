@@ -41,13 +41,6 @@ public partial class SpecialOfferConfig
     public RecurringEventHandlerBase? FindEventHandler() =>
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
-    /// <summary>The server's time, or 0 if it is not known yet.</summary>
-    public static long LastKnownServerTimeMs => Installation.LastKnownServerTimeMs;
-
-    /// <summary>Returns the system time for offers that follow an event, and otherwise the server's time.</summary>
-    public static long GetCurrentTimeMsForOffer(bool followsEventTimes) =>
-        followsEventTimes ? DateUtils.GetCurrentUnixMilliseconds() : LastKnownServerTimeMs;
-
     public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
 
     public long GetOfferEndTimeMs(OfferTimeWindowConfig window) =>
@@ -55,7 +48,9 @@ public partial class SpecialOfferConfig
 
     /// <summary>Returns when the offer would end if the player saw it for the first time now, or null outside its time windows.</summary>
     public long? GetOfferEndTimeMsIfShownNow() =>
-        FindActiveTimeWindow() is { } window ? GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * DateUtils.MsPerMinute : null;
+        FindActiveTimeWindow() is { } window
+            ? SpecialOfferEntity.GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * DateUtils.MsPerMinute
+            : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";

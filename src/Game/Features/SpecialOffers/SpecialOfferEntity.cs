@@ -27,22 +27,11 @@ public partial class SpecialOfferEntity
     /// </summary>
     public List<PackageContents>? Gifts;
 
-    public SpecialOfferEntity() { }
+    /// <summary>Returns the system time for offers that follow an event, and otherwise the server's time.</summary>
+    public static long GetCurrentTimeMsForOffer(bool followsEventTimes) =>
+        followsEventTimes ? DateUtils.GetCurrentUnixMilliseconds() : Installation.LastKnownServerTimeMs;
 
-    public SpecialOfferEntity(SpecialOfferConfig offer, OfferTimeWindowConfig window, long end)
-    {
-        OfferID = offer.OfferID;
-        FeatureID = offer.FeatureID;
-        IsSpecialOffer = offer.IsSpecial;
-        UseFeatureTime = offer.UseFeatureTime;
-        UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
-        WeekOfYear = GetCurrentWeekOfYear();
-        CalculatedEndTimeMillis = end;
-        SetOfferTypeAndResetClaimedPackages(offer);
-        SetTimeWindow(window);
-    }
-
-    public long GetCurrentTimeMsForOffer() => SpecialOfferConfig.GetCurrentTimeMsForOffer(UseFeatureTime);
+    public long GetCurrentTimeMsForOffer() => GetCurrentTimeMsForOffer(UseFeatureTime);
 
     public int GetCurrentWeekOfYear() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeMsForOffer()));
 
@@ -77,34 +66,12 @@ public partial class SpecialOfferEntity
         return isNext && (Gifts is null || FindSavedGift(packageIndex) != null);
     }
 
-    public PackageContents GetPackageContents(SpecialOfferConfig offer, int packageIndex) =>
-        FindSavedGift(packageIndex) ?? ShopSpecialOfferPackage.GetPackageContents(offer, packageIndex);
-
     public PackageContents? FindSavedGift(int packageIndex) =>
         packageIndex > 0 && Gifts?.ElementAtOrDefault(packageIndex - 1) is { IsEmpty: false } gift ? gift : null;
 
     /// <summary>Adds the gifts of a purchase to those of earlier purchases in the same offer.</summary>
     public void SaveGiftsOfPurchase(List<PackageContents> gifts) =>
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
-
-    /// <summary>
-    /// Sets the type and resets the packages. Must not be called after a purchase, because bought packages would count as not bought.
-    /// </summary>
-    public void SetOfferTypeAndResetClaimedPackages(SpecialOfferConfig offer)
-    {
-        Type = offer.Type;
-        PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
-    }
-
-    /// <summary>Updates the time window. The end that was shown to the player stays the same.</summary>
-    public void SetTimeWindow(OfferTimeWindowConfig window)
-    {
-        TimeStart = window.TimeStart;
-        TimeEnd = window.TimeEnd;
-        Cap = window.Cap;
-        if (long.TryParse(window.TimeEnd, out long absolute))
-            TimeEndNonWeekly = absolute;
-    }
 
     /// <summary>Saves when the player first saw the offer, and limits its end to the given time.</summary>
     public void StartOfferCountdown(long maxEndTimeMs)

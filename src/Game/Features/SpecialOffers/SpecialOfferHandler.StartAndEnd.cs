@@ -10,7 +10,7 @@ public sealed partial class SpecialOfferHandler
     /// <summary>Starts an offer and removes all others.</summary>
     internal void ReplaceAllOffersWith(SpecialOfferConfig offer)
     {
-        _lastScheduledOfferCheckTimeMs = SpecialOfferConfig.LastKnownServerTimeMs;
+        _lastScheduledOfferCheckTimeMs = Installation.LastKnownServerTimeMs;
         SavedOffers.Offers.Clear();
         TryStartOrUpdateOffer(offer);
     }
@@ -30,7 +30,7 @@ public sealed partial class SpecialOfferHandler
     /// <summary>Checks once a minute which offer the calendar has planned.</summary>
     private void UpdateScheduledOfferOncePerMinute()
     {
-        long now = SpecialOfferConfig.LastKnownServerTimeMs;
+        long now = Installation.LastKnownServerTimeMs;
         if (Math.Abs(now - _lastScheduledOfferCheckTimeMs) < ScheduledOfferCheckIntervalMs)
             return;
         _lastScheduledOfferCheckTimeMs = now;
@@ -127,7 +127,7 @@ public sealed partial class SpecialOfferHandler
     private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindowConfig window)
     {
         long end = offer.GetOfferEndTimeMs(window);
-        if (end <= SpecialOfferConfig.GetCurrentTimeMsForOffer(offer.UseFeatureTime))
+        if (end <= SpecialOfferEntity.GetCurrentTimeMsForOffer(offer.UseFeatureTime))
             return false;
         bool isPaused = MustOfferWaitAfterPreviousOne(offer);
         if (isPaused)
@@ -135,7 +135,7 @@ public sealed partial class SpecialOfferHandler
         bool hasRoom = TryRemoveOlderOffersOfFeature(offer);
         if (!hasRoom)
             return false;
-        SavedOffers.Offers.Add(new(offer, window, end));
+        SavedOffers.Offers.Add(offer.CreateSavedOffer(window, end));
         _offerIdsShownThisSession.Remove(offer.OfferID);
         LogManager.Log($"Special Offer Activated and Added to Auto Popups: Offer ID {offer.OfferID}");
         return true;

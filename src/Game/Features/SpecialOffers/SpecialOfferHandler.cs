@@ -38,7 +38,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
             return;
         var isUsingFallbackConfig =
             SpecialOffersFeature.RemoteConfig.IsUsingBuiltInFallback || RemoteFeatures.FeatureCalendar.IsUsingBuiltInFallback;
-        if (isUsingFallbackConfig || SpecialOfferConfig.LastKnownServerTimeMs == 0)
+        if (isUsingFallbackConfig || Installation.LastKnownServerTimeMs == 0)
             return;
         _secondsSinceOfferUpdate = 0;
         GrantPostponedEventItems();

@@ -13,9 +13,6 @@ public class SpecialOfferPackageConfig
     /// <summary>The product id in the payment store of this platform.</summary>
     [JsonIgnore]
     public string PackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
-
-    /// <summary>Returns the shop's package with this product id, or null for a gift.</summary>
-    public ShopPackage? FindShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
 }
 
 public enum SpecialOfferRewardKind

@@ -75,7 +75,7 @@ public partial class PlayerSave
         var summary = GetSessionSummary();
         if (!Device.IsOnline)
             return;
-        if (isInterstitial && (User.NoAds || AdsAndAnalyticsController.Instance?.AreInterstitialsDisabled() == true))
+        if (isInterstitial && User.NoAds)
             return;
         LogManager.Log($"UpdateSessionAdShowAnalyticsData isInterstitial: {(isInterstitial ? "true" : "false")} isReady: {isAdReady} ");
         switch (isInterstitial, isAdReady)

@@ -96,7 +96,7 @@ public sealed class SettingsPopup : BasePopup
         LogManager.Log("Device ID: " + GameRoot.GetDeviceUniqueIdentifier());
         LogManager.Log("ADID: " + Installation.AnalyticsSaveData?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(playerSave.GetShopEntity()));
-        RemoteFeatures.LogAttributesAndFeatures();
+        RemoteConfigLog.LogAttributesAndFeatures();
     }
 
     // The click sound is played after the change, so that it is silent if the player has just turned the sound off.

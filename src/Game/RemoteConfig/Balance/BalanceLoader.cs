@@ -18,7 +18,8 @@ public static class BalanceLoader
 
     public static BalanceConfig? ActiveBalanceConfig { get; private set; }
 
-    private static Task<BalanceConfig> BuiltInBalanceLoadTask =>
+    /// <summary>Loads the built-in balance values in the background, from the first call on.</summary>
+    public static Task<BalanceConfig> BuiltInBalanceLoadTask =>
         _builtInBalanceLoadTask ??= BackgroundJobs.Run(() =>
             new BalanceConfig
             {
@@ -28,33 +29,16 @@ public static class BalanceLoader
             }
         );
 
-    /// <summary>
-    /// Starts to load the built-in balance values in the background. Returns the built-in configs in the format of the config engine.
-    /// </summary>
-    public static IReadOnlyDictionary<string, RemoteConfigDefinition> StartLoadingAndGetDefaultConfigDefinitions()
+    /// <summary>Collects the balance values from the activated features, and adapts the item configs to them.</summary>
+    /// <returns>The new values, and whether the player now belongs to another balance group.</returns>
+    public static (BalanceConfig Balance, (bool IsChanged, int OldGroup) GroupChange) UpdateActiveBalanceConfig()
     {
-        _ = BuiltInBalanceLoadTask;
-        return RemoteFeatures.DefaultConfigDefinitions;
-    }
-
-    /// <summary>
-    /// Collects the balance values from the activated features, and adapts the item configs and the player's save to them.
-    /// </summary>
-    public static async Task<BalanceConfig> UpdateActiveBalanceConfig()
-    {
-        var builtIn = await BuiltInBalanceLoadTask;
-        var activeConfig = CreateActiveBalanceConfig(builtIn);
-
-        var gameRoot = GameRoot.Instance;
+        var activeConfig = CreateActiveBalanceConfig(BuiltInBalanceConfig);
         var group = BalanceConfig.GetBalanceTestGroupNumber(activeConfig.Group);
-        var groupChange = gameRoot?.PlayerSave is { } player ? SaveBalanceTestGroup(player, group) : (IsChanged: false, OldGroup: -1);
+        var groupChange = CurrentGame.Player is { } player ? SaveBalanceTestGroup(player, group) : (IsChanged: false, OldGroup: -1);
         ActiveBalanceConfig = activeConfig;
         ApplyBalanceToItemConfigs(activeConfig);
-        if (groupChange.IsChanged)
-            gameRoot!.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
-        else
-            gameRoot?.UpdateSaveForLoadedBalanceValues().FireAndForget();
-        return activeConfig;
+        return (activeConfig, groupChange);
     }
 
     private static BalanceConfig CreateActiveBalanceConfig(BalanceConfig builtIn)

@@ -11,7 +11,7 @@ public partial class BalanceValues
     {
         if (builtIn is null)
             return feature.ReadBuiltInValue();
-        var delivered = ConfigClient.GetFeatureValue<T>(feature.Key);
+        var delivered = feature.FindActiveValue();
         return delivered is { IsDefault: false } ? GetRemoteOrBuiltInConfig(feature, delivered, builtIn, isComplete) : builtIn;
     }
 

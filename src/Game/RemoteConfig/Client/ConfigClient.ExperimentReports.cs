@@ -25,7 +25,7 @@ public static partial class ConfigClient
         var values = UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS) as JArray;
         if (names is null || values is null)
             return [];
-        var runningExperiments = RemoteFeatures
+        var runningExperiments = RemoteConfigActivation
             .AllFeatureRules.Select(rule => rule.Key)
             .Where(key => !string.IsNullOrEmpty(key))
             .ToHashSet();
@@ -68,7 +68,7 @@ public class ExperimentAssignmentHashReporter(ExperimentNamespacesEntity entity)
     public void ReportChangedAssignmentHashes()
     {
         var hasChanges = false;
-        foreach (var (name, hash) in RemoteFeatures.GetAssignmentHashesByExperimentNamespace())
+        foreach (var (name, hash) in RemoteConfigActivation.GetAssignmentHashesByExperimentNamespace())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
             if (reported is null)

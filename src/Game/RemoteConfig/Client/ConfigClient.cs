@@ -3,16 +3,13 @@ namespace RibbonRoom;
 /// <summary>The game's access to the remote configuration.</summary>
 public static partial class ConfigClient
 {
-    /// <summary>True if the fetched configs are in use, and the player's progress has been adapted to them.</summary>
-    public static bool IsRemoteConfigActivated { get; set; }
-
     /// <summary>True if the player's save has been adapted to the current balance group, in case the group has changed.</summary>
     public static bool IsSaveAdaptedToBalanceTestGroup { get; set; }
 
     public static void ResetConfigState()
     {
         IsSaveAdaptedToBalanceTestGroup = false;
-        IsRemoteConfigActivated = false;
+        CurrentGame.IsRemoteConfigActivated = false;
         Installation.AnalyticsSaveData = null;
     }
 
@@ -22,6 +19,7 @@ public static partial class ConfigClient
     public static void InitializeConfig()
     {
         LocalConfigService.Start();
+        _ = BalanceLoader.BuiltInBalanceLoadTask;
         var options = CreateSdkOptions();
         var timeoutSeconds = Math.Max(1, GetRequestTimeoutMs() / 1000);
         var userId = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
@@ -45,9 +43,9 @@ public static partial class ConfigClient
         {
             ExperimentEnteredCallback = OnExperimentEntered,
             ConfigValueSourceChangedCallback = OnFeatureValueSourceChanged,
-            FillMissingValues = RemoteFeatures.FillMissingConfigValues,
-            ThrowIfValueIsInvalid = RemoteFeatures.ValidateRemoteValue,
-            DefaultConfigDefinitions = BalanceLoader.StartLoadingAndGetDefaultConfigDefinitions(),
+            FillMissingValues = RemoteValueReader.FillMissingConfigValues,
+            ThrowIfValueIsInvalid = RemoteValueReader.ValidateRemoteValue,
+            DefaultConfigDefinitions = RemoteFeatureList.DefaultConfigDefinitions,
         };
 
     private static int GetRequestTimeoutMs()
@@ -64,12 +62,6 @@ public static partial class ConfigClient
         else
             onCompleted(null);
     }
-
-    /// <summary>
-    /// Returns the config for a key of <see cref="RemoteFeatures"/>. The object is shared. Returns null if there is no engine yet.
-    /// </summary>
-    public static T? GetFeatureValue<T>(string featureKey, bool evaluateAgain = false) =>
-        RemoteConfigEngine.GetConfigValue<T>(featureKey, evaluateAgain, saveToDisk: true);
 
     private static Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> AddDurationLogToCallback(
         Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted

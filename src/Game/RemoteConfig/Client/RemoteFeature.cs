@@ -9,15 +9,14 @@ public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
 
-    /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.AllFeatures"/>).</summary>
+    /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures"/>).</summary>
     public RemoteFeature? FeatureActivatedBeforeThis { get; init; }
 
     /// <summary>The built-in config. If its <c>IsDefault</c> is set, the actual values are read from a file.</summary>
     public abstract object BuiltInValue { get; }
 
-    /// <summary>Converts a value from the config service, with the same rules that apply when the game uses it.</summary>
     /// <exception cref="JsonException">The value cannot be converted to this config.</exception>
-    public abstract object? ReadValue(JToken? remoteValue);
+    public abstract object? ConvertValue(JToken? json);
 
     /// <summary>The JSON of the built-in config. It is shared, so never change it.</summary>
     public JToken BuiltInJson
@@ -56,7 +55,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         {
             if (!RemoteConfigEngine.IsKnownConfigKey(Key))
                 return GetUsableOrBuiltInConfig(_builtInValue.Value);
-            var activeValue = ConfigClient.GetFeatureValue<T>(Key);
+            var activeValue = FindActiveValue();
             return GetUsableOrBuiltInConfig(activeValue is null ? _builtInValue.Value : activeValue);
         }
     }
@@ -75,8 +74,10 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         }
     }
 
-    public override object? ReadValue(JToken? remoteValue) =>
-        ConfigJsonConverter.Convert<T>(remoteValue is null ? null : RemoteFeatures.FillMissingConfigValues(Key, remoteValue));
+    public override object? ConvertValue(JToken? json) => ConfigJsonConverter.Convert<T>(json);
+
+    /// <summary>Returns the value that the config engine has activated, or null if there is none. The object is shared.</summary>
+    public T? FindActiveValue(bool evaluateAgain = false) => RemoteConfigEngine.GetConfigValue<T>(Key, evaluateAgain, saveToDisk: true);
 
     /// <summary>Reads the built-in config again. The result is not shared.</summary>
     public T ReadBuiltInValue() => _readBuiltInValue();

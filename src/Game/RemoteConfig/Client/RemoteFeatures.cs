@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The remote configs that don't belong to a single feature. The others are listed in <see cref="GameFeature.RemoteConfigs"/>.
 /// </summary>
-public static partial class RemoteFeatures
+public static class RemoteFeatures
 {
     // The configs are activated in the order of these fields. Configs of single features follow the config in their
     // <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>.
@@ -92,7 +92,7 @@ public static partial class RemoteFeatures
         new() { CurrencyClosestLevelProbability = 1 }
     );
 
-    private static readonly RemoteFeature[] GameWideFeatures =
+    internal static readonly RemoteFeature[] GameWideFeatures =
     [
         .. typeof(RemoteFeatures)
             .GetFields()

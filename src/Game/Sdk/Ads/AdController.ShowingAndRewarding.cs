@@ -98,7 +98,13 @@ public abstract partial class AdController
     public void CountInterstitialAsMissingIfNotLoaded()
     {
         if (!IsInterstitialAdReady())
-            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: false);
+            CountInterstitialInSession(isAdReady: false);
+    }
+
+    private static void CountInterstitialInSession(bool isAdReady)
+    {
+        if (AdsAndAnalyticsController.Instance?.AreInterstitialsDisabled() != true)
+            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady);
     }
 
     /// <summary>Shows an interstitial without checking the rules, if one is loaded.</summary>
@@ -133,7 +139,7 @@ public abstract partial class AdController
             CountInterstitialAsMissingIfNotLoaded();
             return;
         }
-        CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: true);
+        CountInterstitialInSession(isAdReady: true);
         var boardEvent = CurrentGame.ShownBoardData.EventData;
         ShowInterstitialWithoutRuleCheck(boardEvent is null ? reasonPrefix.Text : $"{boardEvent.EventTag}_{reasonPrefix.Text}");
     }

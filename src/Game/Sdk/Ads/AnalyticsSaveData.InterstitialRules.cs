@@ -7,7 +7,7 @@ public partial class AnalyticsSaveData
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
-        get => field ??= ConfigClient.IsRemoteConfigActivated ? RemoteFeatures.InterstitialAds.Value : null;
+        get => field ??= CurrentGame.IsRemoteConfigActivated ? RemoteFeatures.InterstitialAds.Value : null;
         set;
     }
 

@@ -34,12 +34,6 @@ public interface IAdNetwork
     void ShowAd(AdRequest request);
 }
 
-public enum AdKind
-{
-    Interstitial,
-    Rewarded,
-}
-
 /// <summary>A request to show one ad.</summary>
 /// <param name="Reason">Where in the game the ad was requested.</param>
 /// <param name="AdUnitId">The ad unit whose ad was loaded.</param>

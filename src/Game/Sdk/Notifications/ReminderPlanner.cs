@@ -24,7 +24,7 @@ public static class ReminderPlanner
     /// <param name="usesTestDelay">True if all reminders should appear after a few seconds, for testers.</param>
     public static void ScheduleReminders(bool usesTestDelay)
     {
-        if (!ConfigClient.IsRemoteConfigActivated)
+        if (!CurrentGame.IsRemoteConfigActivated)
         {
             LogManager.LogWarningAlways("Schecule notifications not performed since Vesk Features not Activated!");
             return;

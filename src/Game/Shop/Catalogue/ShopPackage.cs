@@ -100,6 +100,19 @@ public abstract partial class ShopPackage : PackageConfig
         PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, grantedContents, pendingPurchase));
     }
 
+    /// <summary>Creates the entry of the purchase history, with the current name and price.</summary>
+    public CompletedPurchaseEntity CreateCompletedPurchase() =>
+        new()
+        {
+            ID = ID,
+            Name = Name,
+            PriceCent = GetPriceInCents(),
+            AndroidPackageID = GetProductIdForPlatform(GeneralUtils.AndroidPlatformName),
+            IOSPackageID = GetProductIdForPlatform(GeneralUtils.IosPlatformName),
+            PurchaseTime = DateUtils.GetCurrentUnixMilliseconds(),
+            PurchaseVersion = App.Version,
+        };
+
     /// <summary>
     /// Returns the next variant of the offer for a player who has bought something before, or null if there is none left.
     /// </summary>

@@ -11,7 +11,7 @@ public sealed partial class ShopOfferManager
     public static int GetMinPlayerLevelForDailyBundles()
     {
         int? createdAtLevel = GetShopEntity()?.CreatedAtLevel;
-        if (createdAtLevel is >= MinPlayerLevelForStarterPack and <= MaxPlayerLevelForStarterPack)
+        if (createdAtLevel is >= StarterPackConfig.MinPlayerLevel and <= StarterPackConfig.MaxPlayerLevel)
             return createdAtLevel.Value + 1;
         return DefaultMinPlayerLevelForDailyBundles;
     }
@@ -35,6 +35,13 @@ public sealed partial class ShopOfferManager
             return;
         _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
         if (shop.DailyBundlesEntity.FindBundlesOfToday() is null)
-            shop.StartNewDayForDailyBundles(player, sessionCount: 0);
+            shop.StartNewDayForDailyBundles(player, sessionCount: 0, GetTierIncrementsByBundleId());
     }
+
+    private static Dictionary<int, int> GetTierIncrementsByBundleId() =>
+        IAPController
+            .GetPackagesConfig()
+            .GetAllDailyBundles()
+            .DistinctBy(bundle => bundle.ID)
+            .ToDictionary(bundle => bundle.ID, bundle => bundle.TierIncrementCount);
 }

@@ -16,7 +16,7 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
     private bool IsStarterPackPopupDue =>
         GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } starterPack
         && !PopupManager.WasOpenedToday<StarterPackPopup>()
-        && starterPack.IsAutoPopupDue()
+        && starterPack.IsAutoPopupDue(StarterPackConfig)
         && IsStarterPackActive();
 
     private static void InitializeStarterPackPopup(StarterPackPopup popup)

@@ -2,9 +2,6 @@ namespace RibbonRoom;
 
 public sealed partial class ShopOfferManager
 {
-    public const int MinPlayerLevelForStarterPack = 3;
-    public const int MaxPlayerLevelForStarterPack = 6;
-
     /// <summary>
     /// True if the starter pack is on offer. It is not offered while the player cannot pay, because its countdown runs only once and would
     /// run out unused.
@@ -13,7 +10,7 @@ public sealed partial class ShopOfferManager
     {
         bool canBeOffered =
             IAPController.CanTakePayments
-            && CurrentGame.Player?.User.Level >= MinPlayerLevelForStarterPack
+            && CurrentGame.Player?.User.Level >= StarterPackConfig.MinPlayerLevel
             && ShopPackagesConfig.NewShopActive;
         if (!canBeOffered)
             return false;
@@ -32,7 +29,7 @@ public sealed partial class ShopOfferManager
             return notOffered;
         bool hasCountdownStarted = shop.StarterPackEntity.StarterPackFinishTime >= 1;
         long remaining = hasCountdownStarted ? shop.GetStarterPackRemainingMs() : StarterPackConfig.StarterPackDurationSecond * 1000L;
-        bool canStillBeOffered = remaining >= 0 && shop.CreatedAtLevel <= MaxPlayerLevelForStarterPack;
+        bool canStillBeOffered = remaining >= 0 && shop.CreatedAtLevel <= StarterPackConfig.MaxPlayerLevel;
         if (canStillBeOffered)
             return remaining;
         shop.DisableStarterPack();
@@ -41,7 +38,7 @@ public sealed partial class ShopOfferManager
 
     public void DisableStarterPackIfNewShopIsOff()
     {
-        if (!ShopPackagesConfig.NewShopActive && CurrentGame.Player?.User.Level > MaxPlayerLevelForStarterPack)
+        if (!ShopPackagesConfig.NewShopActive && CurrentGame.Player?.User.Level > StarterPackConfig.MaxPlayerLevel)
             GetShopEntity()?.DisableStarterPack();
     }
 

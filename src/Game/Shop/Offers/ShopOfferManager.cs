@@ -32,7 +32,7 @@ public sealed partial class ShopOfferManager
         {
             var shop = e.PlayerSave.GetShopEntity();
             _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
-            shop.CountSessionOfToday(e.PlayerSave);
+            shop.CountSessionOfToday(e.PlayerSave, GetTierIncrementsByBundleId());
         }
 
         CurrentGame.ProgramSession.WasBoardOpened = true;

@@ -16,7 +16,9 @@ public sealed class StarterPackPopup : OfferPopupBase
             Close();
             return;
         }
-        ShopOfferManager.GetShopEntity()!.StartStarterPackCountdown(CurrentGame.PlayerLevel);
+        ShopOfferManager
+            .GetShopEntity()!
+            .StartStarterPackCountdown(GameRoot.GetShopOfferManager()?.StarterPackConfig, CurrentGame.PlayerLevel);
         ShowPackage(package);
         TitleText!.Text = Localizer.GetText("key_exclaimed", TitleText.Text);
     }

@@ -25,18 +25,5 @@ public class CompletedPurchaseEntity
     /// </summary>
     public string? Account;
 
-    public CompletedPurchaseEntity() { }
-
-    public CompletedPurchaseEntity(ShopPackage package)
-    {
-        ID = package.ID;
-        Name = package.Name;
-        PriceCent = package.GetPriceInCents();
-        AndroidPackageID = package.GetProductIdForPlatform(GeneralUtils.AndroidPlatformName);
-        IOSPackageID = package.GetProductIdForPlatform(GeneralUtils.IosPlatformName);
-        PurchaseTime = DateUtils.GetCurrentUnixMilliseconds();
-        PurchaseVersion = App.Version;
-    }
-
     public string GetProductId() => AndroidPackageID;
 }

@@ -3,8 +3,6 @@ namespace RibbonRoom;
 public sealed partial class IAPController
 {
     public const string ProductIdSuffixFor25PercentDiscount = "_25discount_";
-    public const string LastVersionWithOldShop = "2.0.5";
-    public const int DefaultDailyBundlePriceTier = 3;
     public const int DailyBundleCount = 3;
 
     /// <summary>Returns the id of the full-price product that belongs to a discounted product.</summary>

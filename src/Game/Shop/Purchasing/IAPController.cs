@@ -83,7 +83,7 @@ public sealed partial class IAPController : GameComponent
     private async Task ConnectToStore()
     {
         // Waits until the remote features are active, because their balance values can change product ids.
-        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
+        await Async.WaitUntil(() => CurrentGame.IsRemoteConfigActivated, DestroyToken);
         while (!await PaymentStore.CallPluginAndLogErrors(store => store.ConnectToStore()))
         {
             LogManager.Log("IAPController OnInitializeFailed");

@@ -59,13 +59,6 @@ public interface IPaymentStore
 /// <param name="Title">Returns the product's title in the current language.</param>
 public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceInCents, Func<string> Title);
 
-/// <summary>A product with its price in the player's currency, as text and as a number.</summary>
-public sealed record StoreProduct(string ID, string LocalPriceText, decimal Price = 0);
-
-/// <summary>One paid purchase.</summary>
-/// <param name="Slip">The number of the pending purchase that the game passed to the store, or null if the store does not keep it.</param>
-public sealed record StoreOrder(string ProductID, string TransactionID, string? Slip = null);
-
 /// <summary>Why a purchase failed or is not paid yet.</summary>
 public enum PurchaseFailureReason
 {

@@ -2,18 +2,9 @@ namespace RibbonRoom;
 
 public partial class MetaEntity
 {
-    private const int MaxPurchasesSavedWithDetails = 30;
-
-    /// <summary>Adds a purchase and its extra package to the history, with the current names and prices.</summary>
-    public CompletedPurchaseEntity AddPurchase(ShopPackage package)
-    {
-        var purchase = new CompletedPurchaseEntity(package);
-        PurchasedItemEntities ??= [];
-        PurchasedItemEntities.Add(purchase);
-        if (package.ExtraPackage is { } extra)
-            PurchasedItemEntities.Add(new(extra));
-        return purchase;
-    }
+    private const string LastVersionWithOldShop = "2.0.5";
+    private const int MaxPurchasesSavedWithDetails = 30,
+        DefaultDailyBundlePriceTier = 3;
 
     /// <summary>
     /// Stores the details of a purchase, so that it can be granted again if the save of another device replaces this one. Only the latest
@@ -51,5 +42,24 @@ public partial class MetaEntity
         return today;
 
         long DaysSince(long time) => usesCalendarDays ? DateUtils.GetCalendarDaysSince(time) : DateUtils.GetFullDaysSince(time);
+    }
+
+    /// <summary>
+    /// Returns the lowest price tier of the daily bundles for this player. It may depend on the last purchase in the old shop.
+    /// </summary>
+    public int GetLowestPriceTierOfDailyBundles()
+    {
+        bool isOldInstall =
+            Installation.AnalyticsSaveData != null
+            && GeneralUtils.CompareAppVersions(Installation.GetInstallVersion(), LastVersionWithOldShop) <= 0;
+        int lastOldShopPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutAppVersion()?.PriceCent ?? 0 : 0;
+        int extraTiers = lastOldShopPurchaseCents switch
+        {
+            < 800 => 0,
+            < 1300 => 1,
+            < 2500 => 2,
+            _ => 3,
+        };
+        return DefaultDailyBundlePriceTier + extraTiers;
     }
 }

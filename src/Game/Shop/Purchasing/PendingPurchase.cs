@@ -1,5 +1,3 @@
-using Prefix = RibbonRoom.AnalyticsEvents.AnalyticsReasonPrefix;
-
 namespace RibbonRoom;
 
 /// <summary>
@@ -69,37 +67,6 @@ public sealed class PendingPurchase
     public PackageContents ContentsAndFreeGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
     /// <summary>
-    /// Creates a pending purchase from the current state of the game. Also used for orders that are already paid but have no pending
-    /// purchase.
-    /// </summary>
-    public static PendingPurchase CreatePendingPurchase(ShopPackage package, PurchaseClick click)
-    {
-        var eventRun = CurrentGame.ShownBoard?.EventEntity;
-        var pendingPurchase = new PendingPurchase
-        {
-            Number = $"{Rng.CreateGuid():N}",
-            ProductID = click.ProductId,
-            PackageID = package.ID,
-            PriceCent = package.GetPriceInCents(),
-            Time = DateUtils.GetCurrentUnixMilliseconds(),
-            IsInsideShopPopup = click.IsInsideShopPopup,
-            IsMeta = click.IsOnHomeScreen,
-            IsEndless = click.IsFromEndlessOffer,
-            EventIndex = eventRun?.Index ?? 0,
-            EventStart = eventRun?.EventStartUnix ?? 0,
-            Trigger = GetPurchaseReasonForAnalytics(package, click),
-        };
-        package.AddOfferDetailsToPurchase(pendingPurchase, click);
-        return pendingPurchase;
-    }
-
-    public static string GetPurchaseReasonForAnalytics(PurchaseClick click) =>
-        click.PurchaseReasonForAnalytics != "" ? click.PurchaseReasonForAnalytics
-        : click.IsInsideShopPopup ? Prefix.Shop.Text
-        : click.IsOnHomeScreen ? Prefix.HomeScreen.Text
-        : Prefix.Board.Text;
-
-    /// <summary>
     /// Returns the board week (a timed event with its own board) on whose board the package was bought, or null if there was none or it is
     /// over.
     /// </summary>
@@ -115,17 +82,6 @@ public sealed class PendingPurchase
             return null;
         var board = CurrentGame.RunningFeatures?.BoardWeeks.LoadBoardData(EventIndex);
         return board is null ? null : new(eventRun, board);
-    }
-
-    private static string GetPurchaseReasonForAnalytics(ShopPackage package, PurchaseClick click)
-    {
-        string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
-        if (eventTag == null)
-            return package.GetPurchaseReasonForAnalytics(click, "");
-        if (click.IsInsideShopPopup)
-            return package.GetPurchaseReasonForAnalytics(click, $"{eventTag}_");
-        bool isBoardEventOffer = package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
-        return isBoardEventOffer && click.PurchaseReasonForAnalytics != "" ? click.PurchaseReasonForAnalytics : $"{eventTag}_offer";
     }
 }
 

@@ -31,25 +31,33 @@ public partial class DailyBundlesEntity
     /// The tier rises if the player has bought a bundle on one of the last days. Otherwise the offered tier alternates each day between the
     /// player's tier and the tier below. After three days without a purchase, the player's tier drops by one.
     /// </summary>
-    public void UpdatePriceTierAndBundleVersion(PlayerSave playerSave, bool isNewDay)
+    /// <param name="tierIncrementsByBundleId">By how many tiers the price rises after a bundle was bought.</param>
+    public void UpdatePriceTierAndBundleVersion(
+        PlayerSave playerSave,
+        bool isNewDay,
+        IReadOnlyDictionary<int, int> tierIncrementsByBundleId
+    )
     {
         bool hasPriceTier = CurrentRealTier != 0 && CurrentActiveTier != 0;
         if (!hasPriceTier)
             InitializePriceTier(playerSave.Meta.GetLowestPriceTierOfDailyBundles());
         if (!isNewDay || Days.Count == 0)
             return;
-        UpdatePriceTierForNewDay(earnedTier: CurrentRealTier, lastOfferedTier: CurrentActiveTier);
+        UpdatePriceTierForNewDay(
+            CurrentRealTier,
+            CurrentActiveTier,
+            FindTierIncrementOfMostExpensiveRecentBundle(tierIncrementsByBundleId)
+        );
         SwitchToOtherBundleVersion();
     }
 
-    private void UpdatePriceTierForNewDay(int earnedTier, int lastOfferedTier)
+    private void UpdatePriceTierForNewDay(int earnedTier, int lastOfferedTier, int? tierIncrement)
     {
         int tierBelowEarned = Math.Clamp(earnedTier - 1, 1, MaxPriceTier);
         int tierNotOfferedLastTime = lastOfferedTier == earnedTier ? tierBelowEarned : earnedTier;
-        var mostExpensiveBundle = FindMostExpensiveRecentBundle();
-        if (mostExpensiveBundle != null)
+        if (tierIncrement is { } increment)
         {
-            SetPriceTierAndClearDayHistory(Math.Clamp(lastOfferedTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
+            SetPriceTierAndClearDayHistory(Math.Clamp(lastOfferedTier + increment, 1, MaxPriceTier));
             return;
         }
         bool hasBoughtNothingForDays = Days.Count >= MaxSavedDays;
@@ -81,17 +89,15 @@ public partial class DailyBundlesEntity
         Days.Clear();
     }
 
-    private ShopTieredPackage? FindMostExpensiveRecentBundle()
+    private int? FindTierIncrementOfMostExpensiveRecentBundle(IReadOnlyDictionary<int, int> tierIncrementsByBundleId)
     {
-        var bundles = IAPController.GetPackagesConfig().GetAllDailyBundles();
         var latestDaysFirst = Days.TakeLast(MaxSavedDays).Reverse();
         var latestPurchasesFirst = latestDaysFirst.Select(day => day.LargestPurchase).OfType<CompletedPurchaseEntity>();
         var highestPriceThenLatestFirst = latestPurchasesFirst.OrderByDescending(purchase => purchase.PriceCent);
         foreach (var purchase in highestPriceThenLatestFirst)
         {
-            var bundle = bundles.Find(candidate => candidate.ID == purchase.ID);
-            if (bundle != null)
-                return bundle;
+            if (tierIncrementsByBundleId.TryGetValue(purchase.ID, out int increment))
+                return increment;
         }
         return null;
     }

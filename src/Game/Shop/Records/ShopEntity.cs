@@ -29,16 +29,16 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    public void CountSessionOfToday(PlayerSave playerSave)
+    public void CountSessionOfToday(PlayerSave playerSave, IReadOnlyDictionary<int, int> tierIncrementsByBundleId)
     {
         DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindBundlesOfToday();
         if (today == null)
         {
-            StartNewDayForDailyBundles(playerSave, sessionCount: 1);
+            StartNewDayForDailyBundles(playerSave, sessionCount: 1, tierIncrementsByBundleId);
             return;
         }
-        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: false);
+        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: false, tierIncrementsByBundleId);
         today.SessionCount++;
         EventRaiser.RequestPlayerDataSave();
     }
@@ -46,9 +46,10 @@ public partial class ShopEntity
     /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles.</summary>
     /// <param name="playerSave">The save that contains this shop.</param>
     /// <param name="sessionCount">How many sessions have started today.</param>
-    public void StartNewDayForDailyBundles(PlayerSave playerSave, int sessionCount)
+    /// <param name="tierIncrementsByBundleId">By how many tiers the price rises after a bundle was bought.</param>
+    public void StartNewDayForDailyBundles(PlayerSave playerSave, int sessionCount, IReadOnlyDictionary<int, int> tierIncrementsByBundleId)
     {
-        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: true);
+        DailyBundlesEntity.UpdatePriceTierAndBundleVersion(playerSave, isNewDay: true, tierIncrementsByBundleId);
         string dayToken = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
         DailyBundlesEntity.Days.Add(new() { Day = dayToken, SessionCount = sessionCount });
         EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
@@ -56,11 +57,11 @@ public partial class ShopEntity
     }
 
     /// <summary>Starts the starter pack's countdown, unless it has already started.</summary>
-    public void StartStarterPackCountdown(int playerLevel)
+    public void StartStarterPackCountdown(StarterPackConfig? config, int playerLevel)
     {
         if (StarterPackEntity.StarterPackShownAtLevel >= 1)
             return;
-        int seconds = GameRoot.GetShopOfferManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
+        int seconds = config?.StarterPackDurationSecond ?? 0;
         StarterPackEntity.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + seconds * 1000L;
         StarterPackEntity.StarterPackShownAtLevel = playerLevel;
         EventRaiser.RequestPlayerDataSave();

@@ -18,16 +18,15 @@ public partial class StarterPackEntity : IExpiring
 
     public StarterPackEntity() { }
 
-    public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > ShopOfferManager.MaxPlayerLevelForStarterPack;
+    public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > StarterPackConfig.MaxPlayerLevel;
 
     /// <summary>
     /// True if the starter pack should open automatically now. It opens when it becomes available, then at growing intervals, and once more
     /// shortly before the offer ends.
     /// </summary>
-    public bool IsAutoPopupDue()
+    public bool IsAutoPopupDue(StarterPackConfig? config)
     {
-        var config = GameRoot.GetShopOfferManager()?.StarterPackConfig;
-        if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinPlayerLevelForStarterPack)
+        if (config is null || CurrentGame.PlayerLevel < StarterPackConfig.MinPlayerLevel)
             return false;
         bool isEndingSoon = GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L;
         if (isEndingSoon)

@@ -20,10 +20,10 @@ public sealed partial class GameRoot
         if (Installation.IsTester())
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetPlayerAttributesFromEventSchedule();
-        RemoteFeatures.ActivateFeatures(logFeaturesForTesters: true);
+        RemoteConfigActivation.ActivateFeatures(logFeaturesForTesters: true);
         FeatureManager.InitializeItemChainManager(_playerSave);
         FeatureManager.InitializeGeneratedTaskHandler();
-        await RemoteFeatures.UpdateBalanceConfigAndPlayerProgress();
+        await RemoteConfigActivation.UpdateBalanceConfigAndPlayerProgress();
         ReportActivatedRemoteFeatures();
     }
 
@@ -50,7 +50,7 @@ public sealed partial class GameRoot
         try
         {
             FeatureManager.SetUserAttributesFromEventSchedule(
-                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, evaluateAgain: true),
+                RemoteFeatures.FeatureCalendar.FindActiveValue(evaluateAgain: true),
                 DateUtils.GetCurrentUnixMilliseconds()
             );
         }

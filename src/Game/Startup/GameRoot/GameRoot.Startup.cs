@@ -149,7 +149,7 @@ public sealed partial class GameRoot
     }
 
     // Marks the features as activated although activating them has failed, because the board waits for this flag without a timeout.
-    private static void ContinueWithBuiltInFeatureValues() => ConfigClient.IsRemoteConfigActivated = true;
+    private static void ContinueWithBuiltInFeatureValues() => CurrentGame.IsRemoteConfigActivated = true;
 
     private void InitializeFeatures()
     {

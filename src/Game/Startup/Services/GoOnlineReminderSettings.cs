@@ -55,17 +55,3 @@ public sealed class GoOnlineReminderSettings : GameComponent, IEventReceiver<Spl
             KeyValueStoreWriter.SaveString(OnlineReminderConfigKey, json);
     }
 }
-
-public class OnlineReminderConfig
-{
-    public bool IsOnlineLogicActive;
-    public string? OnlineLogicStatus;
-    public float PopupShowIntervalSeconds;
-
-    public void CopyValuesFrom(OnlineReminderConfig other)
-    {
-        OnlineLogicStatus = other.OnlineLogicStatus;
-        PopupShowIntervalSeconds = other.PopupShowIntervalSeconds;
-        IsOnlineLogicActive = "active".Equals(OnlineLogicStatus, StringComparison.OrdinalIgnoreCase);
-    }
-}

@@ -43,8 +43,8 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
 
     private async Task ShowDialogOrOpenFirstScene()
     {
-        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, ConfigTimeoutSeconds, DestroyToken);
-        LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.IsRemoteConfigActivated);
+        await Async.WaitUntil(() => CurrentGame.IsRemoteConfigActivated, ConfigTimeoutSeconds, DestroyToken);
+        LogManager.Log("VeskClient Main config Is Responded : " + CurrentGame.IsRemoteConfigActivated);
 
         var config = RemoteFeatures.MainSwitches.Value;
         SplashSceneData.SaveSeasonalBackground(config.use_concept_splash, config.concept_splash);

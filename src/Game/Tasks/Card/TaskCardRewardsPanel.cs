@@ -117,7 +117,7 @@ public class TaskCardRewardsPanel : Component
 
     private void AddEventPointRows(CustomerTask task)
     {
-        foreach (var handler in FeaturesUsedByTasks.GetFeatureHandlers<IEventWithTaskPoints>())
+        foreach (var handler in FeaturesUsedByTasks.GetFeatureHandlers<IEventWithFlyingTaskPoints>())
         {
             if (!handler.ShouldShowPointsOnTaskCards())
                 continue;

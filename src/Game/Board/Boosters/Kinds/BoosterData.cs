@@ -57,10 +57,6 @@ public abstract class BoosterData
         return data != null && IsUsableOnItem(item, data, boardData);
     }
 
-    /// <summary>Changes the saved item. Called when the booster's tool hits it.</summary>
-    /// <returns>Shows the change. Null if nothing was changed.</returns>
-    public abstract Action? ApplyToItem(BoardController board, ItemController target);
-
     public int GetGemPriceOfBoosterPack()
     {
         var config = CurrentGame.Balance.BoostersConfig.Values.Find(booster => booster.ID == ID);

@@ -20,6 +20,4 @@ public sealed class PopBubbleBoosterData : BoosterData
         reasonKeySuffix = specialTaskBubbleCount > 0 ? SpecialTaskWarningTextKeySuffix : "";
         return bubbles;
     }
-
-    public override Action? ApplyToItem(BoardController board, ItemController target) => target.RemoveBubbleFromSave("dart");
 }

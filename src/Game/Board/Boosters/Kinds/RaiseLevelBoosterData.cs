@@ -11,6 +11,4 @@ public sealed class RaiseLevelBoosterData : BoosterData
         && data is not (CollectableBoardItem or MachineBoardItem or ChargeableBoardItem)
         && !data.BelongsToMainBoard()
         && (Config.WandCanUpgradeSpawners || !boardData.FindItems(item.SetID)!.Exists(level => level.IsCollectableOrSpawner()));
-
-    public override Action? ApplyToItem(BoardController board, ItemController target) => board.UpgradeItemWithWand(target);
 }

@@ -38,6 +38,4 @@ public sealed class SkipChargingBoosterData : BoosterData
     public bool HasTutorialTarget(PlayerSave playerSave, BoardData boardData) =>
         FindTargetPositions(playerSave, eventEntity: null, boardData, out _)!
             .Exists(position => boardData.GetItemData(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
-
-    public override Action? ApplyToItem(BoardController board, ItemController target) => target.SkipChargingInSave();
 }

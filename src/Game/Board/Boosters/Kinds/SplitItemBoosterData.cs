@@ -32,6 +32,4 @@ public sealed class SplitItemBoosterData : BoosterData
         var itemSet = boardData.GetItemSet(item.SetID);
         return itemSet != null && (itemSet.Items[^1] is PlainBoardItem || itemSet.BelongsToBoardWeek());
     }
-
-    public override Action? ApplyToItem(BoardController board, ItemController target) => board.SplitItemWithScissors(target);
 }

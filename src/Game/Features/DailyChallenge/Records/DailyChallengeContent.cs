@@ -67,6 +67,9 @@ public sealed class DailyChallengeContent
         return challenges;
     }
 
+    /// <summary>Returns the ids of the challenge's own item sets. The list is empty if its content is missing.</summary>
+    public static List<int> GetItemSetIds(int conceptId) => [.. FindChallenge(conceptId)?.ItemSets?.Keys.AsEnumerable() ?? []];
+
     /// <summary>Returns null if the challenge is not installed.</summary>
     public static DailyChallengeContent? FindChallenge(int challengeId) => ReadAllChallenges().GetValueOrDefault(challengeId);
 

@@ -6,15 +6,15 @@ public partial class DailyChallengeDayEntity
     [JsonProperty("PackedThings")]
     public List<ItemInfo> RemovedItems = [];
 
-    public void FinishDayAndRemoveChallengeItems()
+    /// <param name="itemSetIds">The item sets of the challenge.</param>
+    public void FinishDayAndRemoveChallengeItems(IReadOnlyCollection<int> itemSetIds)
     {
         IsFinishedCompletely = true;
-        var itemSets = DailyChallengeContent.FindChallenge(ConceptID)?.ItemSets;
-        if (itemSets == null || itemSets.Count == 0)
+        if (itemSetIds.Count == 0)
             return;
         var player = CurrentGame.Player!;
-        RemovedItems = GetAllOwnedItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
-        foreach (int setID in itemSets.Keys)
+        RemovedItems = GetAllOwnedItems(player).FindAll(item => itemSetIds.Contains(item.SetID));
+        foreach (int setID in itemSetIds)
         {
             player.User.RemoveWonItemsOfSet(setID);
             player.Inventory.RemoveItemsOfSet(setID);
@@ -36,9 +36,9 @@ public partial class DailyChallengeDayEntity
 
     private static void RemoveItemsFromMainBoard(PlayerSave player, int itemSetId)
     {
-        if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
+        if (CurrentGame.View?.Board is { IsEventBoard: false } board)
         {
-            board.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
+            board.RemoveItemsOfSet(itemSetId);
             return;
         }
         foreach (var position in player.Positions.Where(position => position.Item?.SetID == itemSetId))

@@ -91,7 +91,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     /// <summary>Ends the challenge and removes its items. Unclaimed rewards are lost.</summary>
     public void EndDay()
     {
-        SavedDay.FinishDayAndRemoveChallengeItems();
+        SavedDay.FinishDayAndRemoveChallengeItems(DailyChallengeContent.GetItemSetIds(SavedDay.ConceptID));
         RemoveFeatureHandler();
         ItemConfigRegistry.Instance.ReloadConfigs();
         SavePlayerData();

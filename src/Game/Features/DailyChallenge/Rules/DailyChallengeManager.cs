@@ -86,7 +86,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         if (Config.Disable && !DailyChallengeFeature.RemoteConfig.IsUsingBuiltInFallback)
         {
             foreach (var day in SavedChallenges.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
-                day.FinishDayAndRemoveChallengeItems();
+                day.FinishDayAndRemoveChallengeItems(DailyChallengeContent.GetItemSetIds(day.ConceptID));
         }
         UpdateFeature();
         LogManager.Log("DailyChallengeHandlerManager Initialized finished");
@@ -161,7 +161,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
         {
             var isInUse = day == _yesterdaysChallenge?.SavedDay || IsSameDay(day.StartUnix, newDayStartMs);
             if (!day.IsFinishedCompletely && !isInUse)
-                day.FinishDayAndRemoveChallengeItems();
+                day.FinishDayAndRemoveChallengeItems(DailyChallengeContent.GetItemSetIds(day.ConceptID));
         }
     }
 

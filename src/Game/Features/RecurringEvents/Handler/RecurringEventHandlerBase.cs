@@ -108,20 +108,6 @@ public abstract class RecurringEventHandler<T>(PlayerSave playerSave, RecurringE
         RecurringEventContentReader.LoadContent<T>(ID, contentLabel);
 }
 
-/// <summary>The state of a recurring event. Saves contain the numbers, so they must not change.</summary>
-public enum RecurringEventState
-{
-    None,
-    NonEligible,
-    Disable,
-    EligibleOnlyTeaser,
-    BeforeTeaser,
-    Teaser,
-    StartTime,
-    Active,
-    Finished,
-}
-
 public interface IRecurringEventHandler : IFeatureHandler
 {
     RecurringEventState EventState { get; }

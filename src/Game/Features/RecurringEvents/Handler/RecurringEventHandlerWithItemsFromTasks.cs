@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandlerWithCurrencyItems<T>(playerSave, config),
-        IEventWithTaskPoints
+        IEventWithFlyingTaskPoints
     where T : RecurringEventContentBase
 {
     protected override bool ShouldReportZeroPointsAtEnd => true;

@@ -114,7 +114,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventRe
 
     protected override void ShowContent()
     {
-        var package = ShownSeason.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
+        var package = ShownSeason.GetPassPackage(SeasonPassType.LastChance)!;
         List<IReward> rewards =
         [
             RewardEntry.CreateForCurrency((int)CollectableType.Energy, package.Energy),

@@ -26,6 +26,6 @@ public sealed class SeasonPassEnergyPopupBanner : Component
             return;
         Background.Sprite = season.Theme.PaidPhaseBackground;
         season.ShowSeasonTexts(Node);
-        EnergyText.Text = $"+{season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.Energy}";
+        EnergyText.Text = $"+{season.GetPassPackage(SeasonPassType.GoldPass)?.Energy}";
     }
 }

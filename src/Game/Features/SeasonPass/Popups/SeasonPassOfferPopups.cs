@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 /// <summary>
@@ -54,8 +52,8 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
     protected override void ShowContent()
     {
         Node.AddComponent<BubbleCountdownPause>();
-        var goldPass = ShownSeason.GetPassPackage(PassType.GoldPass);
-        var superPass = ShownSeason.IsSuperPassForSale ? ShownSeason.GetPassPackage(PassType.SuperPass) : null;
+        var goldPass = ShownSeason.GetPassPackage(SeasonPassType.GoldPass);
+        var superPass = ShownSeason.IsSuperPassForSale ? ShownSeason.GetPassPackage(SeasonPassType.SuperPass) : null;
         PopupDetailForAnalytics = string.Join(
             '_',
             new[] { goldPass, superPass }.OfType<ShopSeasonPassPackage>().Select(package => package.GetProductId())
@@ -72,7 +70,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
             OnContinueClicked();
     }
 
-    protected void SetUpPurchaseButton(PurchaseButton button, PassType type)
+    protected void SetUpPurchaseButton(PurchaseButton button, SeasonPassType type)
     {
         if (ShownSeason.GetPassPackage(type) is { } package)
             button.SetPackage(_ => BuyPass(package, button.Node, _openReason), package, skipAvailabilityCheck: true);
@@ -90,8 +88,8 @@ public sealed class SeasonGoldPassOfferPopup : SeasonPassOfferPopup
     {
         base.ShowContent();
         PassImage.Sprite = ShownSeasonTheme.InfoRewardSprite;
-        EnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.GoldPass)?.Energy}";
-        SetUpPurchaseButton(PurchaseButton, PassType.GoldPass);
+        EnergyText.Text = $"{ShownSeason.GetPassPackage(SeasonPassType.GoldPass)?.Energy}";
+        SetUpPurchaseButton(PurchaseButton, SeasonPassType.GoldPass);
     }
 }
 
@@ -120,8 +118,8 @@ public sealed class SeasonSuperPassOfferPopup : SeasonPassOfferPopup
         bool isPaid = ShownSeason.SavedSeasonProgress.IsPaid;
         GoldPassOwnedOverlay.SetActive(isPaid);
         GoldPassPurchaseButton.Node.SetActive(!isPaid);
-        GoldPassEnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.GoldPass)?.Energy}";
-        SuperPassEnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.SuperPass)?.Energy}";
+        GoldPassEnergyText.Text = $"{ShownSeason.GetPassPackage(SeasonPassType.GoldPass)?.Energy}";
+        SuperPassEnergyText.Text = $"{ShownSeason.GetPassPackage(SeasonPassType.SuperPass)?.Energy}";
         SuperPassPointsText.Text = $"+{ShownSeason.TrackConfig.SuperPointInitialReward}";
         SuperPassPointMultiplierText.Text = string.Format(
             ShownSeason.GetSeasonText("season_pass_super_pass_more_points"),
@@ -130,7 +128,7 @@ public sealed class SeasonSuperPassOfferPopup : SeasonPassOfferPopup
         SuperPassDescriptionText.Text = ShownSeason.GetSeasonText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
         PointImages.ForEach(picture => picture.Sprite = ShownSeasonTheme.SeasonCoinSuper);
         GoldPassRewardNodes.ForEach(reward => reward.SetActive(!isPaid));
-        SetUpPurchaseButton(GoldPassPurchaseButton, PassType.GoldPass);
-        SetUpPurchaseButton(SuperPassPurchaseButton, isPaid ? PassType.Upgrade : PassType.SuperPass);
+        SetUpPurchaseButton(GoldPassPurchaseButton, SeasonPassType.GoldPass);
+        SetUpPurchaseButton(SuperPassPurchaseButton, isPaid ? SeasonPassType.Upgrade : SeasonPassType.SuperPass);
     }
 }

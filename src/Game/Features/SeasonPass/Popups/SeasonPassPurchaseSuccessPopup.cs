@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 /// <summary>Thanks the player for buying a pass, and then opens the track.</summary>
@@ -12,16 +10,16 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     public List<Node> NodesShownOneByOne = [];
 
     private Season _season = null!;
-    private PassType _passType;
+    private SeasonPassType _passType;
 
-    private bool IsSuperPass => _passType is PassType.SuperPass or PassType.Upgrade;
+    private bool IsSuperPass => _passType is SeasonPassType.SuperPass or SeasonPassType.Upgrade;
 
     public override string GetNameForAnalytics() =>
         $"seasonpass_purchase_success_{(IsSuperPass ? "superpass" : "goldpass")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
     public override bool IgnoresBackgroundClicks() => false;
 
-    public void Initialize(Season season, PassType packageType)
+    public void Initialize(Season season, SeasonPassType packageType)
     {
         _season = season;
         _passType = packageType;

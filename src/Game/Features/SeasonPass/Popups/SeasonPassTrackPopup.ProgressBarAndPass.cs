@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 // The progress bar of the current phase, and the pass next to it.

@@ -70,7 +70,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         ShowPassOfferOrOwnedPass();
         ShowProgressInPhase(PreviouslyShownPoints);
         CreateRows();
-        PopupDetailForAnalytics = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
+        PopupDetailForAnalytics = season.GetPassPackage(SeasonPassType.GoldPass)?.GetProductId() ?? "";
         RunOrClose(AnimateNewProgress());
     }
 

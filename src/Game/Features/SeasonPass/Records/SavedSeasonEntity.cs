@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 /// <summary>The player's progress in one season.</summary>
@@ -89,13 +87,13 @@ public class SavedSeasonEntity : SeasonRunEntity
     public bool IsRewardClaimed(int phaseId, bool isPaidPassReward) =>
         (isPaidPassReward ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
 
-    public bool LacksPass(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
+    public bool LacksPass(SeasonPassType pass) => !(pass == SeasonPassType.Upgrade ? IsPaidSuper : IsPaid);
 
     /// <summary>Gives the player a pass, or removes it if the type is None. The gold pass doesn't replace a super pass.</summary>
-    public void SetPassType(PassType passType)
+    public void SetPassType(SeasonPassType passType)
     {
         const int phaseOfRewardIncludedInPass = FreePhaseId;
-        if (passType == PassType.None)
+        if (passType == SeasonPassType.None)
         {
             IsPaid = false;
             IsPaidSuper = false;
@@ -103,7 +101,7 @@ public class SavedSeasonEntity : SeasonRunEntity
             return;
         }
 
-        bool isSuperPass = passType is PassType.SuperPass or PassType.Upgrade;
+        bool isSuperPass = passType is SeasonPassType.SuperPass or SeasonPassType.Upgrade;
         if (isSuperPass)
             IsPaidSuper = true;
         EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());

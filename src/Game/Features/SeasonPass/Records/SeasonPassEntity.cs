@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 /// <summary>The seasons that the player has seen, oldest first.</summary>
@@ -9,7 +7,7 @@ public class SeasonPassEntity
     public bool IsSeasonPassScrollableSeen;
 
     /// <summary>Paid passes that do not belong to a season yet. Each is used for a season without a pass.</summary>
-    public List<PassType> OwedPasses = [];
+    public List<SeasonPassType> OwedPasses = [];
 
     public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig seasonConfig)
     {

@@ -66,7 +66,7 @@ public sealed partial class Season
                 $"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_{(isPaidPassReward ? "paid" : "free")}"
             );
             EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
-                new(phase.PhaseID, isPaidPassReward, PlayerReportValues.LatestJoinedSeason)
+                new(phase.PhaseID, isPaidPassReward, LatestJoinedSeason)
             );
             return grantedRewards;
         });

@@ -50,7 +50,7 @@ public sealed partial class Season
 
     private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims)
     {
-        var season = PlayerReportValues.LatestJoinedSeason;
+        var season = LatestJoinedSeason;
         foreach (var (phase, isPaid) in claims)
         {
             EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsGrantedAtSeasonEnd: true));

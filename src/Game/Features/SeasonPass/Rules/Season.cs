@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 /// <summary>The current season, with its configuration, its theme and the player's progress.</summary>
@@ -14,7 +12,7 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
     public SavedSeasonEntity SavedSeasonProgress => saved;
 
     /// <summary>True if the player has a pass or can buy one. Otherwise the track only has free rewards.</summary>
-    public bool HasPaidRewards => IAPController.CanTakePayments || saved.IsPaid;
+    public bool HasPaidRewards => CanTakePayments || saved.IsPaid;
 
     /// <summary>
     /// True if the player can buy the super pass. It only increases the points of future tasks, so it is not sold once all rewards are
@@ -23,8 +21,7 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
     public bool IsSuperPassForSale => IsSuperPassEnabled && !AreAllRewardsEarned;
 
     /// <summary>True if the player can buy a pass, or a better one.</summary>
-    public bool IsPassForSale =>
-        !HasSeasonEnded && IAPController.CanTakePayments && !(IsSuperPassForSale ? saved.IsPaidSuper : saved.IsPaid);
+    public bool IsPassForSale => !HasSeasonEnded && CanTakePayments && !(IsSuperPassForSale ? saved.IsPaidSuper : saved.IsPaid);
 
     public bool HasSeasonEnded => Math.Max(DateUtils.GetCurrentUnixMilliseconds(), ServerTimeMs) >= config.EndTime;
 
@@ -32,18 +29,25 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     internal static long ServerTimeMs => Installation.LastKnownServerTimeMs;
 
-    private bool IsSuperPassEnabled => IAPController.CanTakePayments && TrackConfig.SuperPassActive;
+    /// <summary>
+    /// The points and id of the season pass that the player joined last. A delayed report keeps the values from the time of the event.
+    /// </summary>
+    public static (int Points, int ID) LatestJoinedSeason
+    {
+        get
+        {
+            var season = CurrentGame.Player?.User.SeasonPassEntity?.GetLatestJoinedSeason();
+            return season == null ? (0, 0) : (season.Point, season.ID);
+        }
+    }
 
-    /// <summary>The gold pass, or null if the player has a pass or can't buy one now.</summary>
-    public ShopSeasonPassPackage? GoldPassForSale =>
-        !HasSeasonEnded && IAPController.CanTakePayments && !saved.IsPaid ? GetPassPackage(PassType.GoldPass) : null;
+    private static bool CanTakePayments => CurrentGame.View?.CanTakePayments == true;
+
+    private bool IsSuperPassEnabled => CanTakePayments && TrackConfig.SuperPassActive;
 
     public Sprite PointSprite => saved.IsPaidSuper ? theme.SeasonCoinSuper : theme.SeasonCoin;
 
     public Sprite IconSprite => saved.IsPaidSuper ? theme.ButtonIconSuper : theme.ButtonIcon;
-
-    public ShopSeasonPassPackage? GetPassPackage(PassType type) =>
-        IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
 
     /// <summary>
     /// Returns the season's own text for the key, or else the common text. "[0]" is replaced by the text with the key

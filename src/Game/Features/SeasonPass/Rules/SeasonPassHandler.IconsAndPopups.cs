@@ -1,5 +1,3 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHandler
@@ -31,7 +29,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
         bool wasPassBoughtBeforeFirstOpening = season.SavedSeasonProgress.IsPaid;
         if (wasPassBoughtBeforeFirstOpening)
         {
-            var passType = season.SavedSeasonProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
+            var passType = season.SavedSeasonProgress.IsPaidSuper ? SeasonPassType.SuperPass : SeasonPassType.GoldPass;
             return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.RequestedByPlayer, popup =>
                 popup.Initialize(season, passType)
             );

@@ -1,11 +1,9 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 // Activates the passes that the player has bought.
 public sealed partial class SeasonPassHandler
 {
-    internal static List<PassType> PurchasedPassesToActivate => SavedSeasons.OwedPasses;
+    internal static List<SeasonPassType> PurchasedPassesToActivate => SavedSeasons.OwedPasses;
 
     /// <summary>Applies a paid pass to the current season, if the player doesn't have it yet.</summary>
     internal static void ActivatePurchasedPass()
@@ -20,13 +18,13 @@ public sealed partial class SeasonPassHandler
         ActivatePass(season, pass);
     }
 
-    private static void ActivatePass(Season season, PassType pass)
+    private static void ActivatePass(Season season, SeasonPassType pass)
     {
         season.SavedSeasonProgress.SetPassType(pass);
-        if (pass is PassType.SuperPass or PassType.Upgrade)
+        if (pass is SeasonPassType.SuperPass or SeasonPassType.Upgrade)
             season.AddSeasonPoints(season.TrackConfig.SuperPointInitialReward);
         EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
-            new(SavedSeasonEntity.FreePhaseId, IsPaidPassReward: true, PlayerReportValues.LatestJoinedSeason)
+            new(SavedSeasonEntity.FreePhaseId, IsPaidPassReward: true, Season.LatestJoinedSeason)
         );
     }
 }

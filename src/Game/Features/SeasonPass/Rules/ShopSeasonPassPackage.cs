@@ -1,28 +1,9 @@
-using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
-
 namespace RibbonRoom;
 
 /// <summary>A pass for the current season, or for the next one if the player already has this pass.</summary>
 public sealed class ShopSeasonPassPackage : ShopPackage
 {
-    public enum SeasonPassPackageType
-    {
-        None,
-
-        /// <summary>Unlocks the paid rewards and the bonus bank, which gives gems after the last phase.</summary>
-        GoldPass,
-
-        /// <summary>Contains the gold pass, and increases the season points of every task.</summary>
-        SuperPass,
-
-        /// <summary>Unlocks the paid rewards of a season that has ended.</summary>
-        LastChance,
-
-        /// <summary>Upgrades the gold pass to the super pass.</summary>
-        Upgrade,
-    }
-
-    public SeasonPassPackageType Type;
+    public SeasonPassType Type;
 
     /// <summary>The energy that comes with the pass. Only the first pass of a season grants it.</summary>
     public int Energy;
@@ -32,10 +13,10 @@ public sealed class ShopSeasonPassPackage : ShopPackage
     public override OfferReportValues? ReportedOffer =>
         Type switch
         {
-            SeasonPassPackageType.GoldPass => CreateOfferReportValues("goldpass"),
-            SeasonPassPackageType.SuperPass => CreateOfferReportValues("superpass"),
-            SeasonPassPackageType.LastChance => CreateOfferReportValues("goldpass_lastchance"),
-            SeasonPassPackageType.Upgrade => CreateOfferReportValues("superpass_upgrade"),
+            SeasonPassType.GoldPass => CreateOfferReportValues("goldpass"),
+            SeasonPassType.SuperPass => CreateOfferReportValues("superpass"),
+            SeasonPassType.LastChance => CreateOfferReportValues("goldpass_lastchance"),
+            SeasonPassType.Upgrade => CreateOfferReportValues("superpass_upgrade"),
             _ => null,
         };
 
@@ -63,7 +44,7 @@ public sealed class ShopSeasonPassPackage : ShopPackage
     {
         if (SeasonPassHandler.PurchasedPassesToActivate.Contains(Type))
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(pendingPurchase.ProductID));
-        else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
+        else if (Type == SeasonPassType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
             EventBus<ScreenEvents.SeasonPassBoughtAfterSeasonEnd>.Raise(new());
         else
             PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));

@@ -2,8 +2,21 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-public static partial class RemoteFeatures
+/// <summary>Reads the values that the config service delivers, and completes them with built-in values.</summary>
+public static class RemoteValueReader
 {
+    /// <summary>Converts a value from the config service, with the same rules that apply when the game uses it.</summary>
+    /// <exception cref="JsonException">The value cannot be converted to this config.</exception>
+    public static object? ReadValue(this RemoteFeature feature, JToken? remoteValue) =>
+        feature.ConvertValue(remoteValue is null ? null : FillMissingConfigValues(feature.Key, remoteValue));
+
+    /// <exception cref="JsonException">The value cannot be read or is incomplete. The last valid value then stays active.</exception>
+    public static void ValidateRemoteValue(string featureKey, JToken? remoteValue)
+    {
+        if (RemoteFeatureList.FindFeature(featureKey)?.ReadValue(remoteValue) is IRemoteConfig { HasAllRequiredValues: false })
+            throw new JsonException("it is incomplete");
+    }
+
     /// <summary>
     /// Copies missing numbers and texts from the built-in config to a delivered one, so that a forgotten price doesn't make something free.
     /// Missing lists and booleans are not copied. If the config disables its feature, missing members are taken from the default profile,
@@ -11,12 +24,12 @@ public static partial class RemoteFeatures
     /// </summary>
     public static JToken FillMissingConfigValues(string featureKey, JToken remoteValue)
     {
-        if (remoteValue is not JObject config || !FeaturesByKey.Value.TryGetValue(featureKey, out var feature))
+        if (remoteValue is not JObject config || RemoteFeatureList.FindFeature(featureKey) is not { } feature)
             return remoteValue;
         // If the config is marked as default, the built-in config is used instead, so there is nothing to fill.
         var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsConfigMemberTrue(config, "IsDefault");
         if (isDefaultMarker)
-            return DefaultConfigDefinitions[featureKey].DefaultValue!;
+            return RemoteFeatureList.DefaultConfigDefinitions[featureKey].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
         var mainConfig = filled["MainConfig"] as JObject ?? filled;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Logs the active features and the user attributes for testers.
-public static partial class RemoteFeatures
+/// <summary>Logs the active features and the user attributes for testers.</summary>
+public static class RemoteConfigLog
 {
     private const string LogTag = " Vesk-Client ",
         SeparatorLineInLog = "\n--------------------";
@@ -52,7 +52,9 @@ public static partial class RemoteFeatures
         LogManager.LogAlways(FormatAttributes("Appsflyer", AdAttributionController.SavedAttributionKeys));
         foreach (string name in NamesOfAttributesLoggedInParts)
             LogAttributeInParts(name);
-        var positions = GetAssignmentHashesByExperimentNamespace().Select(position => $" {position.Key} -> {position.Value}\n");
+        var positions = RemoteConfigActivation
+            .GetAssignmentHashesByExperimentNamespace()
+            .Select(position => $" {position.Key} -> {position.Value}\n");
         LogManager.Log(FormatAttributes("Predefined", PredefinedUserAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
         await LogActivatedFeatures();
     }
@@ -73,7 +75,7 @@ public static partial class RemoteFeatures
         LogManager.Log($"{LogTag} Features:{SeparatorLineInLog}");
         foreach (var (key, feature) in RemoteConfigEngine.ActivatedConfigDefinitions.ToArray())
         {
-            if (key != BalanceTestGroup.Key)
+            if (key != RemoteFeatures.BalanceTestGroup.Key)
                 LogManager.Log($"{LogTag}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }

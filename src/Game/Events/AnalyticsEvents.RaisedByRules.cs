@@ -1,0 +1,46 @@
+namespace RibbonRoom.AnalyticsEvents;
+
+/// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
+public record struct GemSafeFilled(PlayerSave PlayerSave) : IBusEvent;
+
+public record struct GeneratedTaskConfigLoaded(
+    bool IsDefault,
+    int ConfigVersion,
+    int FirstLevelWithGeneratedTasks,
+    int MinSurplusItemsToCreateTask,
+    int RequiredItemCountOfSurplusItemTask,
+    float GemValueOf100Energy,
+    int GlobalTaskResetVersion,
+    int GlobalCountdownResetVersion
+) : IBusEvent;
+
+public record struct TaskSlotCountdownStartedOrEnded(
+    string StartOrEndText,
+    int CountdownSeconds,
+    string StartReason,
+    string EndReason,
+    int SlotId,
+    int PlayerLevel,
+    string TaskDifficulty
+) : IBusEvent;
+
+public record struct LevelWithGeneratedTasksCompleted(
+    string PlayerLevelText,
+    int PlayerLevel,
+    int RequiredXp,
+    int TaskSlotChecksum,
+    double DurationSeconds,
+    double AverageTaskGemValue,
+    int SkillRatingTierForLevelXp,
+    int SkillRatingTierForTasks,
+    int SkillRatingForLevelXp,
+    int SkillRatingForTasks,
+    bool IsSkillRatingActive,
+    string CompletedAt,
+    int SkillRatingChangeFactorOfCompletedLevel,
+    int SkillRatingChangeFactorOfNextLevel
+) : IBusEvent;
+
+public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IBusEvent;
+
+public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IBusEvent;

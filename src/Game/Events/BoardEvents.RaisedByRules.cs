@@ -1,0 +1,12 @@
+namespace RibbonRoom.BoardEvents;
+
+/// <summary>The offer to exchange archived items has expired. Raised before its icon is removed.</summary>
+public record struct ArchiveTaskEnded : IBusEvent;
+
+public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
+
+public record struct LevelUpPopupOpening : IBusEvent;
+
+public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IBusEvent;
+
+public record struct UpdateBoosterButtons : IBusEvent;

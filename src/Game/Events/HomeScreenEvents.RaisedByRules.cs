@@ -1,0 +1,3 @@
+namespace RibbonRoom.HomeScreenEvents;
+
+public record struct CurrentCharacterChanged(int NewCharacterLevel) : IBusEvent;

@@ -1,0 +1,7 @@
+namespace RibbonRoom;
+
+public enum AdKind
+{
+    Interstitial,
+    Rewarded,
+}
