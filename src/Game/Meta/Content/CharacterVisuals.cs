@@ -24,14 +24,6 @@ public partial class CharacterVisuals
 
     public bool HasRoom => RoomFigureName is not null;
 
-    public void ShowRoom(Figure room)
-    {
-        if (!HasRoom || room.Data?.Name == RoomFigureName)
-            return;
-        room.Data = FigureData.Get(RoomFigureName!);
-        room.PlayClip("idle", loop: true);
-    }
-
     public CharacterAppearance GetAppearance(Outfit outfit, string? posture) =>
         new(outfit.GetSkinsForCharacter(this), GetPostureClipName(posture));
 }

@@ -59,14 +59,6 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
         return text.Contains("[0]") ? text.Replace("[0]", GetSeasonTextWithPlaceholder(placeholderTextKey)) : text;
     }
 
-    /// <summary>Replaces the common season texts of a view with those of this season.</summary>
-    public void ShowSeasonTexts(Node view)
-    {
-        foreach (var label in view.GetComponentsInChildren<Label>())
-            if (label.TextKey?.StartsWith("season_pass_", StringComparison.Ordinal) == true)
-                label.Text = GetSeasonText(label.TextKey);
-    }
-
     /// <summary>Returns the key of the season's own text, or else that of the common text.</summary>
     public string GetSeasonTextKey(string key)
     {
