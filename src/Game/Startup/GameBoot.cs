@@ -67,7 +67,7 @@ public static class GameBoot
     internal static Task ContentPreloadTask { get; private set; } = Task.CompletedTask;
 
     /// <summary>The assemblies of the game, without the engine.</summary>
-    internal static Assembly[] GameAssemblies => [typeof(EventBus).Assembly, typeof(GameBoot).Assembly];
+    internal static Assembly[] GameAssemblies => [typeof(EventBus).Assembly, typeof(CurrentGame).Assembly, typeof(GameBoot).Assembly];
 
     public static void StartGame()
     {

@@ -202,7 +202,9 @@ internal static class ContentReferenceChecks
             return member;
         // For event files, items, packages and boosters, the members can be in any subclass.
         var hasSubclasses = type.IsAbstract || type == typeof(RecurringEventContentBase);
-        var owners = hasSubclasses ? type.Assembly.GetTypes().Where(subclass => subclass.IsAssignableTo(type)) : [type];
+        var owners = hasSubclasses
+            ? GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).Where(subclass => subclass.IsAssignableTo(type))
+            : [type];
         var property = owners
             .Select(owner => ((JsonObjectContract)ContractResolver.ResolveContract(owner)).Properties.GetClosestMatchProperty(name))
             .FirstOrDefault(property => property != null);
