@@ -17,6 +17,7 @@ internal static partial class ParallelTestRun
         " tests were skipped: they need the game's fonts, which a build downloads if npm is installed";
 
     private const string TestRunAbortedMessage = "Test Run Aborted",
+        NoMatchingTestMessage = "No test matches",
         ResultsFolderOption = "--results-directory",
         RamDiskFolder = "/dev/shm";
 
@@ -26,9 +27,9 @@ internal static partial class ParallelTestRun
         HangTimeoutSeconds = 600;
 
     [Command(
-        "tests DLL [OPTION ...]",
+        "tests DLL [DLL ...] [OPTION ...]",
         "Runs the built tests on all cores. \"dotnet test\" calls this.",
-        "DLL  The test library",
+        "DLL  The library with the tests of the game. Further libraries need no game, so one process is enough for each",
         "OPTION  An option of \"dotnet test\", such as --filter"
     )]
     public static int Run(CommandArguments arguments)
@@ -44,7 +45,18 @@ internal static partial class ParallelTestRun
                     RunTestProcessWithRetry([library, .. GetTestProcessOptions(index, arguments, logs)], progressFolder, tempFolder)
                 )
             );
-        var run = Task.WhenAll(processes);
+        var librariesWithoutGame = arguments.PositionalArguments[1..];
+        var processesWithoutGame = librariesWithoutGame.Select(
+            (library, index) =>
+                Task.Run(() =>
+                    RunTestProcess(
+                        [library, .. GetTestProcessOptions(Environment.ProcessorCount + index, arguments, logs)],
+                        progressFolder,
+                        tempFolder
+                    )
+                )
+        );
+        var run = Task.WhenAll(processes.Concat(processesWithoutGame));
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
         // A killed process may still be writing files in this folder, so the deletion can fail.
@@ -71,6 +83,16 @@ internal static partial class ParallelTestRun
                 PrintError($"{Path.GetFileName(test)} did not finish");
                 failedCount++;
             }
+        }
+        foreach (var (name, output) in librariesWithoutGame.Zip(outputs[Environment.ProcessorCount..]))
+        {
+            if (output.Contains(NoMatchingTestMessage))
+                continue;
+            var counts = TestCountsRegex().Match(output);
+            if (!counts.Success)
+                PrintError($"{Path.GetFileName(name)} did not finish");
+            failedCount += counts.Success ? int.Parse(counts.Groups["failed"].Value) : 1;
+            passedCount += counts.Success ? int.Parse(counts.Groups["passed"].Value) : 0;
         }
         var printsAllOutputs = passedCount == 0 || arguments.OptionsAndValues.Length > 0;
         foreach (var output in outputs.Where(output => printsAllOutputs || FailedTestRegex().IsMatch(output)))
@@ -224,6 +246,9 @@ internal static partial class ParallelTestRun
 
     [GeneratedRegex(@"\d+" + SkippedTestsMessage)]
     private static partial Regex SkippedTestsRegex();
+
+    [GeneratedRegex(@"Failed: +(?<failed>\d+), Passed: +(?<passed>\d+)")]
+    private static partial Regex TestCountsRegex();
 
     [GeneratedRegex(@"^ +Failed (.+) \[[^\]]*\]\s*$", RegexOptions.Multiline)]
     private static partial Regex FailedTestRegex();

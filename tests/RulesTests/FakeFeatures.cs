@@ -1,0 +1,40 @@
+namespace RulesTests;
+
+/// <summary>The features that a test has started.</summary>
+internal sealed class FakeFeatures : IRunningFeatures, IBoardWeeks
+{
+    public List<object> Handlers { get; } = [];
+
+    public ItemChainManager ItemChainManager { get; set; } = new();
+
+    public GeneratedTaskHandler? GeneratedTaskHandler { get; set; }
+
+    public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
+
+    public IBoardWeeks BoardWeeks => this;
+
+    public T? GetHandler<T>()
+        where T : class => Handlers.OfType<T>().FirstOrDefault();
+
+    public T? GetHandler<T>(int featureID)
+        where T : class => Handlers.OfType<IFeatureHandler>().FirstOrDefault(handler => handler.ID == featureID) as T;
+
+    public T? GetHandlerEvenIfUninitialized<T>(int featureID)
+        where T : class => GetHandler<T>(featureID);
+
+    public List<T> GetHandlers<T>() => [.. Handlers.OfType<T>()];
+
+    public void NotifyFeatures<T>(string callName, Action<T> notify) => GetHandlers<T>().ForEach(notify);
+
+    public BoardItemSetData? FindItemSetOfFeatureWithoutConfig(int itemSetId) => null;
+
+    public void AddFeatureItemsToLevelReward(int playerLevel, LevelTableRow levelRow) { }
+
+    public List<int> GetDailyChallengeItemSetIds() => [];
+
+    public BoardWeekConfig? FindWeekConfig(int boardWeekId) => null;
+
+    public BoardWeekBoardData? LoadBoardData(int boardWeekId) => null;
+
+    public void AddSpawnerConfigs(ItemConfigRegistry registry) { }
+}

@@ -1,0 +1,99 @@
+namespace RulesTests;
+
+/// <summary>There are two slots for tasks, and one backup task.</summary>
+public sealed class TaskSlotTests : RulesTestBase, ITaskBoard, ITaskCustomers
+{
+    private const int CooldownSeconds = 60;
+
+    private readonly GeneratedTaskHandler _handler;
+    private int _shownCustomerCount;
+
+    public TaskSlotTests()
+    {
+        PutItemsOnBoard("10_4");
+        Player.User.Level = 9;
+        Player.BoardTask.DynamicTaskEnabled = true;
+        var config = RemoteFeatures.GeneratedTasks.ReadBuiltInValue();
+        foreach (var level in config.BoardTaskLevelConfigList!)
+            level.TierConfigs = [CreateConfigWithTwoSlots()];
+        _handler = Features.GeneratedTaskHandler = new(config);
+        _handler.Initialize(this);
+        PassTimeAndUpdateTasks(5);
+    }
+
+    bool ITaskBoard.IsDestroyed => false;
+    bool ITaskCustomers.IsDestroyed => false;
+    public PlayerSave PlayerSave => Player;
+    public BoardData BoardData => Board;
+    public ITaskCustomers Customers => this;
+    public bool IsCustomerLeaving => false;
+
+    private static List<CustomerTask> Tasks => Player.BoardTask.ActiveTasks;
+
+    private static TaskTierConfig CreateConfigWithTwoSlots() =>
+        new()
+        {
+            BackupTaskCount = 1,
+            TaskTypes =
+            [
+                new()
+                {
+                    DifficultyType = TaskDifficulty.Easy,
+                    SlotCount = 2,
+                    GemMin = 7,
+                    GemMax = 11,
+                    CooldownSecond = CooldownSeconds,
+                },
+            ],
+        };
+
+    public void ShowNewCustomers() => _shownCustomerCount = Tasks.Count;
+
+    public void RemoveCardsOfTasks(List<CustomerTask> tasks) => _shownCustomerCount -= tasks.Count;
+
+    [Fact]
+    public void EachSlotGetsATask() => Assert.Equal(2, Tasks.Count);
+
+    [Fact]
+    public void BackupTaskReplacesACompletedTaskAtOnceAndHasACustomer()
+    {
+        CompleteTask();
+        Assert.Equal(2, Tasks.Count);
+        Assert.Equal(2, _shownCustomerCount);
+        Assert.Equal(0, Player.BoardTask.BackupTaskCount);
+    }
+
+    [Fact]
+    public void WithoutABackupTaskTheSlotStaysEmptyDuringItsCooldown()
+    {
+        CompleteTask();
+        CompleteTask();
+        Assert.Single(Tasks);
+        PassTimeAndUpdateTasks(CooldownSeconds - 1);
+        Assert.Single(Tasks);
+        PassTimeAndUpdateTasks(2);
+        Assert.Equal(2, Tasks.Count);
+    }
+
+    [Fact]
+    public void LastTaskIsReplacedEvenWithoutABackupTask()
+    {
+        CompleteTask();
+        CompleteTask();
+        CompleteTask();
+        Assert.Single(Tasks);
+    }
+
+    private void CompleteTask()
+    {
+        var task = Tasks[0];
+        Tasks.Remove(task);
+        _handler.OnTaskCompleted(task);
+    }
+
+    private void PassTimeAndUpdateTasks(int seconds)
+    {
+        PassTime(seconds);
+        _handler.UpdateTasks(seconds);
+    }
+}
