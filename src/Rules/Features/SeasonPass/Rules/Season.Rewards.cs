@@ -65,9 +65,7 @@ public sealed partial class Season
             var grantedRewards = reward.GrantReward(
                 $"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_{(isPaidPassReward ? "paid" : "free")}"
             );
-            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(
-                new(phase.PhaseID, isPaidPassReward, LatestJoinedSeason)
-            );
+            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaidPassReward, LatestJoinedSeason));
             return grantedRewards;
         });
 
