@@ -188,28 +188,17 @@ public sealed class TweenTests : EngineTestBase
     }
 
     [Fact]
-    public void ATweenThatStartsPausedDoesNotRun()
+    public void APausedTweenWaitsUntilItIsPlayed()
     {
         var node = new Node();
-        node.MoveLocalX(10, 1).KeepAfterCompletion().StartPaused();
-        Engine.RunFor(1);
+        var tween = node.MoveLocalX(10, 1);
+        tween.Pause();
+        Engine.RunFor(2);
+        Assert.Equal(0, node.Position.X);
         Assert.False(ActiveTweens.IsTargetAnimated(node));
-    }
-
-    [Fact]
-    public void RestartingAPausedTweenPlaysItFromItsFirstStartValue()
-    {
-        var node = new Node();
-        var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepAfterCompletion().StartPaused();
-        Engine.RunFor(1);
         tween.Play();
         Engine.RunFor(2);
         Assert.Equal(10, node.Position.X);
-        // The tween starts from 0 again, not from the current position.
-        tween.Pause();
-        tween.Restart();
-        Engine.RunFrames(1, 0.5f);
-        Assert.Equal(5, node.Position.X);
     }
 
     [Fact]

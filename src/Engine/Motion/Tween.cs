@@ -14,7 +14,7 @@ public abstract partial class Tween
     private bool _hasStarted;
     private int _completedLoopCount;
     private float _elapsedSeconds;
-    private long _creationFrameNumber = Time.FrameNumber;
+    private readonly long _creationFrameNumber = Time.FrameNumber;
 
     private protected Tween(Node? owner, object? target)
     {
@@ -43,7 +43,6 @@ public abstract partial class Tween
     internal int LoopCount { get; set; } = 1;
     internal bool IsYoyo { get; set; }
     internal bool UsesRealTime { get; set; }
-    internal bool CanRestart { get; set; }
     internal bool IsInSequence { get; set; }
     internal Ease Ease { get; set; } = Ease.Linear;
     internal float Overshoot { get; set; } = EaseExtensions.DefaultOvershoot;
@@ -60,17 +59,6 @@ public abstract partial class Tween
     public void Pause() => IsPaused = true;
 
     public void Play() => IsPaused = false;
-
-    /// <summary>Plays the tween again from the beginning, with the same start values.</summary>
-    public void Restart()
-    {
-        if (IsKilled)
-            return;
-        Rewind();
-        _elapsedSeconds = 0;
-        IsPaused = false;
-        _creationFrameNumber = Time.FrameNumber;
-    }
 
     /// <summary>Jumps to the end. An endless tween has no end and continues.</summary>
     public void Complete()
@@ -237,11 +225,7 @@ public abstract partial class Tween
             Log.Exception(failure);
             Kill();
         }
-        if (!IsComplete)
-            return;
-        if (CanRestart)
-            NotifyWaitersOfEnd();
-        else
+        if (IsComplete)
             Kill();
     }
 

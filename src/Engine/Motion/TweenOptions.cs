@@ -25,11 +25,6 @@ public static class TweenOptions
 
         public T UseRealTime() => tween.ApplyAndReturnTween(() => tween.UsesRealTime = true);
 
-        public T StartPaused() => tween.ApplyAndReturnTween(tween.Pause);
-
-        /// <summary>Keeps the tween when it ends, so that it can be restarted.</summary>
-        public T KeepAfterCompletion() => tween.ApplyAndReturnTween(() => tween.CanRestart = true);
-
         public T SetTarget(object target) => tween.ApplyAndReturnTween(() => tween.Target = target);
 
         public T OnUpdate(Action? callback) => tween.ApplyAndReturnTween(() => tween.Updated += callback);
