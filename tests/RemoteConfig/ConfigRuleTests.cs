@@ -229,10 +229,10 @@ public sealed class ConfigRuleTests : IDisposable
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         // Another experiment must not affect the results below.
         EnterVariation("shapes", 2);
-        Assert.Equal(ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colours", 1));
-        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 1));
-        Assert.Equal(ExperimentEnrollmentStatus.UPDATE, EnterVariation("colours", 2));
-        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colours", 2));
+        Assert.Equal(ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colors", 1));
+        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colors", 1));
+        Assert.Equal(ExperimentEnrollmentStatus.UPDATE, EnterVariation("colors", 2));
+        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colors", 2));
     }
 
     [Fact]
@@ -240,10 +240,10 @@ public sealed class ConfigRuleTests : IDisposable
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         EnterVariation("shapes", 2);
-        EnterVariation("colours", 1);
-        EnterVariation("colours", 2);
+        EnterVariation("colors", 1);
+        EnterVariation("colors", 2);
         Assert.Equal(
-            ["shapes_2", "colours_2"],
+            ["shapes_2", "colors_2"],
             UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS)!.Select(value => $"{value}")
         );
     }

@@ -13,7 +13,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <param name="laterCancelledPurchases">The save keeps only the latest pending purchases, and drops cancelled ones first.</param>
+    /// <param name="laterCanceledPurchases">The save keeps only the latest pending purchases, and drops canceled ones first.</param>
     [Theory]
     [InlineData("safe_1", PurchaseFailureReason.Unknown, 30)]
     [InlineData("safe_1", PurchaseFailureReason.NotPaidYet, 30)]
@@ -23,7 +23,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
     public void LatePaymentGrantsWhatTheOfferContainedWhenItWasTapped(
         string product,
         PurchaseFailureReason firstResponse,
-        int laterCancelledPurchases
+        int laterCanceledPurchases
     )
     {
         const int GemsInSafe = 70;
@@ -31,7 +31,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
         int expectedGems = _game.User.Gem + ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!.Contents.Gems;
         var purchaseNumber = StartPurchaseAndFail(product, firstResponse);
-        for (int purchase = 0; purchase < laterCancelledPurchases; purchase++)
+        for (int purchase = 0; purchase < laterCanceledPurchases; purchase++)
             StartPurchaseAndFail(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
         EmptySafeAndEndAllOffers();
 
@@ -183,7 +183,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
         _game.PressKey(Key.Escape);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text);
-        // The response arrives after the player has cancelled.
+        // The response arrives after the player has canceled.
         products.SetResult([new(ShopTestGame.SmallestGemPackId, "2,29 €")]);
         _game.RunFor(2);
         Assert.Null(_store.LastPendingPurchaseNumber);

@@ -15,7 +15,7 @@ public sealed class NeverClosedGameTests
 
     [Theory]
     [SlowTest]
-    [InlineData("minimised")]
+    [InlineData("minimized")]
     [InlineData("asleep")]
     [InlineData("left on screen")]
     public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string wayToLeave)
@@ -63,7 +63,7 @@ public sealed class NeverClosedGameTests
     }
 
     [Theory]
-    [InlineData("minimised")]
+    [InlineData("minimized")]
     [InlineData("asleep")]
     [InlineData("left on screen")]
     public void AFinishedAlbumWithUnspentStarsOpensOnEachReturn(string wayToLeave)
@@ -90,7 +90,7 @@ public sealed class NeverClosedGameTests
         }
     }
 
-    /// <summary>A game that was minimised for hours restarts, but cannot read its save while the files are locked.</summary>
+    /// <summary>A game that was minimized for hours restarts, but cannot read its save while the files are locked.</summary>
     [Theory]
     [InlineData(KeyValueStore.FileName)]
     [InlineData("device-id")]
@@ -194,12 +194,12 @@ public sealed class NeverClosedGameTests
         void Publish(string feature, string value) => services.PublishRemoteFeature(feature, JObject.Parse(value));
     }
 
-    /// <param name="wayToLeave">How the player leaves the game: closed, minimised, asleep or left on screen.</param>
+    /// <param name="wayToLeave">How the player leaves the game: closed, minimized, asleep or left on screen.</param>
     private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)
     {
         if (wayToLeave == "closed")
             game.Restart(seconds);
-        else if (wayToLeave == "minimised")
+        else if (wayToLeave == "minimized")
             game.MinimizeWindowFor(seconds);
         else
         {

@@ -76,7 +76,7 @@ public sealed class TimedRewardTests : IDisposable
     /// <param name="steps">
     /// Each step has the form "action: rewards". After the action, exactly these rewards are available, and the test uses them before the
     /// next step. The action "+1h" sets the clock ahead by one hour. With "evening", the test starts half a minute before midnight. With
-    /// "minimise" and "close", the player is away for three days.
+    /// "minimize" and "close", the player is away for three days.
     /// </param>
     [Theory]
     // With the clock ahead, the player gets energy and items early, but nothing ends. Setting it back grants nothing twice.
@@ -92,7 +92,7 @@ public sealed class TimedRewardTests : IDisposable
     [InlineData("evening:", "event:", "midnight: " + DailyRewardNames)]
     // The daily challenge does not change while the player is on the board.
     [InlineData("evening:", "board:", "midnight: wheel calendar supplies cheapEnergy adClips newTimedTask", "home: challenge")]
-    [InlineData("minimise: " + DailyRewardNames + " " + TimedRewardNames)]
+    [InlineData("minimize: " + DailyRewardNames + " " + TimedRewardNames)]
     [InlineData("close: " + DailyRewardNames + " " + TimedRewardNames)]
     public void EachDailyOrTimedRewardIsAvailableOnlyOnce(params string[] steps)
     {
@@ -109,7 +109,7 @@ public sealed class TimedRewardTests : IDisposable
         if (_game.Board.IsEventBoard)
             PerformAction("leave");
         PerformAction("home");
-        PerformAction("minimise");
+        PerformAction("minimize");
         Assert.Equal($"{DailyRewardNames} {TimedRewardNames}", UseAvailableRewardsAndGetNames());
     }
 
@@ -122,7 +122,7 @@ public sealed class TimedRewardTests : IDisposable
         }
         else if (action == "midnight")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
-        else if (action == "minimise")
+        else if (action == "minimize")
             _game.MinimizeWindowFor(3 * SecondsPerDay);
         else if (action == "close")
             _game.Restart(3 * SecondsPerDay);

@@ -91,7 +91,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
             case ["step", var seconds]:
                 game.RunFor(float.Parse(seconds));
                 break;
-            case ["minimise", var seconds]:
+            case ["minimize", var seconds]:
                 game.MinimizeWindowFor(double.Parse(seconds));
                 break;
             case ["sleep", var seconds]:

@@ -16,7 +16,7 @@ public sealed partial class AdAttributionController
     /// </summary>
     private static readonly int[] SegmentPeriodHoursSinceFirstSession = [18, 24, 30, 36, 48];
 
-    /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
+    /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfills is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastProgressMilestonesFastestFirst =
     [
         (15, 2, "level_completed_15_1day"),

@@ -20,7 +20,7 @@ public sealed partial class PopupStack
             RunEscapeOrOutsideClickAction(popup);
     }
 
-    /// <summary>Closes all popups that fulfil the condition, starting with the one that was opened last.</summary>
+    /// <summary>Closes all popups that fulfill the condition, starting with the one that was opened last.</summary>
     public void CloseMatchingPopups(Predicate<BasePopup> match)
     {
         var matches = ActivePopups.FindAll(match);

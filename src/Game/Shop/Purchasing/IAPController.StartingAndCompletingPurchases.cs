@@ -34,7 +34,7 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true while an order from an earlier
+    /// True from the click on the price until the purchase is granted, refused or canceled. Also true while an order from an earlier
     /// session is being granted.
     /// </summary>
     public bool IsPurchaseInProgress(string productId) => _productIdsBeingPurchased.Contains(productId);
