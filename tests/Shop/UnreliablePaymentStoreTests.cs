@@ -170,7 +170,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
     }
 
     [Fact]
-    public void PurchaseThatWasCancelledBeforeItReachedTheStoreIsNotStarted()
+    public void PurchaseThatWasCanceledBeforeItReachedTheStoreIsNotStarted()
     {
         // Without products from the start, a purchase must first request its product.
         _store = new() { ShouldRefuseNthProductRequest = _ => true };

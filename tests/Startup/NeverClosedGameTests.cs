@@ -94,7 +94,7 @@ public sealed class NeverClosedGameTests
     [Theory]
     [InlineData(KeyValueStore.FileName)]
     [InlineData("device-id")]
-    public void AGameMinimisedForHoursRestartsOnlyIfItsFilesAreUnlocked(string lockedFile)
+    public void AGameMinimizedForHoursRestartsOnlyIfItsFilesAreUnlocked(string lockedFile)
     {
         const int Coins = 1000;
         using var game = new HeadlessGame().Start();

@@ -18,7 +18,7 @@ public static class GrantedRewardsAnimations
 
     extension(GrantedRewards granted)
     {
-        /// <summary>Lets the rewards appear in the centre of the screen and fly to their counters.</summary>
+        /// <summary>Lets the rewards appear in the center of the screen and fly to their counters.</summary>
         /// <param name="onAllLanded">Called once when all rewards have landed.</param>
         public void FlyToCounters(Action? onAllLanded = null, bool allowsPlayerInput = false)
         {

@@ -72,19 +72,19 @@ public sealed partial class IAPController
     private async Task PurchaseWhenProductIsFetched(string productId, string? pendingPurchaseNumber)
     {
         bool isPurchaseRequested = false;
-        bool isCancelledByPlayer = false;
+        bool isCanceledByPlayer = false;
         try
         {
             ShopLoadingPopup.Open(onCanceled: () =>
             {
-                isCancelledByPlayer = true;
+                isCanceledByPlayer = true;
                 ShowPurchaseFailure(
                     productId,
                     isPurchaseRequested ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled
                 );
             });
             bool isProductAvailable = await WaitUntilProductIsFetched(productId);
-            if (isCancelledByPlayer)
+            if (isCanceledByPlayer)
                 return;
             if (!isProductAvailable)
             {
