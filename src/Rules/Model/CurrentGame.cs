@@ -52,7 +52,7 @@ internal static class CurrentGame
 
     public static RewardSpriteOverrides? RewardSpriteOverrides { get; set; }
 
-    /// <summary>The current season, set only by <see cref="SeasonPassHandler"/>.</summary>
+    /// <summary>The current season. The season pass sets it when it starts or changes the season.</summary>
     public static Season? Season { get; set; }
 
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();

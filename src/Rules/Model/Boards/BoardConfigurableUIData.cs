@@ -16,7 +16,7 @@ public class BoardCellData
 }
 
 /// <summary>
-/// The sprites with which an event's board replaces the usual ones. <see cref="EventThemeApplier"/> defines which picture uses which
+/// The sprites with which an event's board replaces the usual ones. <c>EventThemeApplier</c> defines which picture uses which
 /// member. Members without a value change nothing.
 /// </summary>
 public class BoardConfigurableUIData

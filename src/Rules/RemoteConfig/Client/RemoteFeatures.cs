@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The remote configs that don't belong to a single feature. The others are listed in <see cref="GameFeature.RemoteConfigs"/>.
+/// The remote configs that don't belong to a single feature. The others are listed in the <c>RemoteConfigs</c> of each feature.
 /// </summary>
 public static class RemoteFeatures
 {

@@ -66,7 +66,7 @@ public sealed class CardAlbumPageTheme
     [ContentReference(ContentReferenceKind.Color)]
     public string Color { get; set; } = "#FFFFFF";
 
-    /// <summary>The page's picture, in the format of <see cref="ComposedCardPicture"/>.</summary>
+    /// <summary>The page's picture, in the format of <c>ComposedCardPicture</c>.</summary>
     [ContentReference(ContentReferenceKind.CardPicture)]
     public string Picture { get; set; } = "";
 
