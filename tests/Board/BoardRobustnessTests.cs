@@ -22,10 +22,10 @@ public class BoardRobustnessTests
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveBoardAndReadSavedItems(table, crashesAfterSaving: round % 5 == 0);
-            var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(itemLevel: 1);
+            var worthOfBothItems = 2 * MergeRules.CountLevelOneItems(itemLevel: 1);
             var worthOfSavedItems = savedItems
                 .Where(item => item.SetID == MakeupSetId)
-                .Sum(item => BoardController.GetRequiredLevelOneItemCount(item.Level));
+                .Sum(item => MergeRules.CountLevelOneItems(item.Level));
             Assert.Equal(worthOfBothItems, worthOfSavedItems);
             table.RunFor(0.4f);
         }
@@ -42,7 +42,7 @@ public class BoardRobustnessTests
             table.Board.RemoveItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
             const int ChargeBefore = 1;
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
-            var chargeOfToken = MergeRules.GetMachineChargeFromItem(table.PutItem(TokenLevel1, 1, 6));
+            var chargeOfToken = MergeRules.GetMachineChargeOfItem(table.PutItem(TokenLevel1, 1, 6).Data);
             table.Drag(GetScreenPositionOfCell(1, 6), GetScreenPositionOfCell(2, 6), 0.05f);
             // The game is saved at a random moment after the drop.
             table.RunFrames(random.Next(16));

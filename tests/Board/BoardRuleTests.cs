@@ -248,7 +248,7 @@ public class BoardRuleTests
         // No task needs a make-up item, so only chance decides.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
-        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, usedItems: []);
+        var bubble = CreateBubbleAfterMerge(table, mergedItem);
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
@@ -269,8 +269,20 @@ public class BoardRuleTests
         // Only a task can now cause a bubble.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
 
-        var bubble = table.Board.TryCreateBubbleBesideMerge(mergedItem, usedItems: []);
+        var bubble = CreateBubbleAfterMerge(table, mergedItem);
         Assert.Equal(isBubbleExpected, bubble != null);
+    }
+
+    private static ItemEntity? CreateBubbleAfterMerge(BoardTestGame table, ItemEntity mergedItem)
+    {
+        var save = table.Board.SavedBoard;
+        BubbleRules rules = new(
+            table.Board.BoardData,
+            CurrentGame.Balance.BubblesConfigOfShownBoard,
+            save.Tasks.ActiveTasks,
+            save.Positions.FindAll(position => position.Item != mergedItem)
+        );
+        return rules.CreateBubbleAfterMerge(mergedItem, save.Level);
     }
 
     [Fact]
@@ -406,8 +418,8 @@ public class BoardRuleTests
         table.Restart();
 
         var newLevels = table.User.ActiveRewards.Where(won => won.SetID == story.SpawnerSet).Select(won => won.Level);
-        var worthOfAllParts = newLevels.Concat(oldLevels).Sum(BoardController.GetRequiredLevelOneItemCount);
-        Assert.Equal(BoardController.GetRequiredLevelOneItemCount(completeSpawner.Level), worthOfAllParts);
+        var worthOfAllParts = newLevels.Concat(oldLevels).Sum(MergeRules.CountLevelOneItems);
+        Assert.Equal(MergeRules.CountLevelOneItems(completeSpawner.Level), worthOfAllParts);
     }
 
     [Fact]

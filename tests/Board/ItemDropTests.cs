@@ -134,7 +134,7 @@ public class ItemDropTests
     public void ATokenChargesAMachineOnlyWhenItIsDropped()
     {
         using var table = StartWithEmptyBoard();
-        var chargeOfToken = MergeRules.GetMachineChargeFromItem(table.PutItem(TokenLevel1, 1, 5));
+        var chargeOfToken = MergeRules.GetMachineChargeOfItem(table.PutItem(TokenLevel1, 1, 5).Data);
         var machine = table.PutItem(VendingMachineLevel2, 2, 5).Entity;
         const int ChargeBefore = 1;
         machine.CurrentCapacity = ChargeBefore;

@@ -113,7 +113,7 @@ public class SpawnerAndMachineTests
         using var table = StartWithEmptyBoard();
         table.PutItem(VendingMachineLevel1, 3, 5);
         // One token can give several charges.
-        var charges = MergeRules.GetMachineChargeFromItem(table.PutItem(TokenLevel1, 2, 5));
+        var charges = MergeRules.GetMachineChargeOfItem(table.PutItem(TokenLevel1, 2, 5).Data);
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
         for (var tap = 0; tap < charges; tap++)
             table.Tap(GetScreenPositionOfCell(3, 5));
@@ -130,7 +130,7 @@ public class SpawnerAndMachineTests
     {
         using var table = StartWithEmptyBoard();
         var config = (ChargeableBoardItem)table.PutItem(VendingMachineLevel1, 3, 5).Data;
-        var chargeOfToken = MergeRules.GetMachineChargeFromItem(table.PutItem(TokenLevel1, 2, 5));
+        var chargeOfToken = MergeRules.GetMachineChargeOfItem(table.PutItem(TokenLevel1, 2, 5).Data);
         var neededCharge = 2 * chargeOfToken;
         config.ChargeCountToCovertPerishable = neededCharge;
         config.HasProgressText = true;

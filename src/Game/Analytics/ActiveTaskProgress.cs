@@ -45,10 +45,10 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goalsOfSet in goalsBySetId)
         {
-            float neededWeight = goalsOfSet.Sum(goal => CountLevelOneItemsNeededForLevel(goal.ItemLevel));
+            float neededWeight = goalsOfSet.Sum(goal => MergeRules.CountLevelOneItems(goal.ItemLevel));
             int maxLevel = goalsOfSet.Max(goal => goal.ItemLevel);
             var usableItems = items.Where(item => item.SetID == goalsOfSet.Key && item.Level <= maxLevel);
-            float heldWeight = usableItems.Sum(item => CountLevelOneItemsNeededForLevel(item.Level));
+            float heldWeight = usableItems.Sum(item => MergeRules.CountLevelOneItems(item.Level));
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
@@ -76,7 +76,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
-            float neededWeight = CountLevelOneItemsNeededForLevel(goal.ItemLevel);
+            float neededWeight = MergeRules.CountLevelOneItems(goal.ItemLevel);
             float heldWeight = TakeItemsForGoalAndGetValueInLevelOneItems(unusedItems, goal, neededWeight);
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
@@ -91,11 +91,9 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         {
             if (takenWeight >= neededWeight)
                 break;
-            takenWeight += CountLevelOneItemsNeededForLevel(item.Level);
+            takenWeight += MergeRules.CountLevelOneItems(item.Level);
             unusedItems.Remove(item);
         }
         return takenWeight;
     }
-
-    private static float CountLevelOneItemsNeededForLevel(int itemLevel) => MathF.Pow(2, itemLevel - 1);
 }

@@ -42,7 +42,7 @@ public static partial class BoardCheats
     [Cheat("Puts the items for the first task that cannot be completed yet on free cells")]
     public static void Stock()
     {
-        var task = Board.SavedTasks.ActiveTasks.Find(task => !Board.IsTaskCompletable(task))
+        var task = Board.SavedTasks.ActiveTasks.Find(task => !task.CanBeCompleted(Board.SavedBoard))
             ?? throw new CheatRefusedException("No task is open");
         var requiredItems = task.GetRequiredItems();
         if (Board.GetFreeCells().Count < requiredItems.Count)
@@ -141,7 +141,7 @@ public static partial class BoardCheats
         if (taskNo < 0 || taskNo > tasks.Count)
             taskNo = Rng.PickInRange(1, tasks.Count + 1);
         var chosenTasks = taskNo == 0 ? tasks : [tasks[taskNo - 1]];
-        var requiredItems = chosenTasks.Where(task => !board.IsTaskCompletable(task)).SelectMany(task => task.GetRequiredItems());
+        var requiredItems = chosenTasks.Where(task => !task.CanBeCompleted(board.SavedBoard)).SelectMany(task => task.GetRequiredItems());
         AddToRewardsArea(requiredItems.Select(item => board.FindItemData(item.SetID, item.Level)));
     }
 

@@ -59,7 +59,7 @@ public sealed partial class SimulatedPlayer
 
     private static bool ShouldMerge(ItemController item, ItemController target, List<ItemController> unneededItems)
     {
-        if (MergeRules.GetMergeOutcome(item, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+        if (item.GetMergeOutcome(target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
         if (item.Entity.SetID != target.Entity.SetID)
             return true;

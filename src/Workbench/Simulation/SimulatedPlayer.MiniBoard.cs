@@ -39,7 +39,7 @@ public sealed partial class SimulatedPlayer
         var pairs =
             from item in items
             from target in items
-            where MergeRules.GetMergeOutcome(item, target) == MergeOutcome.Merge
+            where item.GetMergeOutcome(target) == MergeOutcome.Merge
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
             select (Item: item, Target: target);
         var (bestItem, bestTarget) = pairs.FirstOrDefault();

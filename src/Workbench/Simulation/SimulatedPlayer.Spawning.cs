@@ -60,8 +60,8 @@ public sealed partial class SimulatedPlayer
     private static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
     {
         var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        return MergeCostCalculator.CountLevelOneItemsNeededForLevel(goal.Level)
-            - usableItems.Sum(item => MergeCostCalculator.CountLevelOneItemsNeededForLevel(item.Level));
+        return MergeRules.CountLevelOneItems(goal.Level)
+            - usableItems.Sum(item => MergeRules.CountLevelOneItems(item.Level));
     }
 
     private bool TryTapSpawner(ItemController spawner, int maxTaps)

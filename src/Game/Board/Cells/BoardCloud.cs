@@ -27,7 +27,7 @@ public partial class BoardCloud
 
     public int MinPlayerLevelToOpen { get; private set; }
 
-    private bool IsMinPlayerLevelReached => (_board.EventEntity?.Step ?? _board.PlayerSave.User.Level) >= MinPlayerLevelToOpen;
+    private bool IsMinPlayerLevelReached => _board.SavedBoard.Level >= MinPlayerLevelToOpen;
 
     public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
     {

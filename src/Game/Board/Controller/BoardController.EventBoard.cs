@@ -41,7 +41,7 @@ public partial class BoardController
         eventRun.EarlierTurn = null;
         LogTimeSinceBoardLastPlayed(isNew);
         if (!isNew)
-            AddMissingItemOriginHistories();
+            SavedBoardRepair.AddMissingItemOriginHistories();
         FillItemPool();
         eventRun.ClaimPendingLevelChest(BoardData);
         eventRun.Initialize(DesignedTasks, BoardData, LevelTable);

@@ -5,6 +5,9 @@ public partial class BoardController
 {
     private const int SpareItemCountInPool = 5;
 
+    private SavedBoardRepair SavedBoardRepair => new(SavedBoard, PlayerSave, BoardData);
+    private PlayerProgressRepair PlayerProgressRepair => new(PlayerSave, BoardData, LevelTable);
+
     /// <summary>Starts the board. If loading fails, the app restarts or shows the support dialog.</summary>
     private async Task StartBoard()
     {
@@ -28,7 +31,7 @@ public partial class BoardController
         UseNewItemImagesForFirstSpecialTask();
         MergeParticleController.CreateMergePartnerRingIfMissing();
         await LoadOrCreateBoardSave();
-        MigrateDailyRewardProgress();
+        PlayerProgressRepair.MigrateDailyRewardProgress();
         await InitializeBoard();
         InitializeCurrencyCountersAndEnergy();
         FinishBoardInitialization();
@@ -98,7 +101,7 @@ public partial class BoardController
         Features.InitializeHandlers(PlayerSave);
         PlayerSave.Initialize(DesignedTasks, BoardData, LevelTable);
         if (savedBoard != null)
-            CompleteMakeoverTasksOfFinishedCharacter();
+            PlayerProgressRepair.CompleteMakeoverTasksOfFinishedCharacter()?.ShowWhenPlayerIsIdle(new()).FireAndForget();
     }
 
     private void InitializeNewBoardSave()
@@ -110,9 +113,11 @@ public partial class BoardController
     private void RepairBoardSave()
     {
         LogTimeSinceBoardLastPlayed(isNewBoard: false);
-        CreateMissingSaveParts();
+        PlayerProgressRepair.CreateMissingSaveParts();
+        SavedBoardRepair.AddMissingItemOriginHistories();
+        ConfigClient.CopyInstallDataToSave(PlayerSave);
         PlayerSave.FixNegativeBoosterCounts();
-        AddMissingDataToPendingLevelUp();
+        PlayerProgressRepair.AddMissingDataToPendingLevelUp();
         Features.ItemChainManager.ArchiveChainVersionsOfPassedPlayerLevels();
     }
 
@@ -134,7 +139,7 @@ public partial class BoardController
         if (!IsEventBoard)
             GameRoot.LetterBoxItemRewardHandler.Initialize(this);
         RegisterSpawnerSetIds(BoardData.GetAllItemSets());
-        MoveOutOfBoundsItemsToRewardsArea();
+        SavedBoardRepair.MoveOutOfBoundsItemsToRewardsArea();
         await CreateCellsAndItems();
 
         PlayerSave.IsInitialized = true;
@@ -162,7 +167,7 @@ public partial class BoardController
 
     private void CreateCellAndItem(Coordinate coordinate)
     {
-        var saved = GetOrCreateSavedPosition(coordinate);
+        var saved = SavedBoardRepair.GetOrCreateSavedPosition(coordinate);
         var cell = CreateCell(saved.Cell, GetLocalPosition(coordinate));
         _positions.Add(new BoardPosition(saved, cell));
 
@@ -184,20 +189,6 @@ public partial class BoardController
         }
     }
 
-    private BoardPositionEntity GetOrCreateSavedPosition(Coordinate coordinate)
-    {
-        var index = GetPositionIndex(coordinate);
-        var isFirstUnsavedPosition = index == SavedPositions.Count;
-        if (isFirstUnsavedPosition)
-            SavedPositions.Add(CreateInitialPosition(coordinate));
-        SavedPositions[index] ??= new BoardPositionEntity(coordinate);
-        var saved = SavedPositions[index];
-        saved.Cell ??= new BoardCellEntity(coordinate);
-        saved.Cell.BoardIndex = coordinate;
-        saved.Index = coordinate;
-        return saved;
-    }
-
     private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
     {
         if (entity.RepresentsNoItem())
@@ -206,29 +197,11 @@ public partial class BoardController
             return;
         }
         var isKnownItem = FindItemData(entity.SetID, entity.Level) != null;
-        var loadedEntity = isKnownItem ? entity : ReplaceUnknownItem(saved);
+        var loadedEntity = isKnownItem ? entity : SavedBoardRepair.ReplaceUnknownItem(saved);
         if (loadedEntity == null)
             saved.RemoveItemAndItemUnderCloud();
         else
             AddItem(loadedEntity, ItemOrigin.Loaded);
-    }
-
-    private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)
-    {
-        var initial = BoardData.GetInitialCellData(GetPositionIndex(coordinate));
-
-        // If the save has lost its cells, it may still list this cloud as opened. The cell is then created without the cloud.
-        var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !PlayerSave.OpenedCloudLevels.Contains(initial.UnlockLevel));
-        if (isUnderCloud)
-            return new BoardPositionEntity(coordinate, CreateCellUnderCloud(initial, coordinate), item: null);
-        var item = initial.ContainsItem() ? ItemEntityFactory.Create(initial, coordinate) : null;
-        return new BoardPositionEntity(coordinate, new BoardCellEntity(coordinate), item);
-    }
-
-    private static BoardCellEntity CreateCellUnderCloud(InitialCellData initial, Coordinate coordinate)
-    {
-        var (itemSetId, itemLevel) = initial.IsItemPresent ? (initial.SetID, initial.LevelID) : (0, 0);
-        return new(initial.UnlockLevel, coordinate, itemLevel, itemSetId, initial.IsItemLocked, initial.IsItemBoxed);
     }
 
     private void FinishBoardInitialization()
@@ -253,8 +226,8 @@ public partial class BoardController
         var removedSpawners = PlayerSave.Inventory.RemoveSpawnersNoLongerAllowedOnShelf();
         foreach (var spawner in removedSpawners)
             User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
-        ReplaceUnknownRewardsAreaItems();
-        RepairInventory();
+        SavedBoardRepair.ReplaceUnknownRewardsAreaItems();
+        SavedBoardRepair.RepairInventory();
     }
 
     private void ReportBoardLoadingStep(StartupStepState state) => GameRoot.StartupStepReporter.SetStepState(StartupStep.BoardInit, state);

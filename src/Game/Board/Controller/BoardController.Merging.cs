@@ -4,7 +4,7 @@ public partial class BoardController
 {
     /// <summary>Returns true if dropping the first item on the second would merge them or charge a machine.</summary>
     public bool CanMergeItemsOrChargeMachine(ItemController itemController1, ItemController itemController2) =>
-        MergeRules.GetMergeOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
+        itemController1.GetMergeOutcome(itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
     public bool TryFindMergePartners(ItemController itemController, out List<ItemController> mergePartners)
     {
@@ -18,12 +18,13 @@ public partial class BoardController
         var targetEntity = target.Entity;
         var sourcePosition = source.GetBoardPosition();
         var position = target.GetBoardPosition();
-        var mergedEntity = CreateMergedEntity(source, target, mergedData);
+        var mergedEntity = MergeRules.CreateMergedItem(new(source.Data, source.Entity), new(target.Data, target.Entity), mergedData);
         List<(BoardPositionEntity, ItemEntity?)> changes = [(sourcePosition.SavedPosition, null), (position.SavedPosition, mergedEntity)];
 
         // A bubble or extra item may take the cell of the dragged item.
         var neighborPosition = FindFreePositionNearestTo(position.Coordinate, otherFreePosition: sourcePosition);
-        var bubble = neighborPosition == null ? null : TryCreateBubbleBesideMerge(mergedEntity, [source, target]);
+        var otherPositions = SavedPositions.FindAll(saved => saved != sourcePosition.SavedPosition && saved != position.SavedPosition);
+        var bubble = neighborPosition == null ? null : CreateBubbleRules(otherPositions).CreateBubbleAfterMerge(mergedEntity, User.Level);
         var neighborEntity = neighborPosition == null ? null : bubble ?? TryCreateExtraItemBesideMerge(mergedData);
         if (neighborEntity != null)
             changes.Add((neighborPosition!.SavedPosition, neighborEntity));
@@ -49,24 +50,14 @@ public partial class BoardController
         HighlightDeliverableItems();
     }
 
+    private BubbleRules CreateBubbleRules(List<BoardPositionEntity> positions) =>
+        new(BoardData, Balance.BubblesConfigOfShownBoard, SavedTasks.ActiveTasks, positions);
+
     private void PlayMergeStartEffects(ItemController target)
     {
         MergeParticleController.HideMergePartnerRing();
         if (target.Entity.IsJelly)
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
-    }
-
-    private static ItemEntity CreateMergedEntity(ItemController source, ItemController target, BoardItemData mergedData)
-    {
-        var merged = ItemEntityFactory.CreateMergedItem(source.Entity, target.Entity, mergedData.ToItemInfo().ToSavedItem());
-        if (target.Data is MachineBoardItem machine)
-            merged.CurrentTaskIndex = machine.Config.GetNextGoalNumber(target.Entity.CurrentTaskIndex);
-        if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
-        {
-            var isMachineCompletedByChargeItem = target.Data is ChargeableBoardItem;
-            merged.CurrentCapacity = isMachineCompletedByChargeItem ? MergeRules.GetMachineChargeFromItem(source) : 0;
-        }
-        return merged;
     }
 
     private void NotifyFeaturesOfMerge()

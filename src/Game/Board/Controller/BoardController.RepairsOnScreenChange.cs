@@ -16,4 +16,14 @@ public partial class BoardController : IEventReceiver<ScreenChangeEvents.ScreenC
         GameRoot.AdjustXpToBalanceTestGroup(DesignedTasks, LevelTable, isScreenSwitch: true);
         RestoreMissingSpawners();
     }
+
+    public void RestoreMissingSpawners()
+    {
+        if (IsEventBoard)
+            return;
+        var hasGrantedItems = new MissingSpawnerRestorer(PlayerSave, BoardData, Features.ItemChainManager).RestoreMissingSpawners();
+        if (hasGrantedItems)
+            EventRaiser.RequestRewardsAreaUpdate();
+        TutorialController.ShowTutorialItemInRewardsArea();
+    }
 }

@@ -123,7 +123,7 @@ public partial class BoardController
     private void ShowSpawnedItem(ItemController spawner, BoardPosition target)
     {
         var origin = spawner.Data is PerishableSpawnerBoardItem ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
-        var spawnedData = FindItemDataOfSavedItem(target.SavedPosition.Item)!;
+        var spawnedData = BoardData.GetItemData(target.SavedPosition.Item!.ToItemInfo())!;
         ShowSavedItem(target, origin, spawner.GetCell().Node);
         FollowUp.Run(() =>
             ReportItemAction(

@@ -48,18 +48,20 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
-    public SavedTasksEntity SavedTasks => EventEntity?.BoardTask ?? PlayerSave.BoardTask;
+    /// <summary>The saved part of this board: the player's save, or the save of the board week.</summary>
+    public ISavedBoard SavedBoard => (ISavedBoard?)EventEntity ?? PlayerSave;
+    public SavedTasksEntity SavedTasks => SavedBoard.Tasks;
 
     private static GameRoot GameRoot => GameRoot.Instance!;
     private static BalanceValues Balance => CurrentGame.Balance;
     private UserEntity User => PlayerSave.User;
-    private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? PlayerSave.Positions;
+    private List<BoardPositionEntity> SavedPositions => SavedBoard.Positions;
 
     public BoardType GetBoardType() => IsEventBoard ? BoardType.EVENT : BoardType.DEFAULT;
 
-    public InventoryEntity GetInventoryEntity() => EventEntity?.Inventory ?? PlayerSave.Inventory;
+    public InventoryEntity GetInventoryEntity() => SavedBoard.Inventory;
 
-    public List<WonItemEntity> GetRewardsAreaItems() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
+    public List<WonItemEntity> GetRewardsAreaItems() => SavedBoard.RewardsAreaItems;
 
     public CustomerTaskController? GetCustomerTaskController() => TaskStripController?.CustomerTaskController;
 

@@ -17,6 +17,8 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             MergeTotes
         );
 
+    protected override bool CanChargeMachines => !Board.IsTutorialStepActive(MergeTokens);
+
     private bool MustReturnToOwnCell =>
         Board.IsTutorialStepActive(
             SewingThread,

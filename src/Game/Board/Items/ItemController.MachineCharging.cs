@@ -12,7 +12,7 @@ public partial class ItemController
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
         var ownData = ItemRuntimeData;
         var machineData = machineItem.ItemRuntimeData;
-        var (capacity, charge) = machineItem.GetCapacityAndChargeAfterAdding(MergeRules.GetMachineChargeFromItem(this));
+        var (capacity, charge) = MergeRules.GetCapacityAndChargeAfterAdding(Data, machineItem.Data, machineItem.Entity);
 
         GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
         (machineItem.Entity.CurrentCapacity, machineItem.Entity.ChargeAmount) = (capacity, charge);
@@ -50,17 +50,6 @@ public partial class ItemController
         if (machineItem.IsStillSameItem(machineData))
             machineItem.PlayClickAnimation();
     }
-
-    private (float Capacity, int ChargeAmount) GetCapacityAndChargeAfterAdding(int addedCharge) =>
-        Data switch
-        {
-            PerishableSpawnerBoardItem machine => (
-                Math.Min(Entity.CurrentCapacity + addedCharge, machine.Config.ChargedCapacity),
-                Entity.ChargeAmount
-            ),
-            ChargeableBoardItem => (Entity.CurrentCapacity, Entity.ChargeAmount + addedCharge),
-            _ => (Entity.CurrentCapacity, Entity.ChargeAmount),
-        };
 
     private void ShowCharge()
     {

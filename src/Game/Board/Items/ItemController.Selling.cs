@@ -70,6 +70,5 @@ public partial class ItemController
         item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsRechargingOrPerishableSpawner() == true;
 
     private int CountItemsOnBoard(int itemLevel, int itemSetId) =>
-        Board.EventEntity?.GetAccessibleBoardItemCount(itemLevel, itemSetId)
-        ?? Board.PlayerSave.GetAccessibleBoardItemCount(itemLevel, itemSetId);
+        Board.SavedBoard.GetAccessibleBoardItemCount(itemLevel, itemSetId);
 }

@@ -23,10 +23,7 @@ public partial class ItemController : ItemControllerBase
     public override CellController GetCell() => GetBoardPosition().Cell;
 
     public bool IsMachineThatWantsItem(ItemEntity entity) =>
-        Data is MachineBoardItem
-        && ItemRuntimeData.ItemWantedByThisMachine is { } goal
-        && goal.SetID == ItemChainManager.GetSetIdBeforeArchiving(entity.SetID)
-        && goal.Level == entity.Level;
+        Data is MachineBoardItem machine && machine.IsItemWanted(Entity, entity);
 
     public bool BelongsToSpawnerItemSet() => Data.BelongsToSpawnerItemSet();
 

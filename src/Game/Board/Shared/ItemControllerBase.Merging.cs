@@ -18,7 +18,21 @@ public abstract partial class ItemControllerBase
     /// <summary>Returns the item that this item would merge with, or the machine that it would charge, if it were dropped now.</summary>
     public ItemControllerBase? FindMergePartner() =>
         GetItemsUnderDraggedItem()
-            .FirstOrDefault(below => MergeRules.GetMergeOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
+            .FirstOrDefault(below => GetMergeOutcome(below) is MergeOutcome.Merge or MergeOutcome.Charge);
+
+    /// <summary>Returns what happens if this item is dropped on the target now.</summary>
+    public MergeOutcome GetMergeOutcome(ItemControllerBase target)
+    {
+        if (this == target || !IsOnBoard || !target.IsOnBoard || IsMergingPrevented() || target.IsMergingPrevented())
+            return MergeOutcome.Refused;
+        if (!CanChargeMachines && MergeRules.IsChargeForMachine(Data, target.Data))
+            return MergeOutcome.Refused;
+        var outcome = MergeRules.GetMergeOutcome(new(Data, Entity), new(target.Data, target.Entity));
+        var isMergedItemMissing = outcome == MergeOutcome.Merge && Board.GetMergedItemData(target) == null;
+        return isMergedItemMissing ? MergeOutcome.Refused : outcome;
+    }
+
+    protected virtual bool CanChargeMachines => true;
 
     /// <summary>
     /// Merges this item with the nearest suitable item below, or charges a machine with it. Returns false if there is none.
@@ -26,7 +40,7 @@ public abstract partial class ItemControllerBase
     protected bool TryMerge()
     {
         foreach (var below in GetItemsUnderDraggedItem())
-            switch (MergeRules.GetMergeOutcome(this, below))
+            switch (GetMergeOutcome(below))
             {
                 case MergeOutcome.Merge:
                     MergeInto(below, Board.GetMergedItemData(below)!);

@@ -39,7 +39,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     }
 
     protected virtual bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target) =>
-        MergeRules.GetMergeOutcome(dragged, target) == MergeOutcome.Merge;
+        dragged.GetMergeOutcome(target) == MergeOutcome.Merge;
 
     protected virtual bool CanAnimateHintForItem(ItemControllerBase item) =>
         item.IsOnBoard

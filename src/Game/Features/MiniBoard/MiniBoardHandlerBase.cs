@@ -80,7 +80,6 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     }
 
     /// <summary>Returns how many items of level 1 are merged into an item of this level.</summary>
-    protected static int CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 
     protected override void OnContentLoaded()
     {

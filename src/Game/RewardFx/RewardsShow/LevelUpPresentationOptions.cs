@@ -17,7 +17,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
 
     private static UserEntity User => CurrentGame.Player!.User;
 
-    public int CompletedPlayerOrEventLevel { get; } = Board.EventEntity?.Step ?? User.Level;
+    public int CompletedPlayerOrEventLevel { get; } = Board.SavedBoard.Level;
 
     /// <summary>True after the last level of an event board, which is shown without a number.</summary>
     public bool IsFinalEventLevel { get; } = Board.EventEntity is { IsAllLevelsCompleted: true };

@@ -204,7 +204,7 @@ public partial class ItemChainManager
             if (keptValue >= levelOneSpawnerCountToKeep)
                 surplus.Add(spawner);
             else
-                keptValue += CountLevelOneItemsNeededForLevel(level);
+                keptValue += MergeRules.CountLevelOneItems(level);
         }
         return surplus;
     }
@@ -217,6 +217,6 @@ public partial class ItemChainManager
         if (isShelved)
             return 0;
         var topLevel = CurrentGame.MainBoardData.FindItems(itemSetId)?.Count ?? 1;
-        return CountLevelOneItemsNeededForLevel(topLevel);
+        return MergeRules.CountLevelOneItems(topLevel);
     }
 }

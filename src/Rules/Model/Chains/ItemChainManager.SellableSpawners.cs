@@ -25,7 +25,7 @@ public partial class ItemChainManager
         if (IsItemSetArchivedAndNotRequestedByTask(setID) || IsItemSetOnSpawnerShelf(setID))
             return true;
 
-        int value = CountLevelOneItemsNeededForLevel(spawnerLevel);
+        int value = MergeRules.CountLevelOneItems(spawnerLevel);
         var ownedValues = CountLevelOneItemsInEachOwnedItem(setID);
         var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
@@ -33,7 +33,7 @@ public partial class ItemChainManager
             return false;
         int guaranteedLevel = GetGuaranteedSpawnerLevel(setID);
         var remainingValue = ownedValues.Sum() - value;
-        return guaranteedLevel == 0 || remainingValue >= CountLevelOneItemsNeededForLevel(guaranteedLevel);
+        return guaranteedLevel == 0 || remainingValue >= MergeRules.CountLevelOneItems(guaranteedLevel);
     }
 
     private bool IsItemSetArchivedAndNotRequestedByTask(int itemSetId)
@@ -76,10 +76,9 @@ public partial class ItemChainManager
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
                 .Where(held => GetSetIdBeforeArchiving(held.SetID) == itemSetId)
-                .Select(held => CountLevelOneItemsNeededForLevel(held.Level)),
+                .Select(held => MergeRules.CountLevelOneItems(held.Level)),
         ];
     }
 
     /// <summary>Returns how many items of level 1 must be merged to get an item of this level.</summary>
-    private static int CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 }

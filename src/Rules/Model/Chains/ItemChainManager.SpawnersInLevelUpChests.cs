@@ -30,8 +30,8 @@ public partial class ItemChainManager
         var shelvedSpawners = CurrentPlayerSave!.Inventory.GetSpawnersOnShelf().FindAll(item => item.SetID == reward.ItemSet);
         var ownedValue =
             CountLevelOneItemsInEachOwnedItem(reward.ItemSet).Sum()
-            + shelvedSpawners.Sum(item => CountLevelOneItemsNeededForLevel(item.Level));
-        var rewardValue = CountLevelOneItemsNeededForLevel(reward.ItemLevel) * Math.Max(1, reward.Amount);
+            + shelvedSpawners.Sum(item => MergeRules.CountLevelOneItems(item.Level));
+        var rewardValue = MergeRules.CountLevelOneItems(reward.ItemLevel) * Math.Max(1, reward.Amount);
         return CreateRewardsForMissingSpawners(rewardValue - ownedValue, reward);
     }
 
@@ -50,7 +50,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingLevelOneItemCount -= CountLevelOneItemsNeededForLevel(level);
+            missingLevelOneItemCount -= MergeRules.CountLevelOneItems(level);
         }
         return missingSpawners;
     }

@@ -9,6 +9,13 @@ public class MachineBoardItem : BoardItemData
     public MachineConfig Config => ItemConfigRegistry.Instance.FindConfig<MachineConfig>(SetID, level: 0) ?? new();
 
     /// <param name="taskNumber">The number of the machine's task, from 1. Each task requires one item.</param>
+    /// <summary>Returns true if the machine wants this item next.</summary>
+    public bool IsItemWanted(ItemEntity machine, ItemEntityBase item)
+    {
+        var goal = GetGoalOfMachineTask(machine.CurrentTaskIndex);
+        return goal.Level == item.Level && goal.SetID == ItemChainManager.GetSetIdBeforeArchiving(item.SetID);
+    }
+
     public ProgressiveItemGoalData GetGoalOfMachineTask(int taskNumber)
     {
         var goal = Config.ProgressiveItemGoals[taskNumber - 1];

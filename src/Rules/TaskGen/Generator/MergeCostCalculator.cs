@@ -5,9 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public static class MergeCostCalculator
 {
-    /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
-    public static long CountLevelOneItemsNeededForLevel(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
-
     /// <summary>
     /// Returns how many items of a set one tap on the spawner produces on average. An item of a higher level counts as the number of level
     /// 1 items that merge into it.
@@ -17,11 +14,11 @@ public static class MergeCostCalculator
             ?.Where(entry =>
                 entry is { Item: not null, Probability: > 0 } && entry.ToItemInfo().GetItemInCurrentChainVersion().SetID == targetSetId
             )
-            .Sum(entry => entry.Probability * CountLevelOneItemsNeededForLevel(entry.Item.Level))
+            .Sum(entry => entry.Probability * MergeRules.CountLevelOneItems(entry.Item.Level))
         ?? 0;
 
     public static float CalculateTapsForItem(float levelOneItemsPerTap, int targetLevel) =>
-        CalculateTapsForLevelOneItems(CountLevelOneItemsNeededForLevel(targetLevel), levelOneItemsPerTap);
+        CalculateTapsForLevelOneItems(MergeRules.CountLevelOneItems(targetLevel), levelOneItemsPerTap);
 
     public static float CalculateTapsForLevelOneItems(float levelOneItemCount, float levelOneItemsPerTap) =>
         levelOneItemsPerTap <= 0 ? float.MaxValue : levelOneItemCount / levelOneItemsPerTap;

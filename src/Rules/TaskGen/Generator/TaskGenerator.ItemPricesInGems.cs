@@ -123,7 +123,7 @@ public partial class TaskGenerator
         if (parent == null)
             return CalculateGemPriceOfEnergy(energy);
         int levelOfCompleteSpawner = _boardData.FindItems(spawner.SetID)!.Count;
-        long levelOnePiecesPerSpawner = CountLevelOneItemsNeededForLevel(levelOfCompleteSpawner);
+        long levelOnePiecesPerSpawner = MergeRules.CountLevelOneItems(levelOfCompleteSpawner);
         float neededPieces = levelOnePiecesPerSpawner * CalculateNeededSpawnerCount(spawner, energy);
         float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
         float parentEnergyWithoutOwnedPieces = neededPieces / piecesPerTap;
@@ -178,7 +178,7 @@ public partial class TaskGenerator
     {
         if (_boardData.FindItems(tokenSetId) is not [.., MachineChargeBoardItem topToken])
             return 1;
-        return topToken.Config.ChargedCapacity / (float)CountLevelOneItemsNeededForLevel(topToken.Level);
+        return topToken.Config.ChargedCapacity / (float)MergeRules.CountLevelOneItems(topToken.Level);
     }
 
     /// <summary>Returns the price of an item from a machine that the player builds by delivering items.</summary>

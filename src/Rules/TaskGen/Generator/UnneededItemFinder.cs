@@ -22,11 +22,11 @@ public class UnneededItemFinder(PlayerSave playerSave)
     private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo requiredItem)
     {
         var candidates = items.FindAll(item => item.SetID == requiredItem.SetID && item.Level <= requiredItem.Level);
-        long missingLevelOneItems = MergeCostCalculator.CountLevelOneItemsNeededForLevel(requiredItem.Level);
+        long missingLevelOneItems = MergeRules.CountLevelOneItems(requiredItem.Level);
         var requiredItemFirstThenLowest = candidates.OrderBy(item => item.Level == requiredItem.Level ? 0 : item.Level);
         foreach (var item in requiredItemFirstThenLowest)
         {
-            long levelOneItemCount = MergeCostCalculator.CountLevelOneItemsNeededForLevel(item.Level);
+            long levelOneItemCount = MergeRules.CountLevelOneItems(item.Level);
             if (levelOneItemCount > missingLevelOneItems)
                 continue;
             missingLevelOneItems -= levelOneItemCount;

@@ -67,9 +67,9 @@ public partial class CustomerTask
     /// <summary>Returns one entry for each required item, with the ids that the items have on the board.</summary>
     public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemVersionConverter.ToSavedItem);
 
-    public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();
+    public bool CanBeCompleted(ISavedBoard board) => CanBeCompleted(board.Positions);
 
-    public bool CanBeCompleted(BoardWeekEntity boardWeekEntity) => !FindItemsMissingOnBoard(boardWeekEntity.Positions).Any();
+    public bool CanBeCompleted(List<BoardPositionEntity> positions) => !FindItemsMissingOnBoard(positions).Any();
 
     /// <summary>Returns the pair [set, level] of each goal for which the board has too few items.</summary>
     public List<int[]> FindMissingItemSetsAndLevels(PlayerSave playerSave) =>

@@ -171,7 +171,7 @@ public class DesignedTaskListBuilder
             float energyForGoal = MathF.Max(1, remainingEnergy / missingGoalCount);
             int affordableLevel = 1 + Maths.RoundToInt(MathF.Log2(energyForGoal / set.Energy));
             int level = Math.Clamp(affordableLevel, MinRequiredItemLevel, set.MaxLevel);
-            float itemEnergy = set.Energy * (1 << (level - 1));
+            float itemEnergy = set.Energy * MergeRules.CountLevelOneItems(level);
             goals.Add((set.Set, level, itemEnergy));
             remainingEnergy -= itemEnergy;
         }

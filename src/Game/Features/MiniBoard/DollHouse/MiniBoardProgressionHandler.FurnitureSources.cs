@@ -15,7 +15,7 @@ public sealed partial class MiniBoardProgressionHandler
         {
             var kind = PickSpawnerDrop();
             savedBoard.AddItemsToRewardBubble(kind);
-            ReportGainedPoints(CountLevelOneItemsNeededForLevel(kind.Level), "energy_spend");
+            ReportGainedPoints(MergeRules.CountLevelOneItems(kind.Level), "energy_spend");
         }
         SavePlayerData();
         NotifyRewardBubbleItemsChanged(flyingItemCount: drops);
@@ -39,7 +39,7 @@ public sealed partial class MiniBoardProgressionHandler
             return;
         foreach (var (kind, quantity) in grantedItems)
             SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
-        ReportGainedPoints(grantedItems.Sum(item => CountLevelOneItemsNeededForLevel(item.Kind.Level) * item.Quantity), "item_task");
+        ReportGainedPoints(grantedItems.Sum(item => MergeRules.CountLevelOneItems(item.Kind.Level) * item.Quantity), "item_task");
         SavePlayerData();
         NotifyRewardBubbleItemsChanged(flyingItemCount: itemCountOnTaskCard);
     }

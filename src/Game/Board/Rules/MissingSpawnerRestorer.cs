@@ -1,17 +1,18 @@
 namespace RibbonRoom;
 
-// Restores lost spawners. The items from which the player can merge the spawner again are added to the rewards area.
-public partial class BoardController
+/// <summary>
+/// Restores lost spawners of the main board. The items from which the player can merge the spawner again are added to the rewards area.
+/// </summary>
+public sealed class MissingSpawnerRestorer(PlayerSave save, BoardData board, ItemChainManager itemChains)
 {
-    public static int GetRequiredLevelOneItemCount(int itemLevel) => 1 << (itemLevel - 1);
+    private UserEntity User => save.User;
 
-    public void RestoreMissingSpawners()
+    /// <returns>True if the player got any items.</returns>
+    public bool RestoreMissingSpawners()
     {
-        if (IsEventBoard)
-            return;
         var availableItems = GetOwnedAndSpawnableItems();
         var oldRewardCount = User.ActiveRewards.Count;
-        foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
+        foreach (var (setID, guaranteedLevel) in itemChains.GetGuaranteedSpawnerLevelsBySetId())
         {
             var availableLevels = GetAvailableItemLevels(availableItems, setID);
             var requiredLevel = availableLevels.Count > 0 ? guaranteedLevel : GetLevelOfRestoredSpawner(setID, guaranteedLevel);
@@ -20,10 +21,7 @@ public partial class BoardController
                 GrantItemsThatMergeIntoSpawner(setID, requiredLevel, availableLevels);
         }
         RestoreSpecialTaskSpawner(availableItems);
-        var wasAnyItemGranted = User.ActiveRewards.Count != oldRewardCount;
-        if (wasAnyItemGranted)
-            EventRaiser.RequestRewardsAreaUpdate();
-        TutorialController.ShowTutorialItemInRewardsArea();
+        return User.ActiveRewards.Count != oldRewardCount;
     }
 
     /// <summary>
@@ -31,7 +29,7 @@ public partial class BoardController
     /// chests of the player's earlier level-ups contained.
     /// </summary>
     private int GetLevelOfRestoredSpawner(int itemSetId, int guaranteedLevel) =>
-        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
+        Math.Max(guaranteedLevel, itemChains.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
 
     private static List<int> GetAvailableItemLevels(List<BoardItemData> availableItems, int itemSetId) =>
         [.. availableItems.Where(data => data.SetID == itemSetId).Select(data => data.Level)];
@@ -39,13 +37,13 @@ public partial class BoardController
     /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
     private List<BoardItemData> GetOwnedAndSpawnableItems()
     {
-        var inventory = GetInventoryEntity();
+        var inventory = save.Inventory;
         List<BoardItemData?> ownedItems =
         [
-            .. GetRewardsAreaItems().Select(reward => FindItemData(reward.SetID, reward.Level)),
+            .. User.ActiveRewards.Select(reward => board.GetItemData(reward.SetID, reward.Level)),
             .. inventory.InventoryItems.Select(FindItemDataOfSavedItem),
             .. inventory.SpawnerItems.Select(shelved => FindItemDataOfSavedItem(shelved.ItemEntity)),
-            .. PlayerSave.Positions.Select(position => FindItemDataUnderCloud(position.Cell) ?? FindItemDataOfSavedItem(position.Item)),
+            .. save.Positions.Select(position => FindItemDataUnderCloud(position.Cell) ?? FindItemDataOfSavedItem(position.Item)),
         ];
         List<BoardItemData> result = [];
         foreach (var data in ownedItems.OfType<BoardItemData>())
@@ -57,19 +55,19 @@ public partial class BoardController
         return result;
     }
 
-    private BoardItemData? FindItemDataOfSavedItem(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
+    private BoardItemData? FindItemDataOfSavedItem(ItemEntity? item) => item == null ? null : board.GetItemData(item.SetID, item.Level);
 
     private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
-        cell.IsLocked ? BoardData.GetItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
+        cell.IsLocked ? board.GetItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
     private void GrantItemsThatMergeIntoSpawner(int itemSetId, int spawnerLevel, List<int> availableLevels)
     {
-        var missingLevelOneItems = GetRequiredLevelOneItemCount(spawnerLevel) - availableLevels.Sum(GetRequiredLevelOneItemCount);
+        var missingLevelOneItems = MergeRules.CountLevelOneItems(spawnerLevel) - availableLevels.Sum(MergeRules.CountLevelOneItems);
         while (missingLevelOneItems > 0)
         {
             var highestMissingLevel = int.Log2(missingLevelOneItems) + 1;
             GrantMissingSpawnerItem(itemSetId, highestMissingLevel);
-            missingLevelOneItems -= GetRequiredLevelOneItemCount(highestMissingLevel);
+            missingLevelOneItems -= MergeRules.CountLevelOneItems(highestMissingLevel);
         }
     }
 
@@ -91,10 +89,10 @@ public partial class BoardController
 
     private BoardItemSetData? FindSpawnerSetOfSpecialTask()
     {
-        if (!SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
+        if (!save.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return null;
-        var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity!.ActiveTaskID);
-        return specialTask == null ? null : BoardData.GetItemSet(specialTask.SpawnerSet);
+        var specialTask = board.StoryData?.GetSpecialTaskData(save.BoardTask.SpecialTaskEntity!.ActiveTaskID);
+        return specialTask == null ? null : board.GetItemSet(specialTask.SpawnerSet);
     }
 
     private void GrantMissingMergePartners(int itemSetId, int spawnerLevel, List<int> availableLevels)
@@ -112,7 +110,7 @@ public partial class BoardController
 
     private void GrantMissingSpawnerItem(int itemSetId, int level)
     {
-        if (FindItemData(itemSetId, level) is not { } data)
+        if (board.GetItemData(itemSetId, level) is not { } data)
         {
             LogManager.LogWarning("Invalid item id or set");
             return;

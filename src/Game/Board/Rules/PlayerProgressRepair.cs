@@ -1,0 +1,106 @@
+namespace RibbonRoom;
+
+/// <summary>Creates the missing parts of a player's save, and repairs the progress that older versions saved.</summary>
+public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, LevelData levels)
+{
+    private const string SaveRepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
+
+    private UserEntity User => save.User;
+
+    public void CreateMissingSaveParts()
+    {
+        var meta = save.Meta;
+        if (meta.ShopEntity == null)
+            meta.ShopEntity = new ShopEntity(User.Level);
+        else
+            meta.ShopEntity.CreateMissingSaveParts();
+        User.SeasonPassEntity ??= new SeasonPassEntity();
+        User.DailyReward ??= new UserEntity.DailyRewardEntity(true);
+        User.NewItemBoxEntity ??= new DiscoveryBoxEntity();
+        User.PiggyBankEntity ??= new PiggyBankEntity();
+        User.RewardedAdEntity ??= new UserEntity.WatchedAdCountsEntity();
+        User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);
+        User.UnlimitedEnergyEntity ??= new UnlimitedEnergyEntity();
+        save.BoardEventEntities ??= [];
+        save.Inventory.InventoryItems ??= [];
+        save.Inventory.ArchiveTaskItems ??= [];
+        save.Inventory.SpawnerItems ??= [];
+        save.BoardTask.TimeLimitedTaskEntity ??= new TimeLimitedTaskEntity
+        {
+            TimeLimitedTaskId = new TimeLimitedTaskId
+            {
+                maxLevel = -1,
+                bucket = -1,
+                index = -1,
+            },
+        };
+    }
+
+    /// <summary>
+    /// Adds missing data to a pending level-up. Otherwise, its popup would never open, and no further level-up could follow.
+    /// </summary>
+    public void AddMissingDataToPendingLevelUp()
+    {
+        ref var pendingLevelUp = ref User.TempLevelUpPopupInfo;
+        var isComplete = pendingLevelUp.TempLevelUpReward != null && pendingLevelUp.NewLevelData != null;
+        if (!pendingLevelUp.Set || isComplete)
+            return;
+        LogManager.LogWarning(SaveRepairWarningPrefix + "the level-up that waits was incomplete");
+        var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
+        pendingLevelUp.TempLevelUpReward = reward;
+        pendingLevelUp.NewLevelData ??= levels.GetNextLevelRow(User);
+        pendingLevelUp.RequestPopup();
+        User.TempLevelUpReward ??= reward;
+        EventRaiser.RequestPlayerDataSave();
+    }
+
+    public void MigrateDailyRewardProgress()
+    {
+        if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily)
+            return;
+        daily.UpdatedForBalanceChanges = true;
+        daily.VolatileProgress = daily.TotalProgress % 7;
+        EventRaiser.RequestPlayerDataSave();
+    }
+
+    /// <summary>
+    /// Completes all makeover tasks of a character whose last task is done, because a new task table can contain additional tasks.
+    /// </summary>
+    /// <returns>The rewards that the player got for it, or null.</returns>
+    public GrantedRewards? CompleteMakeoverTasksOfFinishedCharacter()
+    {
+        var meta = save.Meta;
+        var level = meta.MetaLevel;
+        var tasks = board.MakeoverData.GetTasksOfCharacter(level);
+        var lastTask = tasks.MaxBy(task => task.TaskNo);
+        if (lastTask == null)
+            return null;
+        var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNumber(level, task.TaskNo) == null).ToList();
+        GrantedRewards? grantedRewards = null;
+        var isMarkedAsFinished = meta.WaitingNewCharacter;
+        if (!isMarkedAsFinished)
+        {
+            var isLastTaskCompleted = meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
+            if (!isLastTaskCompleted)
+                return null;
+            grantedRewards = FinishMakeoverAndGrantRewards(lastTask);
+        }
+        else if (missingTasks.Count == 0)
+            return null;
+        foreach (var task in missingTasks)
+        {
+            LogManager.LogWarning($"{SaveRepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
+            meta.AddCompletedTaskWithFirstOption(task);
+        }
+        EventRaiser.RequestPlayerDataSave();
+        return grantedRewards;
+    }
+
+    private GrantedRewards FinishMakeoverAndGrantRewards(MakeoverTask lastTask)
+    {
+        LogManager.LogWarning(SaveRepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
+        var grantedRewards = MakeoverRewardHandler.GrantRewardsOfUnreachableTasks(lastTask);
+        save.Meta.WaitingNewCharacter = true;
+        return grantedRewards;
+    }
+}
