@@ -11,7 +11,11 @@ public partial class BoardController
 
     private static int ItemsCreatedPerSplit => Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
 
-    public void OnEvent(BoardEvents.BoosterTargetingChanged e)
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => ShowBoosterTargets(e);
+
+    public void OnEvent(BoardEvents.BoosterAnimationCompleted e) => EndBoosterUse();
+
+    private void ShowBoosterTargets(BoardEvents.BoosterTargetingChanged e)
     {
         SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && SelectedPosition.Item != null);
         foreach (var item in Items)
@@ -60,7 +64,7 @@ public partial class BoardController
     /// <summary>Adds one booster, so that this use is free: the added booster is spent when the tool hits the item.</summary>
     private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
-    public void OnEvent(BoardEvents.BoosterAnimationCompleted e)
+    private void EndBoosterUse()
     {
         _boosterInputBlock?.Dispose();
         UnblockAutoSpawners();

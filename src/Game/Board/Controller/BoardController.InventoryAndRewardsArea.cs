@@ -10,8 +10,12 @@ public partial class BoardController
 {
     public void OnEvent(BoardEvents.AddItemToInventory e)
     {
-        if (!e.IsInventoryAlreadyUpdated)
-            return;
+        if (e.IsInventoryAlreadyUpdated)
+            ShowItemStoredInInventory(e);
+    }
+
+    private void ShowItemStoredInInventory(BoardEvents.AddItemToInventory e)
+    {
         FollowUp.Run(() => CountBoardActionInSession(CountedBoardAction.PutInBag));
         FollowUp.Run(() => NotifyTutorialThatStepIsDone(TutorialStepId.StoreItem));
         FollowUp.Run(() =>

@@ -57,7 +57,9 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemSold>, IEv
         HighlightDeliverableItems();
     }
 
-    public void OnEvent(BoardEvents.ItemSold e)
+    public void OnEvent(BoardEvents.ItemSold e) => CountSoldItem();
+
+    private void CountSoldItem()
     {
         if (IsTutorialStepDone(TutorialStepId.StoreItem) && IsTutorialStepDone(TutorialStepId.OpenBag))
             NotifyTutorialThatStepIsDone(TutorialStepId.RemoveItem);

@@ -5,7 +5,9 @@ public partial class BoardController : IEventReceiver<ScreenChangeEvents.ScreenC
 {
     private bool _hasAdjustedXpAndRestoredSpawners;
 
-    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => RepairSaveOnScreenChange();
+
+    private void RepairSaveOnScreenChange()
     {
         if (IsEventBoard || !IsInitialized || !CurrentGame.IsBoardShown)
             return;

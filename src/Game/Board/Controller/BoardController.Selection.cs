@@ -41,9 +41,13 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
         SelectedPosition = null;
     }
 
-    public void OnEvent(ItemClicked e)
+    public void OnEvent(ItemClicked e) => ClickItem(e.PointerInput);
+
+    public void OnEvent(LockedItemClicked e) => ClickLockedItem(e.PointerInput);
+
+    private void ClickItem(ItemPointerInput pointerInput)
     {
-        if (e.PointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
+        if (pointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
             return;
         var data = item.ItemRuntimeData;
         item.OnItemClicked();
@@ -51,9 +55,9 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             SelectPosition(item.GetBoardPosition());
     }
 
-    public void OnEvent(LockedItemClicked e)
+    private void ClickLockedItem(ItemPointerInput pointerInput)
     {
-        if (e.PointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
+        if (pointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
             return;
         var shouldSelect = item.OnLockedItemClicked();
         if (shouldSelect)

@@ -33,7 +33,9 @@ public partial class BoardController
             _spawners.Add(item);
     }
 
-    public void OnEvent(BoardEvents.SpawnerStateChanged e)
+    public void OnEvent(BoardEvents.SpawnerStateChanged e) => UpdateSpawnerIndicators();
+
+    private void UpdateSpawnerIndicators()
     {
         foreach (var position in _positions)
             if (position.Item is { } item && item.IsSpawner())
@@ -57,7 +59,9 @@ public partial class BoardController
 
     protected override void UpdateWhilePlaying() => StartSpawnerHintAnimations();
 
-    protected override void UpdateDuringTutorial()
+    protected override void UpdateDuringTutorial() => UpdateSpawnersDuringTutorial();
+
+    private void UpdateSpawnersDuringTutorial()
     {
         if (IsEventBoard)
             return;
