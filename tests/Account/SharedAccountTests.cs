@@ -52,7 +52,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private AccountLinkEntity AccountLink => _game.GameRoot.AccountLinkController.AccountLinkEntity!;
 
-    private ItemEntity FirstSpawnerOnBoard => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
+    private ItemEntity FirstSpawnerOnBoard => _game.Board.SpawnerControl.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
     private int PlayerLevelInSharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
 

@@ -72,7 +72,7 @@ public class BoardAfterRestartTests
         game.OpenEventBoard();
         game.CompleteFirstTask();
         game.RunFor(2);
-        var freeCell = game.Board.GetFreePositions().First().Coordinate;
+        var freeCell = game.Board.Grid.GetFreePositions().First().Coordinate;
         AssertBoardIsSameAfterRestart(
             game,
             // A tap on a free cell removes the selection.

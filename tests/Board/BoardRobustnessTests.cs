@@ -15,7 +15,7 @@ public class BoardRobustnessTests
         var random = new Random(5);
         for (var round = 0; round < 25; round++)
         {
-            table.Board.RemoveItemsWhere(_ => true);
+            table.Board.Placer.RemoveItemsWhere(_ => true);
             table.PutItem(MakeupLevel1, 1, 5);
             table.PutItem(MakeupLevel1, 2, 5);
             table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5), 0.05f);
@@ -39,7 +39,7 @@ public class BoardRobustnessTests
         table.PutItem(VendingMachineLevel2, 2, 6);
         for (var round = 0; round < 25; round++)
         {
-            table.Board.RemoveItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
+            table.Board.Placer.RemoveItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
             const int ChargeBefore = 1;
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
             var chargeOfToken = MergeRules.GetMachineChargeOfItem(table.PutItem(TokenLevel1, 1, 6).Data);
@@ -66,7 +66,7 @@ public class BoardRobustnessTests
         Assert.NotEmpty(table.LoggedExpectedErrors);
 
         table.CrashAndRestart();
-        Assert.Equal(1, table.Board.SavedTasks.GetCompletedTaskCountOfAllTypes());
+        Assert.Equal(1, table.Board.Session.SavedTasks.GetCompletedTaskCountOfAllTypes());
         Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
 
         void CompleteTask()
@@ -157,12 +157,12 @@ public class BoardRobustnessTests
     public void AnUnknownItemInTheInventoryIsReplacedByAGemEvenIfTheInventoryIsIncomplete()
     {
         using var table = new BoardTestGame();
-        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
+        table.Board.Session.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
         // The list of archived spawners is missing.
-        table.Board.GetInventoryEntity().SpawnerItems = null!;
+        table.Board.Session.GetInventoryEntity().SpawnerItems = null!;
         table.Board.SavePlayerData();
         table.Restart();
-        Assert.Equal(GemLevel1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
+        Assert.Equal(GemLevel1, table.Board.Session.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
     }
 
     /// <summary>An update may add makeover steps before the last one, which the player has already done.</summary>
@@ -253,9 +253,9 @@ public class BoardRobustnessTests
 
         void WaitUntilIdleAndCheckSave()
         {
-            table.Board.BlockAutoSpawners();
+            table.Board.SpawnerControl.BlockAutoSpawners();
             table.RunFor(2.5f);
-            table.RunUntil(() => !table.Board.IsAnyItemMoving());
+            table.RunUntil(() => !table.Board.Grid.IsAnyItemMoving());
             Assert.False(Pointer.IsBlocked);
             table.AssertSaveMatchesBoard();
             nodeCounts.Add(Node.AliveNodeCount);
@@ -274,15 +274,15 @@ public class BoardRobustnessTests
         var from = GetScreenPositionOfCell(item.Entity.BoardIndex);
         switch (random.Next(10))
         {
-            case < 3 when board.IsFull() && !item.IsSpawner():
-                board.RemoveItem(item);
+            case < 3 when board.Grid.IsFull() && !item.IsSpawner():
+                board.Placer.RemoveItem(item);
                 break;
             case < 3:
                 var spawner = GetScreenPositionOfCell((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
                 game.Tap(spawner);
                 game.Tap(spawner);
                 break;
-            case < 7 when board.TryFindMergePartners(item, out var partners):
+            case < 7 when board.Merger.TryFindMergePartners(item, out var partners):
                 game.Drag(from, GetScreenPositionOfCell(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 9:

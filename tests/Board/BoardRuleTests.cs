@@ -19,7 +19,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(playerLevel: 5);
         // Only the task can now cause a bubble.
         BalanceConfig.GetActiveBalanceValues().BubblesConfigOfShownBoard.ProbabilityLogicActive = false;
-        table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
+        table.Board.Session.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
             table.PutItem(otherItem, 6, 6);
         table.PutItem(MakeupLevel3, 1, 5);
@@ -61,7 +61,7 @@ public class BoardRuleTests
         table.Tap("3,4");
         table.RunFor(0.5f);
         item.RemoveJellyFromSave(staysSelected: true)!();
-        Assert.False(table.Board.ItemCollection!.IsUndiscovered(item.Entity.ToItemInfo()));
+        Assert.False(table.Board.Session.ItemCollection!.IsUndiscovered(item.Entity.ToItemInfo()));
     }
 
     [Fact]
@@ -89,7 +89,7 @@ public class BoardRuleTests
         var cellUnderCloudOfLevel2 = new Coordinate(6, 2);
         table.Tap(GetScreenPositionOfCell(cellUnderCloudOfLevel2));
         table.RunFor(0.2f);
-        Assert.True(table.Board.GetBoardPosition(cellUnderCloudOfLevel2)!.Cell.CellEntity.IsLocked);
+        Assert.True(table.Board.Grid.GetBoardPosition(cellUnderCloudOfLevel2)!.Cell.CellEntity.IsLocked);
 
         table.User.Level = 2;
         table.Tap(GetScreenPositionOfCell(cellUnderCloudOfLevel2));
@@ -246,7 +246,7 @@ public class BoardRuleTests
         var mergedItem = table.PutItem(MakeupLevel5, 3, 4).Entity;
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = chance;
         // No task needs a make-up item, so only chance decides.
-        table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
+        table.Board.Session.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
         var bubble = CreateBubbleAfterMerge(table, mergedItem);
         Assert.Equal(isBubbleExpected, bubble != null);
@@ -264,7 +264,7 @@ public class BoardRuleTests
     {
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var wantedItem = ItemKeyConverter.ParseItemInfo(wanted);
-        table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
+        table.Board.Session.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToSavedItem(), "DP");
         // Only a task can now cause a bubble.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
@@ -289,7 +289,7 @@ public class BoardRuleTests
     public void ScissorsSplitAnItemIntoSeveralItemsOfTheLevelBelow()
     {
         using var table = StartWithEmptyBoard();
-        table.Board.SplitItemWithScissors(table.PutItem(MakeupLevel5, 3, 5))!();
+        table.Board.BoosterActions.SplitItemWithScissors(table.PutItem(MakeupLevel5, 3, 5))!();
         table.Restart();
         // The config decides between two and three pieces.
         Assert.InRange(table.Board.Items.Count(), 2, 3);
@@ -301,9 +301,9 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard();
         var item = table.PutItem(MakeupLevel4, 3, 5);
-        foreach (var cell in table.Board.GetFreeCoordinatesNearestFirst(Coordinate.zero))
+        foreach (var cell in table.Board.Grid.GetFreeCoordinatesNearestFirst(Coordinate.zero))
             table.PutItem(HairLevel1, cell.x, cell.y);
-        Assert.Null(table.Board.SplitItemWithScissors(item));
+        Assert.Null(table.Board.BoosterActions.SplitItemWithScissors(item));
         Assert.Equal(MakeupLevel4, table.GetItemCodeInCell(3, 5));
     }
 
@@ -356,7 +356,7 @@ public class BoardRuleTests
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
 
-        table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
+        table.Board.Session.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
         Assert.False(part.IsSellable());
     }
 
@@ -374,7 +374,7 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(GetGiftBoxWithAllParts(table), "DP"));
+        table.Board.Session.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(GetGiftBoxWithAllParts(table), "DP"));
         Assert.True(part.IsSellable());
     }
 
@@ -407,7 +407,7 @@ public class BoardRuleTests
         var completeSpawner = table
             .Board.BoardData.GetItemSetInCurrentChainVersion(story.SpawnerSet)!
             .Items.Find(item => item is TapSpawnerBoardItem)!;
-        table.Board.SavedTasks.ActiveTasks.Add(new(story));
+        table.Board.Session.SavedTasks.ActiveTasks.Add(new(story));
         // Spawners under clouds would also count as parts.
         table.Board.PlayerSave.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
         var oldLevels = levelsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToList();
@@ -458,7 +458,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(8);
         table.SetPlayerLevelAndBoosters(8, 1);
         table.Restart();
-        table.Board.RemoveItemsWhere(_ => true);
+        table.Board.Placer.RemoveItemsWhere(_ => true);
         table.PutItem(MakeupLevel5, 5, 5);
         table.RunFor(0.3f);
         Interrupt();
@@ -485,7 +485,7 @@ public class BoardRuleTests
                     break;
                 case "won item":
                     var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), ItemOriginHistoryEntity.CreateEmpty());
-                    table.Board.AddItemToFreeCell(wonItem, ItemOrigin.Won);
+                    table.Board.Placer.AddItemToFreeCell(wonItem, ItemOrigin.Won);
                     break;
                 default:
                     TapEach("InventoryButton", "InventoryPopup/CloseButton");

@@ -11,7 +11,7 @@ public sealed class BoardTestGame : HeadlessGame
     {
         var table = new BoardTestGame();
         table.User.Level = playerLevel;
-        table.Board.RemoveItemsWhere(_ => true);
+        table.Board.Placer.RemoveItemsWhere(_ => true);
         return table;
     }
 
@@ -47,7 +47,7 @@ public sealed class BoardTestGame : HeadlessGame
     /// <summary>Checks that the save contains exactly the items of the board, and that no item is moving.</summary>
     public void AssertSaveMatchesBoard()
     {
-        foreach (var (position, saved) in Board.Positions.Zip(Board.PlayerSave.Positions))
+        foreach (var (position, saved) in Board.Grid.Positions.Zip(Board.PlayerSave.Positions))
         {
             Assert.Same(saved.Item, position.Item?.Entity);
             if (position.Item is not { } item)
@@ -72,9 +72,11 @@ public sealed class BoardTestGame : HeadlessGame
     private void OpenMainBoard()
     {
         Start();
-        if (!Board.CameraController!.IsBoardCameraActive())
+        if (!Board.ScreenParts.CameraController!.IsBoardCameraActive())
             BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
-        RunUntil(() => Board.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !GameRoot.Instance!.IsLoadingScreenActive());
+        RunUntil(() =>
+            Board.ScreenParts.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !GameRoot.Instance!.IsLoadingScreenActive()
+        );
         RunFor(0.3f);
     }
 }

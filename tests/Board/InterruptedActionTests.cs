@@ -37,7 +37,7 @@ public class InterruptedActionTests
         using var table = StartWithEmptyBoard(8);
         table.SetPlayerLevelAndBoosters(8, 2);
         table.Restart();
-        table.Board.RemoveItemsWhere(_ => true);
+        table.Board.Placer.RemoveItemsWhere(_ => true);
         table.User.RemoveAllWonItems();
         table.PutItem(MakeupLevel5, 1, 5);
         if (action == "won item")
@@ -53,7 +53,7 @@ public class InterruptedActionTests
         // The config decides between two and three pieces of a split item.
         Assert.InRange(table.Board.Items.Count(), expectedItemCount, action == "scissors" ? 3 : expectedItemCount);
         Assert.Empty(table.User.ActiveRewards);
-        Assert.Empty(table.Board.GetInventoryEntity().InventoryItems);
+        Assert.Empty(table.Board.Session.GetInventoryEntity().InventoryItems);
         table.AssertSaveMatchesBoard();
     }
 

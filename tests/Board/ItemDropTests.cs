@@ -98,7 +98,7 @@ public class ItemDropTests
         using var table = StartWithEmptyBoard();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
         {
-            table.Board.RemoveItemsWhere(_ => true);
+            table.Board.Placer.RemoveItemsWhere(_ => true);
             table.PutItem(dragged, 1, 5);
             if (other != null)
                 table.PutItem(other, 2, 5);
@@ -153,7 +153,7 @@ public class ItemDropTests
         using var table = StartWithEmptyBoard(playerLevel: 2);
         table.PutItem(WoodenChest, 6, 6);
         const int NoSlots = 0;
-        table.Board.GetInventoryEntity().InventorySize = NoSlots;
+        table.Board.Session.GetInventoryEntity().InventorySize = NoSlots;
         AssertItemCannotBeDraggedIntoInventory(table);
     }
 
@@ -192,7 +192,7 @@ public class ItemDropTests
         table.PutItem(MakeupLevel1, 1, 5);
         table.PutItem(MakeupLevel1, 2, 5);
         table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
-        table.Board.RemoveItemAt(new Coordinate(2, 5));
+        table.Board.Placer.RemoveItemAt(new Coordinate(2, 5));
         table.RunFor(0.8f);
 
         Assert.Equal(MakeupLevel1, table.GetItemCodeInCell(1, 5));

@@ -46,9 +46,9 @@ public class ItemStateTests
         {
             table.Drag($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y}", "InventoryButton");
             table.RunFor(1);
-            Assert.Equal(state, DescribeState(Assert.Single(table.Board.GetInventoryEntity().InventoryItems)));
+            Assert.Equal(state, DescribeState(Assert.Single(table.Board.Session.GetInventoryEntity().InventoryItems)));
             table.Restart();
-            var stored = table.Board.GetInventoryEntity().InventoryItems[0];
+            var stored = table.Board.Session.GetInventoryEntity().InventoryItems[0];
             EventBus<BoardEvents.RemoveItemFromInventory>.Raise(
                 new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryAlreadyUpdated: false)
             );

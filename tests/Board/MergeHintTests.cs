@@ -14,7 +14,7 @@ public sealed class MergeHintTests
         table.SetPlayerLevelAndBoosters(12, 3);
         table.SkipIntroductionPopups();
         table.WaitForIdleTaskStrip();
-        table.Board.RemoveItemsWhere(_ => true);
+        table.Board.Placer.RemoveItemsWhere(_ => true);
         var (left, right) = (table.PutItem(HairLevel1, 2, 5), table.PutItem(HairLevel1, 3, 5));
         table.PutItem(HairLevel4, 5, 5);
         table.PutItem($"{SportsGearLevel1} jelly", 5, 4);

@@ -109,11 +109,11 @@ public class RandomTouchTests
         {
             if (!Pointer.IsBlocked)
                 ClosePopup();
-            game.Board.BlockAutoSpawners();
+            game.Board.SpawnerControl.BlockAutoSpawners();
             game.RunFor(1.2f);
             // New items must have grown before the checks.
             var isGrown = game.Board.Items.All(item => item.Node.Scale.X > 0.99f);
-            if (round > 0 && game.PopupName == "none" && !Pointer.IsBlocked && !game.Board.IsAnyItemMoving() && isGrown)
+            if (round > 0 && game.PopupName == "none" && !Pointer.IsBlocked && !game.Board.Grid.IsAnyItemMoving() && isGrown)
                 return;
         }
         Assert.Fail("The board never becomes idle: " + game.DescribeGameState());
@@ -130,7 +130,7 @@ public class RandomTouchTests
         switch (random.Next(20))
         {
             // Adds an item.
-            case < 3 when game.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
+            case < 3 when game.PopupName == "none" && !Pointer.IsBlocked && board.Grid.GetFreeCells() is { Count: > 4 } free:
                 var cell = free[random.Next(free.Count)].BoardIndex;
                 game.PutItem(RandomlyAddedItemCodes[random.Next(RandomlyAddedItemCodes.Length)], cell.x, cell.y);
                 break;
@@ -140,7 +140,7 @@ public class RandomTouchTests
                 game.Tap(from);
                 break;
             // Merges two items.
-            case < 11 when board.TryFindMergePartners(item, out var partners):
+            case < 11 when board.Merger.TryFindMergePartners(item, out var partners):
                 game.Drag(from, GetScreenPositionOfCell(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             // Drops an item anywhere.

@@ -182,11 +182,11 @@ public class SpawnerAndMachineTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 2);
         var chest = table.PutItem($"{OldChest} charging", 3, 5);
-        Assert.Equal(1, table.Board.ChargingChestCount);
+        Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
         chest.Sell();
         table.RunFor(0.6f);
 
-        Assert.Equal(0, table.Board.ChargingChestCount);
+        Assert.Equal(0, table.Board.ItemMarks.ChargingChestCount);
     }
 
     /// <summary>
@@ -276,7 +276,7 @@ public class SpawnerAndMachineTests
 
         void GiveAutoSpawnerRoomForOneItem()
         {
-            table.Board.RemoveItem(neighborOfAutoSpawner);
+            table.Board.Placer.RemoveItem(neighborOfAutoSpawner);
             table.RunFor(1);
             table.ShiftClock(15);
         }
@@ -318,7 +318,7 @@ public class SpawnerAndMachineTests
     /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
     private static ItemController PutEmptySpawnerAndRechargeAllButLastStep(BoardTestGame game)
     {
-        game.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
+        game.Board.Tutorial.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
         var spawner = PutEmptySpawner(game);
         var data = (RechargingSpawnerBoardItem)spawner.Data;
         Assert.Equal(data.Config.GemSkipAmount, spawner.GemPriceToSkipCharging);

@@ -99,7 +99,7 @@ public class SpawnerTests
         ];
         using var table = StartWithEmptyBoard();
         var cells = table
-            .Board.Positions.Where(position => !position.Cell.CellEntity.IsLocked)
+            .Board.Grid.Positions.Where(position => !position.Cell.CellEntity.IsLocked)
             .Select(position => position.Coordinate)
             .ToList();
         var controllers = items.Zip(cells, (item, cell) => table.PutItem(item.Replace(" dragged", ""), cell.x, cell.y)).ToList();
@@ -161,7 +161,7 @@ public class SpawnerTests
 
     private static void FillBoard(BoardTestGame game)
     {
-        foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new(3, 3)))
+        foreach (var cell in game.Board.Grid.GetFreeCoordinatesNearestFirst(new(3, 3)))
             game.PutItem(MakeupLevel9, cell.x, cell.y);
     }
 
@@ -200,7 +200,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
         chest.SetChestState(ChestState.CHARGING);
-        table.Board.UpdateUnopenedChestMarks();
+        table.Board.ItemMarks.UpdateUnopenedChestMarks();
         Assert.Null(nextChest.UnopenedChestMarkView);
 
         WaitUntilChestIsOpen(table, chest);
@@ -214,10 +214,10 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        Assert.Equal(1, table.Board.ChargingChestCount);
+        Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
 
         WaitUntilChestIsOpen(table, chest);
-        Assert.Equal(0, table.Board.ChargingChestCount);
+        Assert.Equal(0, table.Board.ItemMarks.ChargingChestCount);
     }
 
     [Fact]
@@ -328,10 +328,10 @@ public class SpawnerTests
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
         var otherItem = table.PutItem(MakeupLevel1, 0, 5);
-        table.Board.RemoveItemsWhere(item => item == otherItem);
+        table.Board.Placer.RemoveItemsWhere(item => item == otherItem);
 
         Assert.Equal([chest], table.Board.Items);
-        Assert.Equal(1, table.Board.ChargingChestCount);
+        Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
     }
 
     [Fact]

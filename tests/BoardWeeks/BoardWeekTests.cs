@@ -840,7 +840,7 @@ public class BoardWeekTests
     private static void LeaveGemsOnEventBoard(BoardWeekTestGame game)
     {
         game.OpenEventBoard();
-        var place = game.Board.GetFreePositions().First().Coordinate;
+        var place = game.Board.Grid.GetFreePositions().First().Coordinate;
         game.PutItem(GemLevel4, place.x, place.y);
         game.ReturnToMainBoard();
     }
@@ -1011,7 +1011,7 @@ public class BoardWeekTests
         {
             foreach (
                 var (position, item) in game
-                    .Board.GetFreePositions()
+                    .Board.Grid.GetFreePositions()
                     .Zip([CoinLevel4, $"{GemLevel2} boxed", $"{CoinLevel5} jelly", Starlight])
             )
                 game.PutItem(item, position.Coordinate.x, position.Coordinate.y);
@@ -1058,7 +1058,7 @@ public class BoardWeekTests
         // The star gives the last missing point for the next level.
         game.User.LevelXP =
             game.GameRoot.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
-        var place = game.Board.GetFreePositions().First().Coordinate;
+        var place = game.Board.Grid.GetFreePositions().First().Coordinate;
         game.PutItem(StarLevel1, place.x, place.y);
         // The first tap only selects the star.
         game.Tap(StarLevel1);
@@ -1228,8 +1228,8 @@ public class BoardWeekTests
 
     private static void CompleteTaskAndAssertReports(BoardWeekTestGame game)
     {
-        var (pointsOfTask, points, level) = (game.Board.SavedTasks.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
-        var pointsOfLevel = game.Board.LevelTable.GetCurrentLevelRow(game.EventSave).TotalXP;
+        var (pointsOfTask, points, level) = (game.Board.Session.SavedTasks.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
+        var pointsOfLevel = game.Board.Session.LevelTable.GetCurrentLevelRow(game.EventSave).TotalXP;
         game.CompleteFirstTask();
         Assert.Equal(
             $"BoardEventData{BoardWeekTestGame.DefaultBoardWeekId}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
@@ -1256,7 +1256,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.LevelTable);
+        var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.Session.LevelTable);
         var pointsOfLevel = levels.GetCurrentLevelRow(save).TotalXP;
         // The player gets this item when the next level has two points.
         levels.GetNextLevelRow(save).RegularRewards =
@@ -1307,7 +1307,7 @@ public class BoardWeekTests
         OpenEventBoardThatUsesPlayerEnergy(game);
         const int Energy = 14;
         game.User.Energy = Energy;
-        var place = game.Board.GetFreePositions().First().Coordinate;
+        var place = game.Board.Grid.GetFreePositions().First().Coordinate;
         game.PutItem(GardenSpawnerLevel4, place.x, place.y);
         // The first tap only selects the spawner.
         game.Tap(GardenSpawnerLevel4);
@@ -1326,7 +1326,7 @@ public class BoardWeekTests
         const int WonFlowers = 2;
         game.EventSave.AddWonItem(game.Board.BoardData, FlowerSetId, 5, "test", WonFlowers);
         EventRaiser.RequestRewardsAreaUpdate();
-        var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
+        var freeCells = game.Board.Grid.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in freeCells)
             game.PutItem(FlowerLevel6, cell.x, cell.y);
         game.RunFor(1);
@@ -1334,7 +1334,7 @@ public class BoardWeekTests
         Assert.Equal(WonFlowers, game.EventSave.ActiveRewards.Count);
         Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
-        game.Board.RemoveItemAt(freeCells[0]);
+        game.Board.Placer.RemoveItemAt(freeCells[0]);
         TapWonItem();
         Assert.Single(game.EventSave.ActiveRewards);
         Assert.Equal(FlowerLevel5, $"{game.FindItem(freeCells[0].x, freeCells[0].y)!.Entity}");
@@ -1409,6 +1409,6 @@ public class BoardWeekTests
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
         game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
         // This type means a generated task, which only the main board has.
-        Assert.Contains(game.Board.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
+        Assert.Contains(game.Board.Session.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

@@ -123,7 +123,7 @@ public sealed class BoosterTests : IDisposable
         var tool = UseBoosterOnTarget("Wand", column).BoosterTool;
         _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
         // The wand must be nearer to the middle of the board than the item.
-        Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, TargetRow)).X));
+        Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.Grid.GetWorldPosition(new(column, TargetRow)).X));
     }
 
     // The booster must hit its item at the loudest chord of the sound.
@@ -201,7 +201,7 @@ public sealed class BoosterTests : IDisposable
         PutTargetItemOnBoard($"{MakeupLevel4} bubbled");
         var dart = UseBoosterOnTarget("Dart");
         _game.RunFor(SecondsBeforeBoosterReachesItem);
-        _game.Board.RemoveItemAt(new Coordinate(TargetColumn, TargetRow));
+        _game.Board.Placer.RemoveItemAt(new Coordinate(TargetColumn, TargetRow));
         WaitUntilBoosterAnimationEnds();
         Assert.Equal(1, dart.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -264,7 +264,7 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal("", GetNamesOfBoostersUsableOnItem(MakeupLevel2));
 
         void CoverTargetCellWithCloud() =>
-            _game.Board.GetBoardPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
+            _game.Board.Grid.GetBoardPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
     }
 
     private string GetNamesOfBoostersUsableOnItem(string item)
@@ -311,7 +311,7 @@ public sealed class BoosterTests : IDisposable
     {
         PutTargetItemOnBoard(MakeupLevel4);
         FillBoard();
-        _game.Board.RemoveItemAt(new Coordinate(2, 4));
+        _game.Board.Placer.RemoveItemAt(new Coordinate(2, 4));
         Assert.Single(GetBoosterButton("Scissors").FindTargetPositions(out _)!);
     }
 
@@ -518,7 +518,7 @@ public sealed class BoosterTests : IDisposable
 
     private void FillBoard()
     {
-        foreach (var free in _game.Board.GetFreePositions().ToList())
+        foreach (var free in _game.Board.Grid.GetFreePositions().ToList())
             _game.PutItem(MakeupLevel1, free.Coordinate.x, free.Coordinate.y);
     }
 

@@ -14,7 +14,7 @@ public sealed class EnergyMultiplierTests : IDisposable
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
-    private EnergyMultiplierHandler MultiplierHandler => _game.Board.EnergyMultiplierHandler;
+    private EnergyMultiplierHandler MultiplierHandler => _game.Board.Session.EnergyMultiplierHandler;
 
     private static string? ReportedPopupName => PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.GetNameForAnalytics();
 
@@ -244,7 +244,12 @@ public sealed class EnergyMultiplierTests : IDisposable
             var board = game.Board.BoardData;
             var item = board.GetItemData(setId, 1)!;
             return game
-                .Board.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(item, EnergyCostWithDoubleEnergy, board, isEventBoard: false)
+                .Board.Session.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(
+                    item,
+                    EnergyCostWithDoubleEnergy,
+                    board,
+                    isEventBoard: false
+                )
                 .Level;
         }
     }

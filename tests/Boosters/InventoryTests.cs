@@ -15,7 +15,7 @@ public sealed class InventoryTests : IDisposable
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard(2);
 
-    private InventoryEntity Inventory => _game.Board.GetInventoryEntity();
+    private InventoryEntity Inventory => _game.Board.Session.GetInventoryEntity();
 
     public void Dispose() => _game.Dispose();
 
@@ -47,7 +47,7 @@ public sealed class InventoryTests : IDisposable
             DragItemIntoInventory(column: 3, row: 4);
         }
         // One cell stays free.
-        foreach (var position in _game.Board.GetFreePositions().Skip(1).ToList())
+        foreach (var position in _game.Board.Grid.GetFreePositions().Skip(1).ToList())
             _game.PutItem(SportswearLevel1, position.Coordinate.x, position.Coordinate.y);
         OpenInventory();
         _game.Tap("Slot1");

@@ -61,7 +61,7 @@ public class CheatTests : ScreenTestBase
         BoardCheats.SpawnActiveTaskItem();
         WaitUntilIdle();
         var goals = Game
-            .Board.SavedTasks.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals())
+            .Board.Session.SavedTasks.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
         Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
     }
@@ -125,7 +125,10 @@ public class CheatTests : ScreenTestBase
         Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevelRow(User)!.TotalXP - 1);
         var player = new SimulatedPlayer(Game);
         player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount >= 2);
-        Assert.Equal(areTasksFromConfig, Game.Board.SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
+        Assert.Equal(
+            areTasksFromConfig,
+            Game.Board.Session.SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default)
+        );
     }
 
     [Fact]

@@ -78,13 +78,13 @@ public sealed class DebugPanelButtonTests : IDisposable
         var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
         if (item == null)
         {
-            BoardCheats.PutItemOnCell(new(MakeupSetId, 1), _game.Board.GetFreeCells()[0].BoardIndex, []);
+            BoardCheats.PutItemOnCell(new(MakeupSetId, 1), _game.Board.Grid.GetFreeCells()[0].BoardIndex, []);
             _game.RunFor(1);
             item = _game.Board.Items.First(item => item.Entity.IsMovable());
         }
         var from = item.Entity.BoardIndex;
         var to = _game
-            .Board.Positions.First(position =>
+            .Board.Grid.Positions.First(position =>
                 !position.Cell.CellEntity.IsLocked && position.Coordinate != from && position.Item?.Entity.IsMovable() != false
             )
             .Coordinate;

@@ -53,7 +53,7 @@ public sealed class DailyChallengeOnEventBoardTests
     {
         using var game = StartBoardWeekWithDailyChallenge();
         game.OpenEventBoard();
-        var place = game.Board.GetFreePositions().First().Coordinate;
+        var place = game.Board.Grid.GetFreePositions().First().Coordinate;
         var spawner = game.PutItem(GardenSpawnerLevel4, place.x, place.y);
         var capacity = spawner.Entity.CurrentCapacity;
 

@@ -728,7 +728,7 @@ public sealed partial class FeatureScenarioTests
 
     private static void SpendEnergyOnSpawner(HeadlessGame game, int energyToSpend)
     {
-        var spawner = game.Board.Spawners[0];
+        var spawner = game.Board.SpawnerControl.Spawners[0];
         CurrentGame.Features!.NotifyOfSpawnerTap(
             new(HasSpentEnergy: true, energyToSpend, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );

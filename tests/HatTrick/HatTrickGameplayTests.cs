@@ -407,7 +407,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        game.Board.RemoveItemsWhere(_ => true);
+        game.Board.Placer.RemoveItemsWhere(_ => true);
         game.PutItem($"{ItemCodes.MakeupBagLevel4} full", 3, 4);
         // The first tap only selects the spawner.
         game.Tap("3,4");

@@ -150,7 +150,7 @@ public sealed class ItemTreeTests : IDisposable
         var newProducts = panelOfNextLevel.Node.GetComponentsInChildren<ItemTreeCell>().ConvertAll(cell => cell.Item);
         Assert.NotEmpty(newProducts);
         Assert.All(newProducts, product =>
-            Assert.Equal(DiscoverableItem.Type.SeenElseWhere, _game.Board.ItemCollection!.GetDiscoveryState(product.ToItemInfo()))
+            Assert.Equal(DiscoverableItem.Type.SeenElseWhere, _game.Board.Session.ItemCollection!.GetDiscoveryState(product.ToItemInfo()))
         );
     }
 
@@ -218,9 +218,9 @@ public sealed class ItemTreeTests : IDisposable
         {
             foreach (var item in sets.SelectMany(set => set.Items))
                 if (item.Level <= 3)
-                    _game.Board.ItemCollection!.TryMarkObtained(item.ToItemInfo());
+                    _game.Board.Session.ItemCollection!.TryMarkObtained(item.ToItemInfo());
                 else if (item.Level == 4)
-                    _game.Board.ItemCollection!.TryMarkSeenButNotObtained(item.ToItemInfo());
+                    _game.Board.Session.ItemCollection!.TryMarkSeenButNotObtained(item.ToItemInfo());
         }
 
         static void AssertPopupIsComplete(ItemTreePopup popup)

@@ -72,7 +72,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
                 .OfType<TapSpawnerBoardItem>()
                 .First()
                 .ToItemInfo();
-            var cell = Game.Board.GetFreeCells()[0].BoardIndex;
+            var cell = Game.Board.Grid.GetFreeCells()[0].BoardIndex;
             var spawnerOnBoard = Game.PutItem($"{spawner} full", cell.x, cell.y);
             var itemCount = GetItemsOnBoard().Count;
             for (var tap = 0; tap < Taps; tap++, Game.RunFor(0.7f))

@@ -41,7 +41,7 @@ public sealed class RandomTapTests : RewardTestBase
     private bool TryMergeItems()
     {
         var wanted = Game
-            .Board.GetCustomerTaskController()!
+            .Board.ScreenParts.GetCustomerTaskController()!
             .TaskCards.SelectMany(card => card.CustomerTask.SplitIntoSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
             .ToList();

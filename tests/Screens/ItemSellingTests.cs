@@ -92,11 +92,11 @@ public class ItemSellingTests : ScreenTestBase
     public void AnItemThatLandsInTheCellOfASoldItemIsNotSelected()
     {
         RestartAndSelectItem(MinPlayerLevelForSelling);
-        var cellOfSoldItem = Game.Board.SelectedItem!.Entity.BoardIndex;
+        var cellOfSoldItem = Game.Board.Selection.SelectedItem!.Entity.BoardIndex;
         Tap("SellButtonController");
         Game.PutItem(MakeupLevel1, cellOfSoldItem.x, cellOfSoldItem.y);
         Assert.True(IsVisible("UndoButton"));
-        Assert.Null(Game.Board.SelectedItem);
+        Assert.Null(Game.Board.Selection.SelectedItem);
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
 
         foreach (var item in (string[])[MakeupLevel7, HairLevel7])
         {
-            var free = _game.Board.GetFreeCells()[0].BoardIndex;
+            var free = _game.Board.Grid.GetFreeCells()[0].BoardIndex;
             _game.PutItem(item, free.x, free.y);
         }
         const string PositionWithoutButton = "px:800,400";

@@ -246,7 +246,7 @@ public class SelectedItemInfoTests : ScreenTestBase
 
         void UnlockAsManyOtherChestsAsAllowed()
         {
-            foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
+            foreach (var cell in Game.Board.Grid.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
             {
                 Game.PutItem(WoodenChest, cell.BoardIndex.x, cell.BoardIndex.y);
                 Tap($"{cell.BoardIndex.x},{cell.BoardIndex.y}");

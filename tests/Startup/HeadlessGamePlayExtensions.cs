@@ -8,7 +8,7 @@ internal static class HeadlessGamePlayExtensions
 
     extension(HeadlessGame game)
     {
-        public string ItemsOnBoardAsText => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
+        public string ItemsOnBoardAsText => string.Join(' ', game.Board.Grid.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
 
         public void CloseAllPopups() => game.ClosePopupsUntil(() => false);
 
@@ -53,7 +53,7 @@ internal static class HeadlessGamePlayExtensions
                     continue;
                 }
                 var merges = new RecordedBusEvents<BoardEvents.ItemsAboutToMerge>();
-                game.RunUntil(() => !game.Board.IsAnyItemMoving());
+                game.RunUntil(() => !game.Board.Grid.IsAnyItemMoving());
                 game.Drag(game.GetItemScreenPosition(pair[0]), game.GetItemScreenPosition(pair[1]), 0.1f);
                 game.RunUntil(() => merges.Count > 0, 2);
                 merges.StopRecording();
@@ -67,12 +67,12 @@ internal static class HeadlessGamePlayExtensions
 
         private void TapSpawner()
         {
-            var spawner = game.Board.Spawners.First(item => item.Entity.IsMovable());
+            var spawner = game.Board.SpawnerControl.Spawners.First(item => item.Entity.IsMovable());
             game.User.Energy = 50;
             spawner.Entity.CurrentCapacity = 50;
             var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
-            if (game.Board.IsFull())
-                game.Board.RemoveItem(spare!);
+            if (game.Board.Grid.IsFull())
+                game.Board.Placer.RemoveItem(spare!);
             game.Tap(game.GetItemScreenPosition(spawner));
             game.RunFor(0.5f);
         }

@@ -81,7 +81,7 @@ public sealed class SavedProgressTests : IDisposable
         const int XpOfFirstLevel = 10,
             XpBeyondIt = 3;
         var levelUps = new RecordedBusEvents<PlayerDataEvents.PlayerOrEventLevelIncreased>();
-        _game.User.AddXPAndGrantRewards(_game.Board.LevelTable, XpOfFirstLevel + XpBeyondIt);
+        _game.User.AddXPAndGrantRewards(_game.Board.Session.LevelTable, XpOfFirstLevel + XpBeyondIt);
         Assert.Single(levelUps);
         _game.RunFor(5);
         var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);

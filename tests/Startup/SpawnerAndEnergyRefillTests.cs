@@ -22,7 +22,7 @@ public class SpawnerAndEnergyRefillTests
             ItemsWhileAway = 20,
             EnergyWhileAway = 3;
         using var game = new HeadlessGame().Start();
-        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        ItemController GetSpawner() => game.Board.SpawnerControl.Spawners.First(item => item.Entity.IsMovable());
         var secondsAway =
             (ItemsWhileAway + ElapsedFractionOfNextRefill)
             * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem()
@@ -57,7 +57,7 @@ public class SpawnerAndEnergyRefillTests
         const int ItemsBefore = 1,
             ItemsWhileAway = 20;
         using var game = new HeadlessGame().Start();
-        ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        ItemController GetSpawner() => game.Board.SpawnerControl.Spawners.First(item => item.Entity.IsMovable());
         var secondsPerItem = ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000.0;
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         GetSpawner().Entity.NextRechargeAt = 0;
@@ -224,7 +224,7 @@ public class SpawnerAndEnergyRefillTests
 
     private static ItemEntity PutSpawnerWithOneItem(BoardWeekTestGame game, string spawner)
     {
-        var place = game.Board.GetFreePositions().First().Coordinate;
+        var place = game.Board.Grid.GetFreePositions().First().Coordinate;
         var item = game.PutItem(spawner, place.x, place.y).Entity;
         item.CurrentCapacity = 1;
         game.Board.SavePlayerData();
@@ -232,7 +232,7 @@ public class SpawnerAndEnergyRefillTests
     }
 
     private static float GetItemsLeftInSpawner(BoardWeekTestGame game, ItemEntity item) =>
-        game.Board.GetBoardPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
+        game.Board.Grid.GetBoardPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
 
     private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)
     {

@@ -34,7 +34,7 @@ public sealed class TimersOnEveryScreenTests
         race.Race!.Bots.ForEach(bot => bot.SavedRacer.SavedBotLimitPercentageForSprint = 1);
         GoToBoard(game);
 
-        game.Board.RemoveItemsWhere(_ => true);
+        game.Board.Placer.RemoveItemsWhere(_ => true);
         var tree = game.PutItem(WishingTreeLevel4, 0, 5);
         game.PutItem(CoffeeMachineLevel6, 3, 5).SkipCharging();
         game.RunFor(1);

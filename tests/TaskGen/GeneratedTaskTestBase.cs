@@ -9,7 +9,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
 
     protected GeneratedTaskHandler Handler => Game.GameRoot.FeatureManager.GeneratedTaskHandler!;
 
-    protected SavedTasksEntity SavedTasks => Game.Board.SavedTasks;
+    protected SavedTasksEntity SavedTasks => Game.Board.Session.SavedTasks;
 
     protected List<CustomerTask> TasksInSlots => SavedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
 

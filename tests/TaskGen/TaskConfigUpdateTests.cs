@@ -453,7 +453,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
         Assert.False(CurrentGame.IsXpCorrectionPending);
         // The player keeps as much XP as possible without reaching the next level.
-        var totalXpOfNextLevel = Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1];
+        var totalXpOfNextLevel = Game.Board.Session.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1];
         Assert.Equal(totalXpOfNextLevel - 1, Game.User.TotalXP);
         Assert.InRange(SavedTasks.GetTasksCountedTowardsLimit().Count, 3, 5);
         AssertEveryTaskHasACard();

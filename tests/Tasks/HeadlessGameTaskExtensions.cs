@@ -9,9 +9,9 @@ internal static class HeadlessGameTaskExtensions
 
     extension(HeadlessGame game)
     {
-        public SavedTasksEntity SavedTasks => game.Board.SavedTasks;
+        public SavedTasksEntity SavedTasks => game.Board.Session.SavedTasks;
 
-        public TaskStripController TaskStrip => game.Board.TaskStripController;
+        public TaskStripController TaskStrip => game.Board.ScreenParts.TaskStripController;
 
         public List<TaskCardController> TaskCards => game.TaskStrip.GetTaskCards();
 
@@ -24,10 +24,14 @@ internal static class HeadlessGameTaskExtensions
         {
             game.Start();
             var user = game.User;
-            (user.Level, user.LevelXP, user.TotalXP) = (playerLevel, 0, game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(playerLevel)[0]);
+            (user.Level, user.LevelXP, user.TotalXP) = (
+                playerLevel,
+                0,
+                game.Board.Session.LevelTable.GetTotalXPAtLevelStartAndEnd(playerLevel)[0]
+            );
             game.SavedTasks.ActiveTasks.Clear();
             game.SavedTasks.CompletedMaxTaskNoInRow =
-                playerLevel == 1 ? 0 : game.Board.DesignedTasks.FindTaskClosestToTotalXp(user.TotalXP).TaskNo;
+                playerLevel == 1 ? 0 : game.Board.Session.DesignedTasks.FindTaskClosestToTotalXp(user.TotalXP).TaskNo;
             game.Board.PlayerSave.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != MakeupBagSetId)
                 .ToList()
                 .ForEach(position => position.RemoveItemAndItemUnderCloud());
@@ -48,11 +52,11 @@ internal static class HeadlessGameTaskExtensions
         {
             while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.PlayerSave) is [var missing, ..])
             {
-                Assert.False(game.Board.IsFull());
+                Assert.False(game.Board.Grid.IsFull());
                 var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), ItemOriginHistoryEntity.CreateEmpty());
-                game.Board.AddItemToFreeCell(entity, ItemOrigin.Won);
+                game.Board.Placer.AddItemToFreeCell(entity, ItemOrigin.Won);
             }
-            game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.IsAnyItemMoving());
+            game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.Grid.IsAnyItemMoving());
             // The strip scrolls to the timed task if it appears meanwhile.
             for (int round = 0; round < 10; round++)
             {

@@ -96,7 +96,7 @@ public class TaskCardRewardTests
     {
         using var game = StartWithEventsJoined(9, DaysUntilSaturday);
         // A task asks for surplus items, such as three of the highest level.
-        foreach (var cell in game.Board.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
+        foreach (var cell in game.Board.Grid.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
             game.PutItem(MakeupLevel9, cell.x, cell.y);
         game.RunUntil(() => game.TaskCards.Exists(card => card.CustomerTask.IsSweeperTask));
         var card = game.TaskCards.Find(card => card.CustomerTask.IsSweeperTask)!;

@@ -43,7 +43,7 @@ public class TaskCompletionTests
         {
             var wantedItems = Enumerable.Range(1, wantedLevel - 1).Select(level => FindMovableItems(set, level));
             var otherSet = set == MakeupSetId ? HairSetId : MakeupSetId;
-            var otherItems = game.Board.IsFull() ? Enumerable.Range(1, 3).Select(level => FindMovableItems(otherSet, level)) : [];
+            var otherItems = game.Board.Grid.IsFull() ? Enumerable.Range(1, 3).Select(level => FindMovableItems(otherSet, level)) : [];
             if (wantedItems.Concat(otherItems).FirstOrDefault(items => items.Count > 1) is { } pair)
                 game.Drag(Camera.WorldToScreen(pair[0].Node.WorldPosition), Camera.WorldToScreen(pair[1].Node.WorldPosition));
             else
@@ -114,8 +114,8 @@ public class TaskCompletionTests
 
         void FillBoard()
         {
-            while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
-                game.Board.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
+            while (game.Board.Grid.GetFreePositions().FirstOrDefault() is { } free)
+                game.Board.Placer.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
         }
     }
 
@@ -243,8 +243,8 @@ public class TaskCompletionTests
 
         void FillBoardExceptOneCell()
         {
-            while (game.Board.GetFreeCells().Count > 1)
-                game.Board.AddItemToFreeCell(
+            while (game.Board.Grid.GetFreeCells().Count > 1)
+                game.Board.Placer.AddItemToFreeCell(
                     ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
                     ItemOrigin.Won
                 );

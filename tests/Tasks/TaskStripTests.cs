@@ -68,7 +68,7 @@ public class TaskStripTests
         CheckCardsAfter("finding the items for a task", () =>
             game.PutTaskItemsOnBoard(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1))
         );
-        CheckCardsAfter("losing all items", () => game.Board.RemoveItemsWhere(item => item.Entity.SetID != MakeupBagSetId));
+        CheckCardsAfter("losing all items", () => game.Board.Placer.RemoveItemsWhere(item => item.Entity.SetID != MakeupBagSetId));
         CheckCardsAfter("a restart", RestartAndCheckThatTasksAreReportedAgain);
         CheckCardsAfter("completing a task", () => game.CompleteTask(game.TaskCards[1]));
         CheckCardsAfter("leaving the board", () => game.Tap("HomeButton"));

@@ -54,7 +54,10 @@ public class TimedAndSpecialTaskTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         // The item guide shows unknown items as question marks.
         Assert.All(WaitForTimedTaskCard(game).CustomerTask.SplitIntoSingleItemGoals(), goal =>
-            Assert.NotEqual(DiscoverableItem.Type.Unknown, game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel)))
+            Assert.NotEqual(
+                DiscoverableItem.Type.Unknown,
+                game.Board.Session.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel))
+            )
         );
     }
 
@@ -64,12 +67,12 @@ public class TimedAndSpecialTaskTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         game.PutTaskItemsOnBoard(WaitForTimedTaskCard(game));
         game.RunFor(0.5f);
-        Assert.Contains(game.Board.Positions, IsHighlighted);
+        Assert.Contains(game.Board.Grid.Positions, IsHighlighted);
 
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.7f);
         // Other tasks may still have highlighted items.
-        Assert.Equal(game.TaskCards.Exists(card => card.AreGoalsSatisfied), game.Board.Positions.Any(IsHighlighted));
+        Assert.Equal(game.TaskCards.Exists(card => card.AreGoalsSatisfied), game.Board.Grid.Positions.Any(IsHighlighted));
 
         static bool IsHighlighted(BoardPosition position) =>
             position.Cell.DeliverableItemHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
@@ -271,7 +274,7 @@ public class TimedAndSpecialTaskTests
 
             Assert.Equal(gems, game.User.Gem);
             Assert.Null(game.FindTaskCard(BoardTaskType.Special));
-            Assert.False(game.Board.AreAutoSpawnersBlocked);
+            Assert.False(game.Board.SpawnerControl.AreAutoSpawnersBlocked);
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == specialTask.SpawnerSet);
             Assert.DoesNotContain(game.Board.Items, item =>
                 item.Entity.SetID == specialTask.ItemSet || item.Entity.SetID == specialTask.SpawnerSet
@@ -403,7 +406,7 @@ public class TimedAndSpecialTaskTests
             );
 
         // The letter boxes merge to exactly one spawner, with none left over.
-        Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox), 0.01f);
+        Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.TaskFlights.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox), 0.01f);
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 

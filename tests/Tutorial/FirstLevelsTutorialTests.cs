@@ -218,7 +218,7 @@ public sealed class FirstLevelsTutorialTests
         game.PlayUntilStep(Step.FirstCustomer);
 
         foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == MakeupSetId).ToList())
-            game.Board.RemoveItem(item);
+            game.Board.Placer.RemoveItem(item);
         game.RunFor(3);
 
         Assert.Single(game.SkippedStepMessages);
@@ -246,15 +246,15 @@ public sealed class FirstLevelsTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 1);
         // The tutorial itself explains the first three tasks.
-        game.Board.SavedTasks.CompletedMaxTaskNoInRow = 3;
-        game.Board.SavedTasks.ActiveTasks.Clear();
+        game.Board.Session.SavedTasks.CompletedMaxTaskNoInRow = 3;
+        game.Board.Session.SavedTasks.ActiveTasks.Clear();
         game.RestartOnBoard();
 
         game.RunFor(2.5f);
         var spawner = game.FindItem(3, 3)!;
         Assert.Same(spawner.Node, game.Overlay.HandOrArrowTarget);
 
-        var card = game.Board.GetTaskCards()![0];
+        var card = game.Board.ScreenParts.GetTaskCards()![0];
         var goal = card.CustomerTask.SplitIntoSingleItemGoals()[0];
         game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
         game.Tap("1,5");

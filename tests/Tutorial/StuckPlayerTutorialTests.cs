@@ -193,5 +193,5 @@ public sealed class StuckPlayerTutorialTests
             task.Goals = [new(itemSetId, 3, 1)];
     }
 
-    private static bool HasFreeCell(TutorialTestGame game) => !game.Board.IsFull();
+    private static bool HasFreeCell(TutorialTestGame game) => !game.Board.Grid.IsFull();
 }

@@ -88,7 +88,7 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public void FillBoardWith(string itemCode, int freeCellCount = 0)
     {
-        foreach (var cell in Board.GetFreeCells().SkipLast(freeCellCount))
+        foreach (var cell in Board.Grid.GetFreeCells().SkipLast(freeCellCount))
             PutItem(itemCode, cell.BoardIndex.x, cell.BoardIndex.y);
     }
 

@@ -526,7 +526,7 @@ public sealed class TutorialTriggerTests
     {
         if (
             game.Overlay.HandOrArrowTarget?.GetComponent<ItemController>() is not { } item
-            || game.Board.GetFreePositions().LastOrDefault() is not { } free
+            || game.Board.Grid.GetFreePositions().LastOrDefault() is not { } free
         )
             return;
         foreach (var place in (string[])[$"{free.Coordinate.x},{free.Coordinate.y}", "InventoryButton"])

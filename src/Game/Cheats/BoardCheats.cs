@@ -20,9 +20,9 @@ public static partial class BoardCheats
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         var entity = CreateItemEntity(itemInfo, cell, stateNames);
-        if (board.GetBoardPosition(cell)?.Item != null)
-            board.RemoveItemAt(cell);
-        var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
+        if (board.Grid.GetBoardPosition(cell)?.Item != null)
+            board.Placer.RemoveItemAt(cell);
+        var placed = board.Placer.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
         EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
         ApplyItemStates(placed, stateNames);
@@ -42,30 +42,30 @@ public static partial class BoardCheats
     [Cheat("Puts the items for the first task that cannot be completed yet on free cells")]
     public static void Stock()
     {
-        var task = Board.SavedTasks.ActiveTasks.Find(task => !task.CanBeCompleted(Board.SavedBoard))
+        var task = Board.Session.SavedTasks.ActiveTasks.Find(task => !task.CanBeCompleted(Board.SavedBoard))
             ?? throw new CheatRefusedException("No task is open");
         var requiredItems = task.GetRequiredItems();
-        if (Board.GetFreeCells().Count < requiredItems.Count)
+        if (Board.Grid.GetFreeCells().Count < requiredItems.Count)
             throw new CheatRefusedException("The board is full");
         foreach (var item in requiredItems)
-            PutItemOnCell(item, Board.GetFreeCells()[0].BoardIndex, []);
+            PutItemOnCell(item, Board.Grid.GetFreeCells()[0].BoardIndex, []);
     }
 
     [Cheat("Removes all items from the board; Spawners: also removes spawners")]
-    public static void ClearBoard(bool spawners = true) => Board.RemoveItemsWhere(item => spawners || !item.IsSpawner());
+    public static void ClearBoard(bool spawners = true) => Board.Placer.RemoveItemsWhere(item => spawners || !item.IsSpawner());
 
     [Cheat("Removes the selected item from the board")]
     public static void ClearSelectedItem()
     {
-        if (Board.SelectedPosition?.Item is not { } item)
+        if (Board.Selection.SelectedPosition?.Item is not { } item)
             throw new CheatRefusedException("No item is selected");
-        Board.RemoveItem(item);
+        Board.Placer.RemoveItem(item);
     }
 
     [Cheat("Empties the inventory, but keeps its spawners")]
     public static void EmptyBag()
     {
-        Board.GetInventoryEntity().ClearItems();
+        Board.Session.GetInventoryEntity().ClearItems();
         EventRaiser.SaveAndRaiseInventoryUpdated();
     }
 
@@ -80,7 +80,7 @@ public static partial class BoardCheats
     [Cheat("Sets the remaining items of the selected spawner to one")]
     public static void DrainSelectedSpawner()
     {
-        if (Board.SelectedPosition?.Item is not { Data: TapSpawnerBoardItem } spawner)
+        if (Board.Selection.SelectedPosition?.Item is not { Data: TapSpawnerBoardItem } spawner)
             throw new CheatRefusedException("No spawner is selected");
         LeaveOneItemInSpawner(spawner);
         Board.SavePlayerData();
@@ -111,7 +111,7 @@ public static partial class BoardCheats
         if (stateNames.Contains("charging") && item.Data is ChestBoardItem)
         {
             item.SetChestState(ChestState.CHARGING);
-            item.Board.UpdateUnopenedChestMarks();
+            item.Board.ItemMarks.UpdateUnopenedChestMarks();
         }
         if (stateNames.Contains("empty") && item.Data is RechargingSpawnerBoardItem)
         {
@@ -135,7 +135,7 @@ public static partial class BoardCheats
     public static void SpawnActiveTaskItem(int taskNo = 0)
     {
         var board = Board;
-        var tasks = board.SavedTasks.ActiveTasks;
+        var tasks = board.Session.SavedTasks.ActiveTasks;
         if (tasks.Count == 0)
             throw new CheatRefusedException("No task found with the given id.");
         if (taskNo < 0 || taskNo > tasks.Count)
@@ -154,17 +154,17 @@ public static partial class BoardCheats
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
         if (CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("This board has no bubbles");
-        if (board.IsFull())
+        if (board.Grid.IsFull())
             throw new CheatRefusedException("The board is full");
         var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToSavedItem(), PlayerCheats.CheatReasonForAnalytics);
-        board.AddItemToFreeCell(bubble, ItemOrigin.Won);
+        board.Placer.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 
     [Cheat("Puts an item in a bubble on the board that becomes an item for an open task after one merge")]
     public static void SpawnBubbleForTask()
     {
         var goal = Board
-            .SavedTasks.ActiveTasks.OrderBy(_ => Rng.NextFloat)
+            .Session.SavedTasks.ActiveTasks.OrderBy(_ => Rng.NextFloat)
             .Select(task => task.SplitIntoSingleItemGoals().Find(goal => goal.ItemLevel > 1))
             .FirstOrDefault(goal => goal != null);
         if (goal == null)
@@ -202,7 +202,7 @@ public static partial class BoardCheats
     public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
     {
         var board = Board;
-        if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
+        if (board.IsEventBoard && board.Grid.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
             SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItem());
@@ -216,7 +216,10 @@ public static partial class BoardCheats
             throw new CheatRefusedException("Invalid item id or set");
         if (board.IsEventBoard)
         {
-            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReasonForAnalytics), ItemOrigin.Won);
+            var item = board.Placer.AddItemToFreeCell(
+                ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReasonForAnalytics),
+                ItemOrigin.Won
+            );
             if (item == null)
                 throw new CheatRefusedException("The board is full");
         }

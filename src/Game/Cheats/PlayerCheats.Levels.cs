@@ -98,11 +98,11 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("Try again at EventGameplay");
         if (eventRun.Step >= level)
             throw new CheatRefusedException("new level should be higher than previous levels");
-        var tasks = board.DesignedTasks.TaskList;
+        var tasks = board.Session.DesignedTasks.TaskList;
         var lastTaskIndex = tasks.FindLastIndex(task => task.LevelCondition == level);
-        if (board.LevelTable.LevelItems.Count < level || lastTaskIndex < 0)
+        if (board.Session.LevelTable.LevelItems.Count < level || lastTaskIndex < 0)
             throw new CheatRefusedException($"The event has no level {level}");
-        var xpBeforeLastTask = board.LevelTable.LevelItems[level - 1].TotalXP - tasks[lastTaskIndex].XP;
+        var xpBeforeLastTask = board.Session.LevelTable.LevelItems[level - 1].TotalXP - tasks[lastTaskIndex].XP;
         GoToLastTaskOfEventLevel(eventRun, level, xpBeforeLastTask, tasks.Take(lastTaskIndex));
     }
 

@@ -32,7 +32,7 @@ public static class TaskCheats
     [Cheat("Adds a short task that asks for items on the board")]
     public static void AddShortTask()
     {
-        var tasks = MainBoard.GetCustomerTaskController()!;
+        var tasks = MainBoard.ScreenParts.GetCustomerTaskController()!;
         if (tasks.AreShortTasksBlocked)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
         tasks.AddShortTaskForItemsOnBoard(CurrentGame.Balance.BoardTasksConfig);
@@ -44,7 +44,7 @@ public static class TaskCheats
         var board = MainBoard;
         if (Player.BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
             throw new CheatRefusedException("There is already 1 available time limited task that you can complete! Cant create extra one!");
-        var handler = board.TaskStripController.TimeLimitedTaskHandler
+        var handler = board.ScreenParts.TaskStripController.TimeLimitedTaskHandler
             ?? throw new CheatRefusedException("There is no time limited task controller exist in BoardTaskController!");
         handler.CreateTaskForTester();
     }

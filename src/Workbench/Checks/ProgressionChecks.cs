@@ -103,8 +103,7 @@ internal static class ProgressionChecks
                 + week.MaxUserEnergy * SecondsPerWeek / week.TotalEnergyFillTime
                 + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
             let neededEnergy = week.Tasks.TaskList.Sum(task =>
-                task.SplitIntoSingleItemGoals()
-                    .Sum(goal => goal.Quantity * MergeRules.CountLevelOneItems(goal.ItemLevel))
+                task.SplitIntoSingleItemGoals().Sum(goal => goal.Quantity * MergeRules.CountLevelOneItems(goal.ItemLevel))
             )
             let possibleShareOfTasks = availableEnergy / (double)neededEnergy
             where possibleShareOfTasks is < 0.4 or > 1

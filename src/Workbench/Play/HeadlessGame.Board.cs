@@ -9,7 +9,7 @@ public partial class HeadlessGame
             ? BoardCheats.PutItemOnCell(ItemKeyConverter.ParseItemInfo(kind), new Coordinate(x, y), states)
             : throw new ArgumentException($"'{item}' is not an item such as 11_2", nameof(item));
 
-    public ItemController? FindItem(int x, int y) => Board.GetBoardPosition(new Coordinate(x, y))?.Item;
+    public ItemController? FindItem(int x, int y) => Board.Grid.GetBoardPosition(new Coordinate(x, y))?.Item;
 
-    public Vector2 GetCellScreenPosition(int x, int y) => Camera.WorldToScreen(Board.GetWorldPosition(new Coordinate(x, y)));
+    public Vector2 GetCellScreenPosition(int x, int y) => Camera.WorldToScreen(Board.Grid.GetWorldPosition(new Coordinate(x, y)));
 }

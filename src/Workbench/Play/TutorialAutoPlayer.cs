@@ -117,7 +117,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
         if (CurrentStepNumber != 0 || !canMoveWithoutHint)
             return false;
         if (game.ScreenName == "board")
-            return !game.Board.IsAnyItemMoving() && TryPlayMoveOnBoard();
+            return !game.Board.Grid.IsAnyItemMoving() && TryPlayMoveOnBoard();
         return Time.RealSeconds - _lastInputBlockTime > SecondsBeforeLeavingHomeScreen && TryTap("PlayButton");
     }
 
@@ -159,7 +159,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
 
     private bool TryPlayMoveOnBoard()
     {
-        var finishedTask = game.Board.GetTaskCards()!.Find(card => card.CanCompleteTask);
+        var finishedTask = game.Board.ScreenParts.GetTaskCards()!.Find(card => card.CanCompleteTask);
         if (finishedTask != null)
         {
             EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(finishedTask.Node));
@@ -175,10 +175,10 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
         var goals = game.GameRoot.PlayerSave.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
         foreach (var item in freeItems)
         {
-            if (!board.TryFindMergePartners(item, out var partners))
+            if (!board.Merger.TryFindMergePartners(item, out var partners))
                 continue;
             var equalFreeItemCount = freeItems.Count(other => other.Entity.HasSameLevelAndSet(item.Entity));
-            var unneededItemCount = equalFreeItemCount - goals.Count(goal => board.DoesItemMatchTaskGoal(item, goal));
+            var unneededItemCount = equalFreeItemCount - goals.Count(goal => board.TaskFlights.DoesItemMatchTaskGoal(item, goal));
             var isPartnerFree = !partners[0].Entity.IsJelly;
             var usedFreeItemCount = isPartnerFree ? 2 : 1;
             if (unneededItemCount < usedFreeItemCount)
@@ -193,7 +193,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
     {
         var player = game.GameRoot.PlayerSave;
         var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerForTasks(items, player);
-        if (spawner == null || game.Board.IsFull())
+        if (spawner == null || game.Board.Grid.IsFull())
             return false;
         var isOutOfEnergy = player.User.Energy <= 0;
         var isNextRefillFree = Tutorials.IsStepPending(TutorialStepId.FreeRefill);

@@ -82,7 +82,7 @@ public sealed partial class SimulatedPlayer
     {
         for (var swipe = 0; swipe < MaxRewardClaimAttempts && CanPlayOnBoard && HasUnclaimedDailyChallengeReward(); swipe++)
         {
-            var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
+            var icon = Board.ScreenParts.TaskStripController.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
             if (icon != null)
                 TapOrScrollToButton(icon.Button.Node, SecondsToReadScreen);
         }

@@ -5,7 +5,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>The player keeps this many cells free for spawned items.</summary>
     private const int MinFreeCellCount = 3;
 
-    private int FreeCellCount => Board.GetFreePositions().Count();
+    private int FreeCellCount => Board.Grid.GetFreePositions().Count();
 
     private IEnumerable<ItemController> PossibleMergeTargets =>
         Board.Items.Where(item => !item.GetCell().CellEntity.IsLocked && !item.Entity.IsInBubbleOrBox());
@@ -90,7 +90,7 @@ public sealed partial class SimulatedPlayer
     {
         var chests = MovableItems.Where(item => item.Data is ChestBoardItem).ToList();
         var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
-        if (lockedChest != null && Board.ChargingChestCount == 0)
+        if (lockedChest != null && Board.ItemMarks.ChargingChestCount == 0)
             return TryStartUnlockingChest(lockedChest);
         var pickBox = MovableItems.FirstOrDefault(item => item.Data is PickBoxBoardItem);
         if (pickBox != null)
@@ -120,11 +120,11 @@ public sealed partial class SimulatedPlayer
         Wait(SecondsToDecide);
         if (!CanPlayOnBoard)
             return false;
-        if (Board.SelectedPosition?.Item == item)
+        if (Board.Selection.SelectedPosition?.Item == item)
             return true;
         if (TryCloseSpeechBubbleOverItem(item))
             Tap(GetScreenPosition(item));
-        return CanPlayOnBoard && Board.SelectedPosition?.Item == item;
+        return CanPlayOnBoard && Board.Selection.SelectedPosition?.Item == item;
     }
 
     /// <summary>The speech bubble of a machine covers the cell above it until another item is selected.</summary>
@@ -177,7 +177,7 @@ public sealed partial class SimulatedPlayer
     {
         const int MinLevelToStore = 5;
         var itemToStore = spareItems.Where(item => !IsNeededFor(item, UncompletedTasks)).MaxBy(item => item.Entity.Level);
-        var hasInventorySpace = User.Level > 1 && !Board.GetInventoryEntity().IsFull();
+        var hasInventorySpace = User.Level > 1 && !Board.Session.GetInventoryEntity().IsFull();
         if (!hasInventorySpace || itemToStore is not { Entity.Level: >= MinLevelToStore })
             return false;
         Wait(SecondsToDecide);
@@ -237,7 +237,7 @@ public sealed partial class SimulatedPlayer
             .Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal))
             .ToList();
         return Board
-            .GetInventoryEntity()
+            .Session.GetInventoryEntity()
             .InventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
     }
 

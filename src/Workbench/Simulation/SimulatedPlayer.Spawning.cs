@@ -60,8 +60,7 @@ public sealed partial class SimulatedPlayer
     private static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
     {
         var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        return MergeRules.CountLevelOneItems(goal.Level)
-            - usableItems.Sum(item => MergeRules.CountLevelOneItems(item.Level));
+        return MergeRules.CountLevelOneItems(goal.Level) - usableItems.Sum(item => MergeRules.CountLevelOneItems(item.Level));
     }
 
     private bool TryTapSpawner(ItemController spawner, int maxTaps)
@@ -77,14 +76,14 @@ public sealed partial class SimulatedPlayer
     /// <summary>If a spawner puts its items on the cells around it, and all of these are full, moves the spawner.</summary>
     private bool TryMoveCrowdedSpawner()
     {
-        int CountFreeNeighbors(Coordinate cell) => Board.GetFreeNeighborCoordinatesDiagonalsLast(cell).Count;
+        int CountFreeNeighbors(Coordinate cell) => Board.Grid.GetFreeNeighborCoordinatesDiagonalsLast(cell).Count;
 
         var crowdedSpawner = MovableItems.FirstOrDefault(item =>
             SpawnsAutomatically(item) && CountFreeNeighbors(item.Entity.BoardIndex) == 0
         );
         if (crowdedSpawner == null)
             return false;
-        var roomiestPosition = Board.GetFreePositions().MaxBy(position => CountFreeNeighbors(position.Coordinate));
+        var roomiestPosition = Board.Grid.GetFreePositions().MaxBy(position => CountFreeNeighbors(position.Coordinate));
         if (roomiestPosition == null || CountFreeNeighbors(roomiestPosition.Coordinate) == 0)
             return TryMakeRoomOnBoard();
         if (TryCloseSpeechBubbleOverItem(crowdedSpawner))

@@ -5,7 +5,7 @@ public sealed partial class SimulatedPlayer
     private const float MinButtonDistanceFromScreenEdge = 90;
     private const float MaxSwipeDistance = 600;
 
-    private List<TaskCardController> TaskCards => Board.TaskStripController.GetTaskCards();
+    private List<TaskCardController> TaskCards => Board.ScreenParts.TaskStripController.GetTaskCards();
 
     private IEnumerable<CustomerTask> UncompletedTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.CustomerTask);
 
@@ -21,7 +21,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Starts a special task, or trades in an archived item chain that no task needs any more.</summary>
     private bool TryTapTaskStripIcon()
     {
-        var strip = Board.TaskStripController.Node;
+        var strip = Board.ScreenParts.TaskStripController.Node;
         var button = strip.GetComponentInChildren<SpecialTaskIcon>()?.Button ?? FindArchiveTaskButton();
         if (button is not { Node.IsActiveInTree: true })
             return false;
@@ -42,7 +42,7 @@ public sealed partial class SimulatedPlayer
         var rewards = Board.EventEntity?.ActiveRewards ?? User.ActiveRewards;
         if (rewards.Count == 0)
             return false;
-        var rewardsButton = Board.TaskStripController.RewardsAreaController?.Button.Node;
+        var rewardsButton = Board.ScreenParts.TaskStripController.RewardsAreaController?.Button.Node;
         if (rewardsButton is not { IsActiveInTree: true })
             return false;
         if (FreeCellCount <= MinFreeCellCount)
@@ -85,5 +85,5 @@ public sealed partial class SimulatedPlayer
 
     private string DescribeSwipe(Node button, Vector2 buttonPosition, Vector2 swipeStart) =>
         $"swipe to {button.Parent?.Name}/{button.Name} at {buttonPosition.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
-        + $"strip {(Board.TaskStripController.CanPlayerScrollTaskStrip() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}";
+        + $"strip {(Board.ScreenParts.TaskStripController.CanPlayerScrollTaskStrip() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}";
 }

@@ -5,7 +5,8 @@ public sealed partial class SimulatedPlayer
     /// <summary>Without energy, the player leaves until it is refilled. With energy, the player waits for a spawner.</summary>
     private void WaitForEnergyOrSpawner()
     {
-        var areTaskCardsChanging = Board.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
+        var areTaskCardsChanging =
+            Board.Session.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
         if (HasEnergy || areTaskCardsChanging)
         {
             PlayerLevelLog.CurrentEntry.SecondsWithoutMove += 1;

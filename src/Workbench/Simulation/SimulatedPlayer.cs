@@ -61,7 +61,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             BuyMakeoverOrReturnToBoard();
         else if (Board.EventEntity != null && !PlayerLevelLog.IsPlayerInBoardWeek)
             TapIfVisible("HomeButton");
-        else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
+        else if (Board.Session.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
             ChangeEnergyMultiplier();
         else
             PlayMoveOnBoard();

@@ -15,7 +15,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
     private bool IsFirstUseFree =>
         BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
         && !BoardController.IsEventBoard
-        && !BoardController.IsTutorialStepDone(BoosterData.TargetTutorialStep);
+        && !BoardController.Tutorial.IsTutorialStepDone(BoosterData.TargetTutorialStep);
 
     private bool IsUpdatePaused =>
         _isLevelUpPopupActive
@@ -26,7 +26,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
     {
         if (BoosterEntity is not { IsUnlocked: true } || BoosterData is not SplitItemBoosterData scissors)
             return;
-        if (IsUpdatePaused || BoardController.IsLevelUpPending || ActiveTutorialStepConfig != null)
+        if (IsUpdatePaused || BoardController.Session.IsLevelUpPending || ActiveTutorialStepConfig != null)
             return;
         if (scissors.CanSplitItem(_boardData, e.MergedItemData) && IsTutorialDue(exampleItem: null))
             TutorialController.BlockInput(TutorialInputBlockSeconds);
@@ -38,14 +38,14 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         var buttonStep = BoosterData.ButtonTutorialStep;
         if (board.IsEventBoard || !CurrentGame.IsBoardShown)
             return false;
-        if (board.IsTutorialStepDone(buttonStep) && board.IsTutorialStepDone(BoosterData.TargetTutorialStep))
+        if (board.Tutorial.IsTutorialStepDone(buttonStep) && board.Tutorial.IsTutorialStepDone(BoosterData.TargetTutorialStep))
             return false;
         var canBeUsedNow = FindTargetPositions(out _) is { Count: > 0 };
         if (!canBeUsedNow || TutorialController.IsStepPostponed(buttonStep))
             return false;
         if (
             BalanceConfig.GetBalanceTestGroupNumber() == BalanceTestGroupA
-            && !board.IsTutorialStepDone(RequiredTutorialStepInBalanceTestGroupA)
+            && !board.Tutorial.IsTutorialStepDone(RequiredTutorialStepInBalanceTestGroupA)
         )
             return false;
         return CanDemonstrateBooster(exampleItem?.Entity);

@@ -8,9 +8,9 @@ public static class BoosterDataExtensions
         booster switch
         {
             PopBubbleBoosterData => target.RemoveBubbleFromSave("dart"),
-            RaiseLevelBoosterData => board.UpgradeItemWithWand(target),
+            RaiseLevelBoosterData => board.BoosterActions.UpgradeItemWithWand(target),
             SkipChargingBoosterData => target.SkipChargingInSave(),
-            SplitItemBoosterData => board.SplitItemWithScissors(target),
+            SplitItemBoosterData => board.BoosterActions.SplitItemWithScissors(target),
             _ => throw new ArgumentOutOfRangeException(nameof(booster), booster, "Nothing happens to the item"),
         };
 }

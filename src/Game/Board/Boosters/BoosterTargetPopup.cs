@@ -94,6 +94,6 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     {
         using var hold = InputBlocker.Block();
         await Async.Delay(BoosterUseDelaySeconds, DestroyToken);
-        item.Board.UseBooster(boosterButton, _boosterEntity, item);
+        item.Board.BoosterActions.UseBooster(boosterButton, _boosterEntity, item);
     }
 }

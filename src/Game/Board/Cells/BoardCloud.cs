@@ -35,7 +35,7 @@ public partial class BoardCloud
         MinPlayerLevelToOpen = unlockLevel;
         _coveredCoordinates = cells;
         Node.Name = $"BoardCloud {unlockLevel}";
-        var sumOfPositions = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell));
+        var sumOfPositions = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.Grid.GetWorldPosition(cell));
         Node.WorldPosition = sumOfPositions / cells.Count;
         CreateCloudPieces();
         var isOneColumnWide = cells.TrueForAll(cell => cell.x == cells[0].x);
@@ -51,7 +51,7 @@ public partial class BoardCloud
         foreach (var (firstCell, size) in BoardCloudSplitter.SplitIntoClouds(_coveredCoordinates))
         {
             var lastCell = firstCell + size - Coordinate.one;
-            var center = (_board.GetWorldPosition(firstCell) + _board.GetWorldPosition(lastCell)) / 2;
+            var center = (_board.Grid.GetWorldPosition(firstCell) + _board.Grid.GetWorldPosition(lastCell)) / 2;
             var piece = ViewFactory.Create<BoardCloudPiece>("BoardCloudPiece", CloudPiecesParent);
             piece.Show(center, size, OnCloudClick);
         }
@@ -100,7 +100,7 @@ public partial class BoardCloud
             await Async.WaitUntil(() => !_isScreenChanging, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);
         foreach (var cell in _coveredCoordinates)
-            VisualEffects.Play("CloudPuffs", _board.GetWorldPosition(cell));
+            VisualEffects.Play("CloudPuffs", _board.Grid.GetWorldPosition(cell));
         _ = Tween
             .CreateSequence(Node)
             .Append(Node.ScaleTo(1.15f, DisappearSeconds).SetEase(Ease.OutCubic))

@@ -8,7 +8,7 @@ public partial class BoardCloudCreator : GameComponent, IEventReceiver<BoardEven
         if (e.IsEventBoard)
             return;
         var board = Node.GetComponentInParents<BoardController>()!;
-        var lockedCells = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
+        var lockedCells = board.Grid.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
         var cellsByUnlockLevel = lockedCells.GroupBy(cell => cell.UnlockLevel);
 
         // The clouds are created from top to bottom, because a lower cloud must be drawn over the lower edge of the cloud above it.

@@ -4,12 +4,13 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     public override float DefaultItemScale => BoardData.ItemDefaultScale.X;
+
     public override float ScaleOfItemInJelly => BoardData.ItemJellyScale.X;
 
     public override bool ShouldShowMaxLevelBadge(ItemControllerBase item) =>
         BoardData.IsItemAtMaxLevel(item.Entity.SetID, item.Entity.Level);
 
-    public override bool IsMaxLevel(ItemControllerBase item) => item.Entity.Level >= FindItemDataOfSameSet(item)?.Count;
+    public override bool IsMaxLevel(ItemControllerBase item) => item.Entity.Level >= Session.FindItemDataOfSameSet(item)?.Count;
 
     public override int GetEventLevelThatOpensBox(ItemEntityBase item) => item.UnboxLevel;
 

@@ -7,74 +7,45 @@ namespace RibbonRoom;
 public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBoard
 {
     public Node BoardFrame = null!;
-    public MergeHintController MergeHintController = null!;
 
-    private readonly List<BoardPosition> _positions = [];
-    private readonly List<ItemController> _spawners = [];
-    private TaskStripController? _taskStrip;
+    public MergeHintController MergeHintController = null!;
 
     public override MergeHintControllerBase MergeHints => MergeHintController;
 
-    public BoardData BoardData { get; set; } = null!;
-    public PlayerSave PlayerSave { get; private set; } = null!;
-
-    /// <summary>The save of the board week; null on the main board.</summary>
-    public BoardWeekEntity? EventEntity { get; private set; }
-    public DesignedTaskData DesignedTasks { get; private set; } = null!;
-    public LevelData LevelTable { get; private set; } = null!;
-    public ItemCollectionHandler? ItemCollection { get; private set; }
-
     public InventoryRetrievalHighlights InventoryRetrievalHighlights { get; private set; } = null!;
 
-    public int BoardWeekId { get; private set; }
-    public bool IsEventBoard => BoardWeekId > 0;
-    public bool IsInitialized { get; private set; }
-    public bool IsOfflineEnergyGranted { get; private set; }
-    public bool IsLevelUpPending { get; set; }
+    public BoardSession Session { get; private set; } = null!;
+    public BoardGrid Grid { get; private set; } = null!;
+    public BoardActionReports Reports { get; private set; } = null!;
+    public BoardTutorial Tutorial { get; private set; } = null!;
+    public SpawnerControl SpawnerControl { get; private set; } = null!;
+    public BoardScreenParts ScreenParts { get; private set; } = null!;
+    public ItemMarks ItemMarks { get; private set; } = null!;
+    public ItemSelection Selection { get; private set; } = null!;
+    public ItemPlacementAnimator PlacementAnimator { get; private set; } = null!;
+    public ItemPlacer Placer { get; private set; } = null!;
+    public ItemMover Mover { get; private set; } = null!;
+    public BubblePopper BubblePopper { get; private set; } = null!;
+    public CloudAndBoxOpener CloudAndBoxOpener { get; private set; } = null!;
+    public ItemMerger Merger { get; private set; } = null!;
+    public ItemSpawner ItemSpawner { get; private set; } = null!;
+    public BoosterActions BoosterActions { get; private set; } = null!;
+    public CurrencyCollector CurrencyCollector { get; private set; } = null!;
+    public TaskFlights TaskFlights { get; private set; } = null!;
+    public BoardLoader Loader { get; private set; } = null!;
+    public BoardData BoardData => Session.BoardData;
+    public PlayerSave PlayerSave => Session.PlayerSave;
 
-    public List<BoardPosition> Positions => _positions;
-    public List<ItemController> Spawners => _spawners;
-
-    /// <summary>All items on the board, in the order of their positions.</summary>
-    public IEnumerable<ItemController> Items => _positions.Select(position => position.Item).OfType<ItemController>();
-
-    public FeatureManager Features => GameRoot.FeatureManager;
-    public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
-    public CameraController? CameraController => BoardSceneController.Instance?.CameraController;
-    public SelectedItemButtons? SelectedItemButtons => BoardSceneController.Instance?.SelectedItemButtons;
-    public BoardScreenView? BoardScreenView => BoardSceneController.Instance?.BoardScreenView;
-    public SelectedItemInfoController? SelectedItemInfoController => SelectedItemButtons?.SelectedItemInfoController;
-    public SellButtonController? SellButtonController => SelectedItemButtons?.SellButtonController;
-
-    public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
-
-    /// <summary>The saved part of this board: the player's save, or the save of the board week.</summary>
-    public ISavedBoard SavedBoard => (ISavedBoard?)EventEntity ?? PlayerSave;
-    public SavedTasksEntity SavedTasks => SavedBoard.Tasks;
+    /// <summary>The save of the board week; null on the main board.</summary>
+    public BoardWeekEntity? EventEntity => Session.EventEntity;
+    public ISavedBoard SavedBoard => Session.SavedBoard;
+    public bool IsEventBoard => Session.IsEventBoard;
+    public bool IsInitialized => Session.IsInitialized;
+    public IEnumerable<ItemController> Items => Grid.Items;
 
     private static GameRoot GameRoot => GameRoot.Instance!;
-    private static BalanceValues Balance => CurrentGame.Balance;
-    private UserEntity User => PlayerSave.User;
-    private List<BoardPositionEntity> SavedPositions => SavedBoard.Positions;
 
-    public BoardType GetBoardType() => IsEventBoard ? BoardType.EVENT : BoardType.DEFAULT;
-
-    public InventoryEntity GetInventoryEntity() => SavedBoard.Inventory;
-
-    public List<WonItemEntity> GetRewardsAreaItems() => SavedBoard.RewardsAreaItems;
-
-    public CustomerTaskController? GetCustomerTaskController() => TaskStripController?.CustomerTaskController;
-
-    ITaskCustomers? ITaskBoard.Customers => GetCustomerTaskController();
-
-    public List<TaskCardController>? GetTaskCards() => GetCustomerTaskController()?.TaskCards;
-
-    public BoardItemData? FindItemData(int itemSetId, int level) => BoardData.GetItemData(itemSetId, level);
-
-    public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
-
-    /// <summary>Saves the player's data, including all boards.</summary>
-    public void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
+    ITaskCustomers? ITaskBoard.Customers => ScreenParts.GetCustomerTaskController();
 
     protected override void OnCreate()
     {
@@ -82,15 +53,66 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         ServiceLocator.Instance.Register(this);
         var eventIndex = GameRoot.SceneData?.BoardWeekId ?? -1;
         LogManager.Log("event index" + eventIndex);
-        BoardWeekId = Math.Max(0, eventIndex);
-        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(BoardWeekId)! : GameRoot.MainBoardData;
-        _boardLastPlayedTimeMs = LastSessionTimes.GetLastKnownBoardTime(BoardData.Label);
+        var boardWeekId = Math.Max(0, eventIndex);
+        var boardWeeks = GameRoot.FeatureManager.BoardWeekHandler;
+        Session = new(boardWeekId, boardWeekId > 0 ? boardWeeks.LoadBoardData(boardWeekId)! : GameRoot.MainBoardData);
+        CreateParts();
+    }
+
+    /// <summary>Creates the parts in the order in which they depend on each other.</summary>
+    private void CreateParts()
+    {
         InventoryRetrievalHighlights = new InventoryRetrievalHighlights(this, BoardParticleData);
+        Grid = new(Session, BoardItemsParent);
+        Reports = new(Session);
+        Tutorial = new(Session, Grid);
+        SpawnerControl = new(Session, Grid);
+        ScreenParts = new();
+        ItemMarks = new(Session, Grid, ScreenParts);
+        Selection = new(SpawnerControl, ScreenParts);
+        PlacementAnimator = new(Session, Tutorial, SpawnerControl, ScreenParts, ItemMarks, Selection, this);
+        Placer = new(
+            Session,
+            Grid,
+            Reports,
+            Tutorial,
+            SpawnerControl,
+            ScreenParts,
+            ItemMarks,
+            Selection,
+            PlacementAnimator,
+            BoardItemsParent,
+            InventoryRetrievalHighlights,
+            ObjectPool,
+            this
+        );
+        Mover = new(Session, Grid, Reports, Selection, Placer, this);
+        BubblePopper = new(Session, Placer, Node);
+        CloudAndBoxOpener = new(Session, Grid, Placer, DestroyToken);
+        Merger = new(Session, Grid, Reports, ItemMarks, Selection, Placer, CloudAndBoxOpener, MergeParticleController);
+        ItemSpawner = new(Session, Grid, Reports, Tutorial, Placer, BoardParticleData);
+        BoosterActions = new(Session, Grid, Tutorial, SpawnerControl, ItemMarks, Selection, Placer, MergeParticleController, this);
+        CurrencyCollector = new(Session, Reports, Placer, Node, this);
+        TaskFlights = new(Session, Grid, Reports, Selection, MergeParticleController, Node, this);
+        Loader = new(
+            Session,
+            Grid,
+            Reports,
+            SpawnerControl,
+            ItemMarks,
+            Placer,
+            CloudAndBoxOpener,
+            BoardItemsParent,
+            DestroyToken,
+            MergeParticleController,
+            ObjectPool,
+            this
+        );
     }
 
     protected override void OnStart()
     {
-        StartBoard().FireAndForget();
+        Loader.StartBoard().FireAndForget();
     }
 
     protected override void OnDestroy()
@@ -99,9 +121,9 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         ServiceLocator.Instance.Unregister<BoardController>();
         if (IsInitialized)
             SavePlayerData();
-        IsInitialized = false;
+        Session.IsInitialized = false;
         if (IsEventBoard)
-            GameRoot.Instance?.FeatureManager.BoardWeekHandler.UnloadBoardData(BoardWeekId);
+            GameRoot.Instance?.FeatureManager.BoardWeekHandler.UnloadBoardData(Session.BoardWeekId);
         MergeHintController.DetachBoard();
     }
 
@@ -111,11 +133,18 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
             return;
         if (IsEventBoard)
         {
-            Features.UpdateFeaturesOnEventBoard();
+            Session.Features.UpdateFeaturesOnEventBoard();
             return;
         }
-        Features.UpdateFeatures();
+        Session.Features.UpdateFeatures();
         if (CurrentGame.IsBoardShown)
-            UpdateGapsBetweenCells();
+            Tutorial.UpdateGapsBetweenCells();
     }
+
+    public BoardItemData? FindItemData(int itemSetId, int level) => Session.FindItemData(itemSetId, level);
+
+    /// <summary>Saves the player's data, including all boards.</summary>
+    public void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
+
+    void IShownBoard.RemoveItemsOfSet(int itemSetId) => Placer.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
 }

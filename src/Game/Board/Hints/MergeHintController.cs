@@ -7,7 +7,7 @@ public partial class MergeHintController : MergeHintControllerBase
 
     protected override bool IsBoardInitialized => _board != null;
 
-    protected override IEnumerable<ItemControllerBase> HintCandidates => GetItemsNotNeededByTasks(_board!.Positions);
+    protected override IEnumerable<ItemControllerBase> HintCandidates => GetItemsNotNeededByTasks(_board!.Grid.Positions);
 
     public void Initialize(BoardController board) => _board = board;
 
@@ -28,7 +28,7 @@ public partial class MergeHintController : MergeHintControllerBase
         if (dragged.GetMergeOutcome(target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
         var isChargeForMachine = dragged.Data is MachineChargeBoardItem && MergeRules.GetSetIdOfChargeItems(target.Data) != 0;
-        return !isChargeForMachine || ((BoardController)dragged.Board).DoesItemSetHaveOnlyOneItem(dragged.Data.ToItemInfo());
+        return !isChargeForMachine || ((BoardController)dragged.Board).Session.DoesItemSetHaveOnlyOneItem(dragged.Data.ToItemInfo());
     }
 
     protected override bool CanAnimateHintForItem(ItemControllerBase item) =>
@@ -36,7 +36,7 @@ public partial class MergeHintController : MergeHintControllerBase
 
     private IEnumerable<ItemController> GetItemsNotNeededByTasks(List<BoardPosition> positions)
     {
-        var tasks = _board?.GetCustomerTaskController();
+        var tasks = _board?.ScreenParts.GetCustomerTaskController();
         return positions
             .Select(position => position.Item)
             .OfType<ItemController>()

@@ -84,7 +84,7 @@ public sealed class InventoryCell : Component
         }
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
-            if (Board.GetFreePositions().Any())
+            if (Board.Grid.GetFreePositions().Any())
                 EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, data, IsInventoryAlreadyUpdated: false, _isSpawnerShelfCell));
             else
                 Board.WarningTextPresenter.Show(Node.WorldPosition, Localizer.GetText("key_warning_boardfull"));

@@ -103,7 +103,7 @@ public sealed class InventoryController
         if (e.IsInventoryAlreadyUpdated || IsInventoryUnavailable())
             return;
         var item = e.ItemEntity;
-        if (CurrentGame.ShownBoard?.PickFreePosition() is not { } newPosition)
+        if (CurrentGame.ShownBoard?.Grid.PickFreePosition() is not { } newPosition)
             return;
         _inventoryEntity!.MoveToBoard(item, e.IsFromSpawnerShelf, newPosition);
         FollowUp.Run(() => ResumeCharging(item, e.ItemData));

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public sealed partial class InventoryPopup
 {
     public List<int> GetSlotGemPrices() =>
-        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.ShownOrRunningWeekConfig?.InventoryPriceList : null)
+        (_board.IsEventBoard ? _board.Session.Features.BoardWeekHandler?.ShownOrRunningWeekConfig?.InventoryPriceList : null)
         ?? CurrentGame.Balance.InitialBoardConfig.InventoryPriceList;
 
     public void BuySlot(InventoryCell cell)

@@ -29,7 +29,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     {
         var boardController = CurrentGame.ShownBoard!;
         _board = boardController;
-        _inventory = boardController.GetInventoryEntity();
+        _inventory = boardController.Session.GetInventoryEntity();
         InventorySlotOfferView.BoardReceivingContents = _board.BoardData;
         ShowGemCounterAboveBackground();
         InitializeTabs();
@@ -65,7 +65,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         }
         var isArchiveTutorialInterrupted =
             TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
-            && !_board.IsTutorialStepDone(TutorialStepId.ArchiveInfo);
+            && !_board.Tutorial.IsTutorialStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
             TutorialController.Instance.DismissStepsOfSameTopic(TutorialStepId.OpenBagForArchive);
         base.OnCloseClicked();

@@ -40,13 +40,13 @@ public partial class ItemController
         HideBubble();
         FinishItemAnimations();
         ItemIcon.PlaySquashAnimation(DefaultScale);
-        BoardController.PlayBubbleBurstEffect(GetCell());
+        BubblePopper.PlayBubbleBurstEffect(GetCell());
         UpdateSpawnerIndicators();
     }
 
     private void InitializeBubble()
     {
-        if (!Board.IsTutorialStepDone(TutorialStepId.PopBubble))
+        if (!Board.Tutorial.IsTutorialStepDone(TutorialStepId.PopBubble))
             RestartBubbleCountdown();
         ShowBubble();
         ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
@@ -62,7 +62,8 @@ public partial class ItemController
         if (ItemRuntimeData.IsBubbleCountdownPaused || ItemRuntimeData.IsBoosterTargetingActive)
             return;
         var isNeededByTutorial =
-            !Board.IsTutorialStepDone(TutorialStepId.Bubble) || Board.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart);
+            !Board.Tutorial.IsTutorialStepDone(TutorialStepId.Bubble)
+            || Board.Tutorial.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart);
         if (isNeededByTutorial)
         {
             RestartBubbleCountdown();
@@ -74,8 +75,8 @@ public partial class ItemController
             return;
         Entity.IsBubbled = false;
         FollowUp.Run(() => ReportPoppedBubble("auto"));
-        Board.DestroyBubbleAndItem(this);
-        Board.NotifyTutorialThatStepIsDone(TutorialStepId.PopBubble);
+        Board.BubblePopper.DestroyBubbleAndItem(this);
+        Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.PopBubble);
     }
 
     // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.

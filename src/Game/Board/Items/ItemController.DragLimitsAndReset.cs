@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpening>
 {
     protected override bool CanDropWithoutMerge =>
-        !Board.IsTutorialStepActive(
+        !Board.Tutorial.IsTutorialStepActive(
             FeedSewingMachine,
             FeedSewingMachineAgain,
             FeedSewingMachineLast,
@@ -17,10 +17,10 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             MergeTotes
         );
 
-    protected override bool CanChargeMachines => !Board.IsTutorialStepActive(MergeTokens);
+    protected override bool CanChargeMachines => !Board.Tutorial.IsTutorialStepActive(MergeTokens);
 
     private bool MustReturnToOwnCell =>
-        Board.IsTutorialStepActive(
+        Board.Tutorial.IsTutorialStepActive(
             SewingThread,
             AskSewingMachine,
             AskSewingMachineAgain,
@@ -35,7 +35,7 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         );
 
     protected override bool CanSwapWith(ItemControllerBase candidate) =>
-        !Board.IsTutorialStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.SpawnsTutorialItems();
+        !Board.Tutorial.IsTutorialStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.SpawnsTutorialItems();
 
     public void OnEvent(ScreenEvents.BoardScreenOpening e)
     {

@@ -31,7 +31,7 @@ public partial class ItemController
 
     private bool TryFlyToInventory(Button inventoryButton)
     {
-        if (Board.IsTutorialStepActive(TutorialStepId.RemoveItem) || Board.PlayerSave.User.Level < 2)
+        if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.RemoveItem) || Board.PlayerSave.User.Level < 2)
             return false;
         if (Data.PreventsStoringInInventory(Entity))
         {
@@ -40,7 +40,7 @@ public partial class ItemController
         }
         if (Entity.IsInJellyOrBubbleOrBox())
             return false;
-        var inventory = Board.GetInventoryEntity();
+        var inventory = Board.Session.GetInventoryEntity();
         if (!inventory.CanAddToSpawnerShelf(Data) && inventory.IsFull())
         {
             ShowWarning(BoardWarningType.FULL);
@@ -77,8 +77,8 @@ public partial class ItemController
             return false;
         return Entity.SetID switch
         {
-            ItemSetIDs.BigEnergyBox => !Board.IsTutorialStepDone(TutorialStepId.EnergyBoxHint),
-            ItemSetIDs.SewingMachine => !Board.IsTutorialStepDone(TutorialStepId.SewingMachineStartsOver),
+            ItemSetIDs.BigEnergyBox => !Board.Tutorial.IsTutorialStepDone(TutorialStepId.EnergyBoxHint),
+            ItemSetIDs.SewingMachine => !Board.Tutorial.IsTutorialStepDone(TutorialStepId.SewingMachineStartsOver),
             ItemSetIDs.VendingMachine => IsVendingMachineNeededByTutorial(),
             _ => false,
         };
@@ -88,10 +88,10 @@ public partial class ItemController
     // TopUpVendingMachine, when the player may have to wait for a token.
     private bool IsVendingMachineNeededByTutorial()
     {
-        if (!Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))
+        if (!Board.Tutorial.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))
             return true;
-        var isWaitingForToken = !Board.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine);
-        return !isWaitingForToken && !Board.IsTutorialStepDone(TutorialStepId.VendingMachineBar);
+        var isWaitingForToken = !Board.Tutorial.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine);
+        return !isWaitingForToken && !Board.Tutorial.IsTutorialStepDone(TutorialStepId.VendingMachineBar);
     }
 
     private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData, InputBlock inputBlock)
@@ -103,6 +103,6 @@ public partial class ItemController
         EventBus<BoardEvents.AddItemToInventory>.Raise(new(this, Data, IsInventoryAlreadyUpdated: false));
         var isStored = !IsStillSameItem(runtimeData);
         if (!isStored)
-            Board.ReturnItemToCell(this);
+            Board.Mover.ReturnItemToCell(this);
     }
 }

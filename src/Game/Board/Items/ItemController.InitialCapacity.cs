@@ -33,7 +33,7 @@ public partial class ItemController
         ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
         {
-            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.DefaultRechargeStartTimeMs;
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.SpawnerControl.DefaultRechargeStartTimeMs;
             Entity.NextRechargeAt = rechargeStartMs + spawner.GetMsToRechargeOneItem();
         }
         if (!isNew)

@@ -16,7 +16,7 @@ public partial class ItemController
         InitializeIcon();
         InitializeBubbleJellyAndBox();
         if (IsSpawner())
-            Board.RegisterSpawner(this);
+            Board.SpawnerControl.RegisterSpawner(this);
         InitializeForItemType(showsSpeechBubble: board.IsInitialized);
         UpdateMaxLevelBadge();
         if (IsRechargeForbidden)
@@ -33,7 +33,7 @@ public partial class ItemController
             BoardItemData = boardItemData,
             Name = boardItemData.Name,
             SellPrice = board.BoardData.GetSellPrice(itemEntity),
-            CellWorldPosition = board.GetWorldPosition(itemEntity.BoardIndex),
+            CellWorldPosition = board.Grid.GetWorldPosition(itemEntity.BoardIndex),
         };
 
     private void InitializeBubbleJellyAndBox()
@@ -75,7 +75,7 @@ public partial class ItemController
         switch (Data)
         {
             case ChestBoardItem:
-                Board.UpdateUnopenedChestMarks(this);
+                Board.ItemMarks.UpdateUnopenedChestMarks(this);
                 break;
             case MachineBoardItem progressive:
                 InitializeMachine(progressive, showsSpeechBubble);
@@ -105,7 +105,7 @@ public partial class ItemController
     {
         var savedIndex = Entity.CurrentTaskIndex;
         var isNew = savedIndex == 0;
-        if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
+        if (isNew && !Board.Tutorial.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             return 1;
         var isValid = !isNew && savedIndex <= config.ProgressiveItemGoals.Count;
         return isValid ? savedIndex : config.GetGoalNumberWhereLoopStarts();

@@ -46,7 +46,7 @@ public partial class ItemController
         if (!IsStillSameItem(insertedItemData))
             return;
         Board.MergeParticleController.PlayMergeBurst(this);
-        Board.RemoveItemAt(Entity.BoardIndex);
+        Board.Placer.RemoveItemAt(Entity.BoardIndex);
         if (machineItem.IsStillSameItem(machineData))
             machineItem.PlayClickAnimation();
     }

@@ -28,16 +28,16 @@ public partial class ItemController
         Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
         if (staysSelected)
             GetCell().Select();
-        if (Board.IsFull())
-            Board.CountFullBoardInSessionSummary();
+        if (Board.Grid.IsFull())
+            Board.Reports.CountFullBoardInSessionSummary();
         ItemIcon.PlaySquashAnimation(DefaultScale);
     }
 
     private void DiscoverItem()
     {
-        var isNew = Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving) == true;
-        if (isNew && Board.ShouldShowNewItemFoundText(this))
-            Board.ShowNewItemFoundText(this, isTutorialActive: false);
+        var isNew = Board.Session.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving) == true;
+        if (isNew && Board.PlacementAnimator.ShouldShowNewItemFoundText(this))
+            Board.PlacementAnimator.ShowNewItemFoundText(this, isTutorialActive: false);
     }
 
     public void Unbox(bool withAnimation)
@@ -62,9 +62,9 @@ public partial class ItemController
     private void AddUnboxedItemToItemCollection()
     {
         if (Entity.IsJelly)
-            Board.ItemCollection?.TryMarkSeenButNotObtained(ItemInfoBeforeArchiving);
+            Board.Session.ItemCollection?.TryMarkSeenButNotObtained(ItemInfoBeforeArchiving);
         else
-            Board.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving);
+            Board.Session.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving);
     }
 
     private void PlayUnboxEffect()

@@ -119,7 +119,7 @@ public partial class ItemController
             return;
         ItemIcon.SetShown(false);
         ShowOpenedChestRays();
-        Board.RegisterSpawner(this);
+        Board.SpawnerControl.RegisterSpawner(this);
     }
 
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)

@@ -110,7 +110,7 @@ public partial class ItemController
         {
             FollowUp.Run(ShowAsOpenedChest);
             EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
-            FollowUp.Run(() => Board.UpdateUnopenedChestMarks());
+            FollowUp.Run(() => Board.ItemMarks.UpdateUnopenedChestMarks());
             Board.SavePlayerData();
         };
     }
@@ -165,7 +165,7 @@ public partial class ItemController
     {
         var autoSpawner = spawner as AutoSpawnerBoardItem;
         var isDragged = PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
-        if (autoSpawner != null && (Board.AreAutoSpawnersBlocked || isDragged))
+        if (autoSpawner != null && (Board.SpawnerControl.AreAutoSpawnersBlocked || isDragged))
             return;
         var fullCapacity = spawner.Config.BigCapacity;
         var intervalMs = spawner.GetMsToRechargeOneItem();
@@ -225,7 +225,7 @@ public partial class ItemController
     {
         if (!CanAutoSpawn(spawner))
             return;
-        var hasSpawned = Board.TrySpawnIntoNeighborCells(this, spawner);
+        var hasSpawned = Board.ItemSpawner.TrySpawnIntoNeighborCells(this, spawner);
         if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
         Entity.NextRechargeAt = spawnTimeMs + spawner.GetMsToRechargeOneItem();
@@ -246,7 +246,9 @@ public partial class ItemController
     /// True until the tutorial about empty spawners is completed. Until then, the player can skip the charging time for free.
     /// </summary>
     private bool CanSkipChargingForFree =>
-        !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
+        !Board.Tutorial.IsTutorialStepDone(TutorialStepId.EmptySpawner)
+        && !Board.IsEventBoard
+        && !Entity.IsSpecialTaskItem(Board.BoardData);
 
     /// <summary>
     /// Returns the price for the remaining charging time, in steps of <paramref name="priceStep"/> and at least one step.
@@ -262,19 +264,19 @@ public partial class ItemController
 
     private void FinishSpawnerTutorial()
     {
-        if (Data is TapSpawnerBoardItem && Board.IsTutorialStepActive(TutorialStepId.SecondSpawner))
-            Board.NotifyTutorialThatStepIsDone(TutorialStepId.SecondSpawner);
+        if (Data is TapSpawnerBoardItem && Board.Tutorial.IsTutorialStepActive(TutorialStepId.SecondSpawner))
+            Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.SecondSpawner);
     }
 
     /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
     private void TryFinishChargerBoosterTutorial()
     {
-        if (Board.IsTutorialStepActive(TutorialStepId.UseCharger))
+        if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.UseCharger))
         {
             if (!IsAnySpawnerOnBoardEmpty())
-                Board.NotifyTutorialThatStepIsDone(TutorialStepId.UseCharger);
+                Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.UseCharger);
         }
-        else if (Board.IsTutorialStepActive(TutorialStepId.Charger))
+        else if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.Charger))
         {
             // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
             var isNewSpawnerEmpty = !Board.Items.Contains(this) && Entity.SpawnerState == SpawnerState.NO_CAPACITY;
@@ -291,8 +293,8 @@ public partial class ItemController
     private void SkipChargerBoosterTutorial()
     {
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
-        Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
-        Board.NotifyTutorialThatStepIsDone(TutorialStepId.Charger);
+        Board.Tutorial.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
+        Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastOpenedStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

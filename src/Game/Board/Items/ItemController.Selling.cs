@@ -38,9 +38,9 @@ public partial class ItemController
 
     public void Sell()
     {
-        if (Board.IsTutorialStepActive(TutorialStepId.StoreItem))
+        if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.StoreItem))
         {
-            Board.ReturnItemToCell(this);
+            Board.Mover.ReturnItemToCell(this);
             return;
         }
         FinishItemAnimations();
@@ -48,7 +48,8 @@ public partial class ItemController
         EventBus<BoardEvents.ItemSaleStarted>.Raise(new(this));
     }
 
-    private bool CanSellSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.CanSellSpawner(Entity.SetID, Entity.Level);
+    private bool CanSellSpawner() =>
+        !Board.IsEventBoard && Board.Session.Features.ItemChainManager.CanSellSpawner(Entity.SetID, Entity.Level);
 
     /// <summary>Returns true if the player has ever had a complete gift box. Until then, its parts cannot be sold.</summary>
     private bool CanSellGiftBoxParts(BoardItemSetData itemSet)
@@ -60,8 +61,8 @@ public partial class ItemController
             return true;
         var hasGiftBoxNow =
             completeGiftBoxes.Exists(giftBox => CountItemsOnBoard(giftBox.Level, itemSet.SetID) > 0)
-            || Board.GetInventoryEntity().InventoryItems.Exists(IsSpawnerOfSameSet);
-        var isGiftBoxUndiscovered = Board.ItemCollection?.IsUndiscovered(completeGiftBoxes[0].ToItemInfo()) == true;
+            || Board.Session.GetInventoryEntity().InventoryItems.Exists(IsSpawnerOfSameSet);
+        var isGiftBoxUndiscovered = Board.Session.ItemCollection?.IsUndiscovered(completeGiftBoxes[0].ToItemInfo()) == true;
         var hadGiftBoxBefore = !Board.IsEventBoard && !isGiftBoxUndiscovered;
         return hasGiftBoxNow || hadGiftBoxBefore;
     }
@@ -69,6 +70,5 @@ public partial class ItemController
     private bool IsSpawnerOfSameSet(ItemEntity item) =>
         item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsRechargingOrPerishableSpawner() == true;
 
-    private int CountItemsOnBoard(int itemLevel, int itemSetId) =>
-        Board.SavedBoard.GetAccessibleBoardItemCount(itemLevel, itemSetId);
+    private int CountItemsOnBoard(int itemLevel, int itemSetId) => Board.SavedBoard.GetAccessibleBoardItemCount(itemLevel, itemSetId);
 }

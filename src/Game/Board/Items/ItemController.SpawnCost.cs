@@ -5,7 +5,7 @@ public partial class ItemController
 {
     private UserEntity User => Board.PlayerSave.User;
     private float SpawnerCapacityUsedPerSpawn =>
-        Board.EnergyMultiplierHandler.GetSpawnerCapacityUsedPerSpawn(Entity.SetID, Board.IsEventBoard);
+        Board.Session.EnergyMultiplierHandler.GetSpawnerCapacityUsedPerSpawn(Entity.SetID, Board.IsEventBoard);
 
     /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
     private bool TryPayForSpawn(int energyCost)
@@ -42,7 +42,7 @@ public partial class ItemController
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false)
     {
-        if (Board.IsFull() || Entity.IsInJellyOrBubbleOrBox())
+        if (Board.Grid.IsFull() || Entity.IsInJellyOrBubbleOrBox())
             return false;
         if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
@@ -51,7 +51,7 @@ public partial class ItemController
 
     public bool NeedsEnergyToSpawn()
     {
-        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnEventCurrency())
+        if (Board.Tutorial.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnEventCurrency())
             return false;
         return Data switch
         {
@@ -68,7 +68,7 @@ public partial class ItemController
     {
         var setID = ItemChainManager.GetSetIdInFirstChainVersion(Entity.SetID);
         return Board
-            .Features.GetHandlers<IEventWithSpawnedCurrency>()
+            .Session.Features.GetHandlers<IEventWithSpawnedCurrency>()
             .Any(handler => handler.AreTapsOnSpawnerCounted(setID) && handler.IsCurrencyReadyToSpawn());
     }
 

@@ -22,7 +22,7 @@ public partial class ItemController
             return;
         }
         // An item in a bubble cannot be used. The info area has the buttons that remove the bubble.
-        Board.SelectedItemInfoController?.HighlightVisibleButtons();
+        Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons();
         if (SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(BoardWarningType.BUBBLE);
     }
@@ -33,7 +33,7 @@ public partial class ItemController
             ShowBoosterNotUsableWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)
-            Board.SelectedItemInfoController?.HighlightVisibleButtons();
+            Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons();
         return selects;
     }
 
@@ -50,10 +50,10 @@ public partial class ItemController
         switch (Data)
         {
             case EventCurrencyBoardItem:
-                Board.CollectEventCurrency(this);
+                Board.CurrencyCollector.CollectEventCurrency(this);
                 break;
             case CollectableBoardItem collectable:
-                Board.CollectCurrencyItem(this, collectable);
+                Board.CurrencyCollector.CollectCurrencyItem(this, collectable);
                 break;
             case PickBoxBoardItem:
                 PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(this));
@@ -63,7 +63,7 @@ public partial class ItemController
                     PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
                 break;
             default:
-                Board.SelectedItemInfoController?.HighlightVisibleButtons();
+                Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons();
                 UseSpawnerOrMachine();
                 break;
         }
@@ -71,7 +71,7 @@ public partial class ItemController
 
     private void UseSpawnerOrMachine()
     {
-        var freeCells = Board.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
+        var freeCells = Board.Grid.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
         var isBoardFull = freeCells.Count == 0;
         switch (Data)
         {
@@ -87,7 +87,7 @@ public partial class ItemController
                 SpawnItemOnTap(freeCells[0]);
                 break;
             case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
-                Board.SelectedItemInfoController?.StartUnlockingChest(Board);
+                Board.ScreenParts.SelectedItemInfoController?.StartUnlockingChest(Board);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
                 FinishSpawnerTutorial();
@@ -100,15 +100,15 @@ public partial class ItemController
     {
         var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
-            Board.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
-        var fullCost = Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(Entity.SetID, Board.IsEventBoard);
+            Board.Session.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
+        var fullCost = Board.Session.EnergyMultiplierHandler.GetEnergyCostOfSpawn(Entity.SetID, Board.IsEventBoard);
         var paidCost = usesEnergy ? fullCost : 0;
         Action? showSpawn = null;
         var isPaid = SaveRestorePoint.ChangeOrRestore(Board.PlayerSave, () =>
         {
             if (!TryPayForSpawn(paidCost))
                 return false;
-            showSpawn = Board.SpawnItemInSave(this, targetCoordinate, paidCost);
+            showSpawn = Board.ItemSpawner.SpawnItemInSave(this, targetCoordinate, paidCost);
             return true;
         });
         if (!isPaid)
@@ -124,7 +124,7 @@ public partial class ItemController
         var tapBeforeSpawn = new SpawnerTap(usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         showSpawn!();
         if (!board.IsEventBoard)
-            board.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
+            board.Session.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
     }
 
     private void ShowNeedsChargeWarning()

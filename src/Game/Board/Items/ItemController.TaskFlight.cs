@@ -28,7 +28,7 @@ public partial class ItemController
 
         // If the flight was interrupted, another item may be on the cell by now.
         if (boardPosition.Item == this && IsStillSameItem(ownData))
-            Board.DestroyItemView(boardPosition);
+            Board.Placer.DestroyItemView(boardPosition);
         card.PlayGoalDeliveredAnimation(goalIndex);
     }
 

@@ -45,7 +45,7 @@ public partial class ItemController
         }
         if (IsBoxTutorialActive())
             PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE);
-        if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
+        if (Entity.IsBubbled && Board.Tutorial.IsBubbleTutorialDue)
             MoveAboveTutorialOverlay();
         else
             SetSortingOnBoard(ItemRuntimeData.DragLock);
@@ -53,7 +53,7 @@ public partial class ItemController
 
     private bool IsBoxTutorialActive() =>
         IsBoardSceneInTutorial()
-        && Board.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
+        && Board.Tutorial.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
 
     public override void UpdateSorting(bool moveToFront)
     {
@@ -65,7 +65,7 @@ public partial class ItemController
 
     public override void UpdateCellFrameSorting()
     {
-        if (!Board.IsBetweenFirstTwoTutorialSteps)
+        if (!Board.Tutorial.IsBetweenFirstTwoTutorialSteps)
             base.UpdateCellFrameSorting();
     }
 
@@ -74,10 +74,10 @@ public partial class ItemController
     {
         if (!IsBoardSceneInTutorial() || ActiveTutorialStepConfig == null)
             return false;
-        if (Board.IsTutorialStepActive(TopUpVendingMachine))
+        if (Board.Tutorial.IsTutorialStepActive(TopUpVendingMachine))
             return Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 };
         if (Board.IsEventBoard)
             return false;
-        return !Board.IsTutorialStepActive(TutorialStepsThatHighlightSomeItems);
+        return !Board.Tutorial.IsTutorialStepActive(TutorialStepsThatHighlightSomeItems);
     }
 }

@@ -18,12 +18,11 @@ public partial class ItemController : ItemControllerBase
     /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
     private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToOriginalOfArchivedItem();
 
-    public BoardPosition GetBoardPosition() => Board.GetBoardPosition(Entity.BoardIndex)!;
+    public BoardPosition GetBoardPosition() => Board.Grid.GetBoardPosition(Entity.BoardIndex)!;
 
     public override CellController GetCell() => GetBoardPosition().Cell;
 
-    public bool IsMachineThatWantsItem(ItemEntity entity) =>
-        Data is MachineBoardItem machine && machine.IsItemWanted(Entity, entity);
+    public bool IsMachineThatWantsItem(ItemEntity entity) => Data is MachineBoardItem machine && machine.IsItemWanted(Entity, entity);
 
     public bool BelongsToSpawnerItemSet() => Data.BelongsToSpawnerItemSet();
 

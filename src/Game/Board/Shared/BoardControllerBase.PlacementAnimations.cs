@@ -18,7 +18,7 @@ public abstract partial class BoardControllerBase
     public DoMove ItemReturnAnimation = null!;
     public AnimationPreset MergedItemAppearAnimation = null!;
 
-    protected static void FinishItemPlacement(ItemControllerBase item)
+    public static void FinishItemPlacement(ItemControllerBase item)
     {
         item.ItemRuntimeData.IsFlyingToCell = false;
         item.ItemRuntimeData.ClickDownLock = false;
@@ -29,7 +29,7 @@ public abstract partial class BoardControllerBase
     /// <summary>Throws the item from its current position to a cell.</summary>
     /// <param name="onLanded">Called when the item lands. Not called if the flight is interrupted.</param>
     /// <param name="onLandedOrInterrupted">Called when the flight ends, even if it is interrupted.</param>
-    protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onLandedOrInterrupted = null)
+    public void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onLandedOrInterrupted = null)
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
         var (flight, airborneSeconds) = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
@@ -57,7 +57,7 @@ public abstract partial class BoardControllerBase
         item.SetPointerEnabled(true);
     }
 
-    protected static void GlideItemToCell(ItemControllerBase item, DoMove animation, Action onLanded) =>
+    public static void GlideItemToCell(ItemControllerBase item, DoMove animation, Action onLanded) =>
         item.ItemRuntimeData.PlacementTween = animation
             .CreateTween(item.Node, item.ItemRuntimeData.CellWorldPosition)
             .OnComplete(() =>
@@ -66,7 +66,7 @@ public abstract partial class BoardControllerBase
                 onLanded();
             });
 
-    protected void PlayMergedItemAppearance(ItemControllerBase item, Action onCompleted)
+    public void PlayMergedItemAppearance(ItemControllerBase item, Action onCompleted)
     {
         // The merged item starts at the size at which the original items disappeared.
         item.Node.Scale = item.MergingItemDisappearAnimation.Scale;

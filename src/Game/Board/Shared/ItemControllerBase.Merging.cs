@@ -17,8 +17,7 @@ public abstract partial class ItemControllerBase
 
     /// <summary>Returns the item that this item would merge with, or the machine that it would charge, if it were dropped now.</summary>
     public ItemControllerBase? FindMergePartner() =>
-        GetItemsUnderDraggedItem()
-            .FirstOrDefault(below => GetMergeOutcome(below) is MergeOutcome.Merge or MergeOutcome.Charge);
+        GetItemsUnderDraggedItem().FirstOrDefault(below => GetMergeOutcome(below) is MergeOutcome.Merge or MergeOutcome.Charge);
 
     /// <summary>Returns what happens if this item is dropped on the target now.</summary>
     public MergeOutcome GetMergeOutcome(ItemControllerBase target)

@@ -33,7 +33,7 @@ public class BoardWeekProgressPopup : BasePopup
         if (IsOpenedAutomatically)
             DelayOpening(SecondsBeforePopupOpensAutomatically);
         _iconWhereOpeningAnimationStarts = CurrentGame
-            .ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()
+            .ShownBoard!.ScreenParts.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()
             ?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
         _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;

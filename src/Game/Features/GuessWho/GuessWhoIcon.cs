@@ -6,5 +6,10 @@ namespace RibbonRoom;
 public sealed class GuessWhoIcon : OwnCurrencyEventIcon
 {
     public void FlyHammersFromSpawner(int hammerCount, Coordinate spawnerCoordinate) =>
-        FlyGainedCurrencyToIcon(hammerCount, CurrentGame.ShownBoard!.GetWorldPosition(spawnerCoordinate), riseHeight: 1.1f, onLanded: null);
+        FlyGainedCurrencyToIcon(
+            hammerCount,
+            CurrentGame.ShownBoard!.Grid.GetWorldPosition(spawnerCoordinate),
+            riseHeight: 1.1f,
+            onLanded: null
+        );
 }

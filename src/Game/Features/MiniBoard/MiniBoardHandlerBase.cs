@@ -80,7 +80,6 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     }
 
     /// <summary>Returns how many items of level 1 are merged into an item of this level.</summary>
-
     protected override void OnContentLoaded()
     {
         CurrentGame.SoundController?.AddFeatureSounds(

@@ -31,7 +31,7 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
             this,
             MiniBoardHandler.Content.MiniBoardItemSprite,
             itemCount,
-            CurrentGame.ShownBoard!.GetWorldPosition(spawnerCoordinate),
+            CurrentGame.ShownBoard!.Grid.GetWorldPosition(spawnerCoordinate),
             FlightArcHeight,
             GoalImage.Node,
             () => DecreaseFlyingItemCount(itemCount)

@@ -62,7 +62,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     {
         AddItemCountOrMergeChainPanel();
         AddTipPanel();
-        var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(_shownItem.SetID);
+        var isDiscoveryBox = board.Session.GetDiscoveryBoxSetIds().Contains(_shownItem.SetID);
         if (isDiscoveryBox || NeedsDescriptionPanel(_shownItem, _shownItemSet))
             AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_shownItemSet);
         var isEventMachineFinishedByNextLevel = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;

@@ -38,7 +38,7 @@ public sealed class BubblePopPopup : BasePopup
         FollowUp.Run(OnCloseClicked);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
         FollowUp.Run(() => SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop));
-        item.Board.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
+        item.Board.BubblePopper.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
         ReportResponse("Break");
     }
 

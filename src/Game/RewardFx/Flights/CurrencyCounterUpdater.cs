@@ -39,7 +39,7 @@ public static class CurrencyCounterUpdater
         switch (currency.CollectableType)
         {
             case CollectableType.Energy when currency.IsEventEnergy:
-                int boardWeekId = CurrentGame.ShownBoard?.BoardWeekId ?? -1;
+                int boardWeekId = CurrentGame.ShownBoard?.Session.BoardWeekId ?? -1;
                 CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter, boardWeekId);
                 break;
             case CollectableType.Energy:

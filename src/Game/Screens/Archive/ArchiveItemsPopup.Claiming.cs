@@ -43,7 +43,7 @@ public partial class ArchiveItemsPopup
         var requiredSetIds = save.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Select(item => item.SetID);
         foreach (int setId in archiveTask.GetItemSetIdsToRemove().Except(requiredSetIds).ToList())
         {
-            clearedPositions.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == setId));
+            clearedPositions.AddRange(_board.Grid.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == setId));
             save.RemoveAllItemsOfSet(setId);
         }
         return clearedPositions;
@@ -54,10 +54,10 @@ public partial class ArchiveItemsPopup
         List<BoardPosition> clearedPositions = [];
         foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
-            var itemsOnBoard = _board.Positions.Select(position => position.Item?.Entity).OfType<ItemEntity>();
+            var itemsOnBoard = _board.Grid.Positions.Select(position => position.Item?.Entity).OfType<ItemEntity>();
             foreach (var spawner in ItemChains.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(itemsOnBoard, setId))
             {
-                var position = _board.Positions.Find(position => position.Item?.Entity == spawner)!;
+                var position = _board.Grid.Positions.Find(position => position.Item?.Entity == spawner)!;
                 _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);
             }
@@ -75,7 +75,7 @@ public partial class ArchiveItemsPopup
                     items.Select(item =>
                         FlyItemToIconAnimation
                             .StartAnimation(item.Node, iconPosition)
-                            .OnComplete(() => _board.RemoveItem(item))
+                            .OnComplete(() => _board.Placer.RemoveItem(item))
                             .WaitForEnd(_board.DestroyToken)
                     )
                 )

@@ -42,7 +42,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
     {
         var isOnSellButton = pressedNode != null && NodeTagsAndPoolKeys.IsSellButton(pressedNode);
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
-        if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsSoldItemDisappearing == false)
+        if (isClickOutside && CurrentGame.ShownBoard?.ScreenParts.SellButtonController?.IsSoldItemDisappearing == false)
             EventBus<ScreenEvents.ClickedOutsideUndoButton>.Raise(new());
     }
 

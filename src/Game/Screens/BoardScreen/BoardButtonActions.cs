@@ -40,7 +40,7 @@ public class BoardButtonActions : GameComponent
 
     public void OnAdButtonClicked(bool isForBubble)
     {
-        if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
+        if (!IsBoardActive || BoardController.Selection.SelectedPosition?.Item is not { } item)
             return;
         SoundEffects.PlaySoundOfButtonPress();
         var prefix = isForBubble ? AnalyticsEvents.AnalyticsReasonPrefix.Bubble : AnalyticsEvents.AnalyticsReasonPrefix.Spawner;

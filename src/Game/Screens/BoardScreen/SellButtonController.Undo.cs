@@ -19,7 +19,7 @@ public partial class SellButtonController
             Tutorials.MarkStepCompleted(TutorialStepId.RemoveItem);
             Tutorials.MarkStepCompleted(TutorialStepId.UndoRemoval);
         }
-        BoardController.BlockAutoSpawners();
+        BoardController.SpawnerControl.BlockAutoSpawners();
         if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
             return;
 
@@ -28,7 +28,7 @@ public partial class SellButtonController
             InputBlocker.Block(ref _tutorialInputBlock, this);
         ClearBoardPositionOfSoldItem(e.Item);
         ShowUndoButton();
-        BoardController.ReportItemAction(
+        BoardController.Reports.ReportItemAction(
             ItemPointerInput.BoardActionType.Drag,
             entity.BoardIndex,
             SellButtonNameForAnalytics,
@@ -78,7 +78,7 @@ public partial class SellButtonController
 
     private void FinishIrreversibleSale(ItemController item)
     {
-        BoardController.RemoveSoldItem(item);
+        BoardController.Placer.RemoveSoldItem(item);
         EndUndoPeriod();
         EventBus<BoardEvents.ItemSold>.Raise(new());
     }
@@ -86,8 +86,8 @@ public partial class SellButtonController
     private static void FinishUndoableSale(ItemController item)
     {
         EventBus<BoardEvents.ItemSold>.Raise(new());
-        BoardController.RemoveSoldItem(item);
-        BoardController.HighlightDeliverableItems();
+        BoardController.Placer.RemoveSoldItem(item);
+        BoardController.ItemMarks.HighlightDeliverableItems();
         if (!BoardController.IsEventBoard && Tutorials.IsStepPending(TutorialStepId.UndoRemoval))
             Tutorials.RequestStep(TutorialStepId.UndoRemoval);
     }
@@ -101,7 +101,7 @@ public partial class SellButtonController
         var canStillUndo = IsUndoButtonShown();
         if (canStillUndo)
         {
-            if (BoardController.PickFreePosition(preferredCell: sale.ItemEntity.BoardIndex) is not { } position)
+            if (BoardController.Grid.PickFreePosition(preferredCell: sale.ItemEntity.BoardIndex) is not { } position)
                 return;
             BoardPositionEntity.SetItems((position, sale.ItemEntity));
             _buttonState = ButtonState.Off;
@@ -110,7 +110,7 @@ public partial class SellButtonController
         FollowUp.Run(() => Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval));
         if (canStillUndo)
         {
-            FollowUp.Run(() => PlayerSave.CountBoardActionInSession(CountedBoardAction.Undo, BoardController.GetBoardType()));
+            FollowUp.Run(() => PlayerSave.CountBoardActionInSession(CountedBoardAction.Undo, BoardController.Session.GetBoardType()));
             EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.ItemEntity));
         }
         FollowUp.Run(SoundEffects.PlaySoundOfButtonPress);
@@ -126,8 +126,8 @@ public partial class SellButtonController
         }
 
         ClearUndoableSale();
-        BoardController.UpdateUnopenedChestMarks();
-        BoardController.SelectedItemInfoController?.SetSelectedItem(FindSelectedItem());
+        BoardController.ItemMarks.UpdateUnopenedChestMarks();
+        BoardController.ScreenParts.SelectedItemInfoController?.SetSelectedItem(FindSelectedItem());
     }
 
     private void ClearUndoableSale()

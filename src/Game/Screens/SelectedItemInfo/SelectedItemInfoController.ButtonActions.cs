@@ -4,7 +4,7 @@ public partial class SelectedItemInfoController
 {
     public void OnSkipWaitWithGemsClicked(BoardController board)
     {
-        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item)
+        if (board.Selection.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item)
             return;
         if (entity.IsBubbled)
             PayToPopBubble(item, entity);
@@ -16,7 +16,7 @@ public partial class SelectedItemInfoController
 
     public void OnRemoveJellyClicked(BoardController board)
     {
-        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
+        if (board.Selection.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
         TryBuyWithGems(_boardData!.GetGemPriceToRemoveJelly(entity), AnalyticsEvents.AnalyticsReasonPrefix.Jelly, item, () =>
             item.RemoveJellyFromSave(staysSelected: true)
@@ -25,7 +25,7 @@ public partial class SelectedItemInfoController
 
     public void OnPopBubbleClicked(BoardController board)
     {
-        if (board.SelectedPosition?.Item is { } item)
+        if (board.Selection.SelectedPosition?.Item is { } item)
             PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), isAutomatic: true);
     }
 
@@ -33,18 +33,18 @@ public partial class SelectedItemInfoController
 
     public void StartUnlockingChest(BoardController board)
     {
-        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: ChestBoardItem chest } item)
+        if (board.Selection.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: ChestBoardItem chest } item)
             return;
         if (item.ItemRuntimeData.ItemEntity is not { ChestState: ChestState.WAITING } entity)
             return;
-        if (board.ChargingChestCount >= _boardData!.MaxChargingChestCount)
+        if (board.ItemMarks.ChargingChestCount >= _boardData!.MaxChargingChestCount)
         {
             ChestLimitWarningAnimation.ShowWarning(ChestInfoPanel.ChestLimitWarning.Node);
             return;
         }
 
         item.SetChestState(ChestState.CHARGING);
-        board.UpdateUnopenedChestMarks(item);
+        board.ItemMarks.UpdateUnopenedChestMarks(item);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
         EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.AnalyticsReasonPrefix.TreasureBox.Text, chest.SetID));
         EventRaiser.RequestPlayerDataSave();
@@ -82,7 +82,7 @@ public partial class SelectedItemInfoController
             return;
         if (isTutorialChest && Tutorials.IsStepPending(TutorialStepId.SkipChest) && !Tutorials.IsStepPending(TutorialStepId.UnlockChest))
             Tutorials.NotifyOfStepActionDone(TutorialStepId.SkipChest);
-        board.UpdateUnopenedChestMarks(item);
+        board.ItemMarks.UpdateUnopenedChestMarks(item);
     }
 
     private void PayToRechargeSpawner(ItemController item, ItemEntity entity)

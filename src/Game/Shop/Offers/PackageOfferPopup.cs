@@ -31,7 +31,9 @@ public sealed class PackageOfferPopup : OfferPopupBase
     protected override string PurchaseReasonForAnalytics => _purchaseReasonForAnalytics;
 
     public override string GetNameForAnalytics() =>
-        CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.BoardWeekId}_offer" : IAPPackagesConfig.SpecialOfferTag;
+        CurrentGame.ShownBoard is { IsEventBoard: true } board
+            ? $"BoardEvent{board.Session.BoardWeekId}_offer"
+            : IAPPackagesConfig.SpecialOfferTag;
 
     /// <summary>
     /// Offers more inventory slots if the inventory can still grow. Opens once per session for the main board and once for event boards.
@@ -58,7 +60,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
         var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
         if (package is null)
             return null;
-        int sizeAfterPurchase = board.GetInventoryEntity().InventorySize + package.Contents.Slots;
+        int sizeAfterPurchase = board.Session.GetInventoryEntity().InventorySize + package.Contents.Slots;
         return sizeAfterPurchase <= board.BoardData.InventoryCellCount ? package : null;
     }
 

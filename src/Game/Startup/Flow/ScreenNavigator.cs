@@ -17,7 +17,7 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
     /// <summary>Handles a click on the home button.</summary>
     public void OpenMetaScreen()
     {
-        if (BoardController.IsEventBoard && BoardController.GetCustomerTaskController()?.CanPlayerScrollTaskStrip() == false)
+        if (BoardController.IsEventBoard && BoardController.ScreenParts.GetCustomerTaskController()?.CanPlayerScrollTaskStrip() == false)
             return;
         SoundEffects.PlaySoundOfButtonPress();
         if (BoardController.IsEventBoard)

@@ -25,9 +25,9 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
             return;
         if (isBoardInit)
         {
-            if (board.IsOfflineEnergyGranted)
+            if (board.Session.IsOfflineEnergyGranted)
                 return;
-            board.MarkOfflineEnergyGranted();
+            board.Session.MarkOfflineEnergyGranted();
         }
         var usesEventEnergy = board.IsEventBoard && board.BoardData.UsesEventEnergy();
         var units = usesEventEnergy ? GrantOfflineEventEnergy(board.EventEntity) : GrantOfflineMainBoardEnergy(user);
@@ -70,7 +70,7 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
 
     private void RefillEnergyWhenDue()
     {
-        if (_playerSave == null || BoardSceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
+        if (_playerSave == null || BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board)
             return;
         var time = DateUtils.GetCurrentUnixMilliseconds();
         if (board.BoardData.UsesEventEnergy())

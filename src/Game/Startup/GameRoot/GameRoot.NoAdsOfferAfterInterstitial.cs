@@ -7,7 +7,7 @@ public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialA
     {
         if (_playerSave is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
-        if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUpPending && ShouldOfferNoAds(player))
+        if (!PopupManager.IsAnyPopupActive() && !board.Session.IsLevelUpPending && ShouldOfferNoAds(player))
             OpenNoAdsOffer();
     }
 

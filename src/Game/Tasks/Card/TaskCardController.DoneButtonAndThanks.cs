@@ -33,7 +33,7 @@ public partial class TaskCardController
         if (specialTaskReward is { Rewards.Count: > 0 })
             OpenSpecialTaskRewardPopup(specialTaskReward);
         else if (specialTaskReward != null)
-            CurrentGame.ShownBoard?.TaskStripController.SpecialTaskIconCreator?.CreateIconIfDue();
+            CurrentGame.ShownBoard?.ScreenParts.TaskStripController.SpecialTaskIconCreator?.CreateIconIfDue();
         RewardsPanel.SetPanelVisible(isVisible: false);
         CharacterFigure.PlayClip("THANKS_ANIM");
         ThanksParticles.Play();
@@ -49,7 +49,7 @@ public partial class TaskCardController
 
     private void OpenSpecialTaskRewardPopup(GrantedRewards reward)
     {
-        CurrentGame.ShownBoard?.BlockAutoSpawners();
+        CurrentGame.ShownBoard?.SpawnerControl.BlockAutoSpawners();
         SpecialTaskPopup.Open(SpecialTask, SpecialTaskPopupPage.BoxArrives, reward);
         PopupManager.FindActivePopup<SpecialTaskPopup>()?.StartRewardBoxFlight(RewardsPanel.SpecialTaskRewardImage.Node);
     }

@@ -140,9 +140,9 @@ public partial class TaskCardController
                 entryToScrollTo: hasBecomeDeliverable ? this : null
             );
         if (areGoalsSatisfied)
-            _customerTaskController.GetBoardController()?.HighlightItemsForTask(this);
+            _customerTaskController.GetBoardController()?.ItemMarks.HighlightItemsForTask(this);
         else if (wasDeliverable)
-            _customerTaskController.GetBoardController()?.HighlightDeliverableItems();
+            _customerTaskController.GetBoardController()?.ItemMarks.HighlightDeliverableItems();
     }
 
     private void UpdateGoalImage(TaskGoal goal, TaskGoalView view)

@@ -54,7 +54,7 @@ public partial class CustomerTaskController
             InitializeTaskCards(null).FireAndForget();
     }
 
-    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => GetBoardController()?.HighlightDeliverableItems();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => GetBoardController()?.ItemMarks.HighlightDeliverableItems();
 
     public void OnEvent(ShopShelfEvents.ShelfItemSold e)
     {

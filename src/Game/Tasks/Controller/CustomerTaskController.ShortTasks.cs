@@ -14,7 +14,7 @@ public partial class CustomerTaskController
             return;
         LogManager.Log("SpawnDynamicTask started");
         var accessibleItems = board
-            .Positions.Where(position => !position.Cell.CellEntity.IsLocked)
+            .Grid.Positions.Where(position => !position.Cell.CellEntity.IsLocked)
             .Select(position => position.Item?.Entity);
         var countsByItem = taskConfig.PickFewItemsForShortTask(
             accessibleItems.OfType<ItemEntity>(),

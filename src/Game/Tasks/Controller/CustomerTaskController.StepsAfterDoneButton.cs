@@ -47,13 +47,13 @@ public partial class CustomerTaskController
             ShowTaskCompletion(card, board, completion.HasCompletedLevel);
             using (isSpecialTask ? InputBlocker.Block(this) : null)
             {
-                await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
+                await board.TaskFlights.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
                 card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
             }
             _taskStrip.ReserveSpaceForTaskRewards(task);
             // Waits for the next frame, because the card, from which the rewards fly, has its final position only then.
             await Async.WaitForNextFrame(DestroyToken);
-            (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
+            (float secondsUntilLastCoinLeaves, rewardFlight) = board.TaskFlights.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
             EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
             await card.PlayCustomerLeaveAnimation();
@@ -81,13 +81,13 @@ public partial class CustomerTaskController
 
     private void ShowTaskCompletion(TaskCardController card, BoardController board, bool completesLevel)
     {
-        board.IsLevelUpPending = completesLevel;
+        board.Session.IsLevelUpPending = completesLevel;
         if (completesLevel)
             BoardSceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
         card.ShowTaskAsCompleted();
         // Updates the other cards at once, because they may need the same items, which are gone now.
         UpdateTaskCards();
-        board.HighlightDeliverableItems();
+        board.ItemMarks.HighlightDeliverableItems();
     }
 
     private bool MustCustomersWaitForLevelUpChest(CustomerTask completedTask) =>
@@ -120,7 +120,7 @@ public partial class CustomerTaskController
         scrollLock.Dispose();
         _runningRewardFlightCount--;
         if (completesLevel)
-            GetBoardController()?.OpenPendingLevelUpPopup();
+            GetBoardController()?.TaskFlights.OpenPendingLevelUpPopup();
         else
             PopupManager.RequestCheckForDuePopups();
     }

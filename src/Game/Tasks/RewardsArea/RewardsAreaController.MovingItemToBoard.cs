@@ -22,7 +22,7 @@ public partial class RewardsAreaController
     {
         // Checks the cells on the screen instead of the save, because an item that is flying to a customer is no longer saved, but still
         // takes up its cell.
-        if (CurrentGame.ShownBoard?.PickFreePosition() is not { } position)
+        if (CurrentGame.ShownBoard?.Grid.PickFreePosition() is not { } position)
         {
             ShowBoardFullWarning();
             return;
@@ -34,7 +34,7 @@ public partial class RewardsAreaController
 
         EventRaiser.RequestPlayerDataSave();
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
-        FollowUp.Run(() => CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated());
+        FollowUp.Run(() => CurrentGame.ShownBoard?.ScreenParts.SellButtonController?.HideUndoButtonAnimated());
         EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(_playerSave!, item));
         ShowNextItemOnTopOfStack();
     }

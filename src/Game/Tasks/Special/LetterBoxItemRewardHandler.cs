@@ -83,7 +83,7 @@ public class LetterBoxItemRewardHandler
 
     private static LevelUpItemReward? CreateNextLetterBoxReward(BoardController board, int playerLevel)
     {
-        int totalMergeLevel = (int)MathF.Floor(board.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox));
+        int totalMergeLevel = (int)MathF.Floor(board.TaskFlights.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox));
         int itemLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);
         if (itemLevel < 0)
             return null;

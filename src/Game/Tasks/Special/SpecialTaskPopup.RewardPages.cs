@@ -110,7 +110,7 @@ public partial class SpecialTaskPopup
             feature.UpdateIconProgress()
         );
         OnCloseClicked();
-        _board.UnblockAutoSpawners();
+        _board.SpawnerControl.UnblockAutoSpawners();
         TaskStrip.SpecialTaskIconCreator?.CreateIconIfDue();
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private CustomerTask? _acceptedTask;
     private GrantedRewards _grantedRewards = new();
 
-    private TaskStripController TaskStrip => _board.TaskStripController;
+    private TaskStripController TaskStrip => _board.ScreenParts.TaskStripController;
 
     private static RewardFlights RewardFlights => GameRoot.Instance!.RewardFlights;
 

@@ -64,7 +64,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     {
         PlayerSave.BoardTask.RemoveTask(CustomerTask);
         Node.GetComponentInParents<TaskStripController>()!.DestroyEntry(this);
-        CurrentGame.ShownBoard?.HighlightDeliverableItems();
+        CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
         EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
         PopupManager.RequestCheckForDuePopups();
     }

@@ -9,8 +9,8 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
 
     private static bool IsBoardIdle =>
         CurrentGame.IsBoardShown
-        && CurrentGame.ShownBoard is { TaskStripController.IsTaskStripIdle: true } board
-        && !board.IsAnyItemMoving()
+        && CurrentGame.ShownBoard is { ScreenParts.TaskStripController.IsTaskStripIdle: true } board
+        && !board.Grid.IsAnyItemMoving()
         && !board.IsTutorialActive()
         && !PopupManager.IsAnyPopupActive();
 

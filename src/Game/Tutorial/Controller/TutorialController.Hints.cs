@@ -52,7 +52,8 @@ public sealed partial class TutorialController
 
     private Node? ChooseHintTargetAndScrollToTask(bool isPlayerIdle)
     {
-        var doneButtonHint = BoardController.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
+        var doneButtonHint = BoardController.ScreenParts.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck)
+            ?? default;
         var card = doneButtonHint.TaskCard;
         if (card != null)
         {
@@ -66,7 +67,7 @@ public sealed partial class TutorialController
             return card.DoneButton.Node;
         }
         _taskCardWithHint = null;
-        if (!isPlayerIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonShown())
+        if (!isPlayerIdle || BoardController.Grid.IsFull() || BoardController.ScreenParts.SellButtonController!.IsUndoButtonShown())
             return null;
         var item = FindNewestBoxAndSkipOlderBoxHints() ?? FindSpawnerForHint();
         return item?.Node;

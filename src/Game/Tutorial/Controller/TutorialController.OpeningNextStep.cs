@@ -138,14 +138,14 @@ public sealed partial class TutorialController
         && !PopupManager.WillPopupOpenNextFrame;
 
     private bool IsBoardBusy() =>
-        BoardController.Positions.Exists(static position =>
+        BoardController.Grid.Positions.Exists(static position =>
             position.Item?.ItemRuntimeData
                 is { SpawnLock: true }
                     or { DragLock: true }
                     or { MergeTargetLock: true }
                     or { IsFlyingToTask: true }
         )
-        || BoardController.GetTaskCards()?.Exists(static card => card.IsCompleted) == true;
+        || BoardController.ScreenParts.GetTaskCards()?.Exists(static card => card.IsCompleted) == true;
 
     /// <summary>Requests a step that points at the given button or item.</summary>
     public void RequestStepPointingAtTarget(TutorialStepId stepId, object? target = null)

@@ -84,7 +84,7 @@ public sealed partial class TutorialController
     {
         if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
             return null;
-        if (BoardController.GetCustomerTaskController() is not { IsCompletingTask: false })
+        if (BoardController.ScreenParts.GetCustomerTaskController() is not { IsCompletingTask: false })
             return null;
         if (!PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
             return null;
@@ -174,7 +174,7 @@ public sealed partial class TutorialController
     private void StopUnlockingChest(ItemController chest)
     {
         chest.SetChestState(ChestState.WAITING);
-        BoardController.UpdateUnopenedChestMarks();
+        BoardController.ItemMarks.UpdateUnopenedChestMarks();
         BoardController.SavePlayerData();
     }
 

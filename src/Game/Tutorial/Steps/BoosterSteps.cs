@@ -5,7 +5,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
     : ButtonTutorialStep(() => FindBoosterButton(type).Node, TutorialHandOrArrow.ArrowFromAbove)
 {
     public static BoosterButton FindBoosterButton(BoosterType type) =>
-        Board.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
+        Board.ScreenParts.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
 
     private ItemController? BoosterTargetItem => ((BoosterTargetTutorialStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
@@ -15,7 +15,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
     public override void OnOpened()
     {
         var booster = FindBoosterButton(type);
-        Board.SellButtonController?.HideUndoButtonAnimated();
+        Board.ScreenParts.SellButtonController?.HideUndoButtonAnimated();
         booster.BoosterEntity!.BoosterCount = Math.Max(1, booster.BoosterEntity.BoosterCount);
         booster.ShowBoosterAsFree();
     }
@@ -31,7 +31,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
 {
     private ItemController? _suggestedTargetItem;
 
-    private static BoosterTargetPopup ActiveBoosterPopup => Board.BoardScreenView!.BoosterTargetPopup;
+    private static BoosterTargetPopup ActiveBoosterPopup => Board.ScreenParts.BoardScreenView!.BoosterTargetPopup;
 
     private List<BoardPositionEntity> PossibleTargetPositions =>
         BoosterButtonTutorialStep.FindBoosterButton(type).FindTargetPositions(out _) ?? [];

@@ -60,13 +60,13 @@ public class SelectedItemButtonTutorialStep(
     Func<ItemController?> findItem,
     Func<SelectedItemButtons, Button> findButton,
     TutorialHandOrArrow handOrArrow
-) : ButtonTutorialStep(() => findButton(Board.SelectedItemButtons!).Node, handOrArrow)
+) : ButtonTutorialStep(() => findButton(Board.ScreenParts.SelectedItemButtons!).Node, handOrArrow)
 {
     public override void ShowInstructions()
     {
         var item = findItem();
-        if (item != null && Board.SelectedItemButtons!.SelectedItemInfoController.SelectedItem != item)
-            Board.SelectPosition(item.GetBoardPosition());
+        if (item != null && Board.ScreenParts.SelectedItemButtons!.SelectedItemInfoController.SelectedItem != item)
+            Board.Selection.SelectPosition(item.GetBoardPosition());
         base.ShowInstructions();
     }
 
@@ -84,19 +84,19 @@ public sealed class BubblePopTutorialStep()
     /// </summary>
     public override void OnCanceled() => MarkCompleted();
 
-    private static ItemController? FindBubble() => Board.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;
+    private static ItemController? FindBubble() => Board.Selection.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;
 }
 
 /// <summary>The player restores the item that was just removed.</summary>
 public sealed class UndoItemRemovalTutorialStep()
-    : ButtonTutorialStep(() => Board.SelectedItemButtons!.UndoButton.Node, TutorialHandOrArrow.Hand)
+    : ButtonTutorialStep(() => Board.ScreenParts.SelectedItemButtons!.UndoButton.Node, TutorialHandOrArrow.Hand)
 {
     // Keeps the undo button visible. Any other touch would hide it and end the step.
     public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
 
     public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;
 
-    protected override bool HasTargetOnScreen() => Board.SellButtonController!.IsUndoButtonShown();
+    protected override bool HasTargetOnScreen() => Board.ScreenParts.SellButtonController!.IsUndoButtonShown();
 }
 
 /// <summary>The player presses a button that a popup or screen has passed to this step.</summary>

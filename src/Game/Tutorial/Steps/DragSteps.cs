@@ -25,7 +25,7 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
     /// </summary>
     protected override bool HasTargetOnScreen() =>
         FindSourceAndDestination() is ({ } source, { } destination)
-        && (IsActive || Board.CanMergeItemsOrChargeMachine(source, destination));
+        && (IsActive || Board.Merger.CanMergeItemsOrChargeMachine(source, destination));
 }
 
 /// <summary>The player frees an item from its jelly with an equal item from the spawner.</summary>
@@ -59,7 +59,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
 {
     private const int MinCompletedTasksBeforeStep = 16;
 
-    private static Node InventoryButton => Board.BoardScreenView!.InventoryButton.Node;
+    private static Node InventoryButton => Board.ScreenParts.BoardScreenView!.InventoryButton.Node;
 
     private static ItemController? ItemToMoveToInventory =>
         Board
@@ -85,7 +85,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
     }
 
     protected override bool HasTargetOnScreen() =>
-        Board.IsFull()
+        Board.Grid.IsFull()
         && PlayerSave.User.Level >= 2
         && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= MinCompletedTasksBeforeStep
         && !PlayerSave.Inventory.IsFull()

@@ -5,15 +5,17 @@ public abstract class FirstBoardTutorialStep : TutorialStepBase
 {
     private static readonly int[] CellIndexesWithoutJelly = [13, 20, 21, 28, 29, 36, 37, 45];
 
-    protected static IEnumerable<BoardPosition> PositionsWithoutJelly => CellIndexesWithoutJelly.Select(Board.GetBoardPosition);
+    protected static IEnumerable<BoardPosition> PositionsWithoutJelly => CellIndexesWithoutJelly.Select(Board.Grid.GetBoardPosition);
 
     protected static List<ItemController> FindItemsOnCellsWithoutJelly(int itemSetId, int level) =>
-        [.. FindUsableItems(new(itemSetId, level)).Where(item => CellIndexesWithoutJelly.Contains(Board.GetPositionIndex(item)))];
+        [.. FindUsableItems(new(itemSetId, level)).Where(item => CellIndexesWithoutJelly.Contains(Board.Grid.GetPositionIndex(item)))];
 }
 
 /// <summary>The player merges for the first time.</summary>
 public sealed class FirstMergeTutorialStep()
-    : DragItemTutorialStep(() => (Board.GetBoardPosition(SourceCellIndex).Item, Board.GetBoardPosition(DestinationCellIndex).Item))
+    : DragItemTutorialStep(() =>
+        (Board.Grid.GetBoardPosition(SourceCellIndex).Item, Board.Grid.GetBoardPosition(DestinationCellIndex).Item)
+    )
 {
     private const int SourceCellIndex = 13,
         DestinationCellIndex = 21;
@@ -34,7 +36,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
 
     public override void ShowInstructions()
     {
-        var cards = AreTaskCardsHighlighted ? Board.GetTaskCards()!.ConvertAll(card => card.Node) : [];
+        var cards = AreTaskCardsHighlighted ? Board.ScreenParts.GetTaskCards()!.ConvertAll(card => card.Node) : [];
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, PositionsWithoutJelly.Select(position => position.Item));
         Tutorial.BlockButtonPresses(cards);
         Tutorial.HighlightAboveDimBackground(PositionsWithoutJelly, cards);
@@ -83,8 +85,8 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
         if (Spawner is not { } spawner)
             return;
         // A selected spawner gives an item at the first tap, so the step selects the spawner.
-        if (Board.SelectedPosition?.Item != spawner)
-            Board.SelectPosition(spawner.GetBoardPosition());
+        if (Board.Selection.SelectedPosition?.Item != spawner)
+            Board.Selection.SelectPosition(spawner.GetBoardPosition());
         Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.HighlightAboveDimBackground(PositionsWithoutJelly.Append(spawner.GetBoardPosition()));
         Overlay.ShowTapGesture(spawner.Node);

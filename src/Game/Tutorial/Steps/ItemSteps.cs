@@ -35,7 +35,7 @@ public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialSte
 /// <summary>The player taps an item to select it.</summary>
 public class SelectItemTutorialStep(Func<ItemController?> findItem) : BoardItemTutorialStep(findItem)
 {
-    public virtual bool IsItemSelected() => TargetItem is { } item && Board.SelectedPosition?.Item == item;
+    public virtual bool IsItemSelected() => TargetItem is { } item && Board.Selection.SelectedPosition?.Item == item;
 }
 
 /// <summary>The player taps the first bubble.</summary>
@@ -78,7 +78,7 @@ public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardI
         if (SpawnsTutorialItems && spawner.Data is RechargingSpawnerBoardItem { Config.TutorialItems.Count: > 0 })
             spawner.Entity.StartSpawningTutorialItems();
         if (SelectsSpawnerWhenStepOpens)
-            Board.SelectPosition(spawner.GetBoardPosition());
+            Board.Selection.SelectPosition(spawner.GetBoardPosition());
     }
 
     public override bool IsCompletedBySpawn() => true;
@@ -119,7 +119,7 @@ public sealed class BoxHintTutorialStep(Func<int, bool> isBoxSet) : TutorialStep
     {
         if (!RepeatsHintForEveryBox && !IsUnlockedAndNotCompleted())
             return null;
-        foreach (var position in Board.Positions)
+        foreach (var position in Board.Grid.Positions)
             if (position.Item is { } item && IsBoxForThisHint(item))
                 return item;
         return null;

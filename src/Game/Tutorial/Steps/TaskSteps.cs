@@ -4,7 +4,8 @@ namespace RibbonRoom;
 /// <param name="isAbout">Returns true for the task that the step is about. If there are several such tasks, the first one is used.</param>
 public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialStepBase
 {
-    protected TaskCardController? TaskCard => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
+    protected TaskCardController? TaskCard =>
+        Board.ScreenParts.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
     public override void OnOpened() =>
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, IgnoresTutorial: true));
@@ -35,7 +36,7 @@ public sealed class TaskDeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => PlayerSave.BoardTask.IsTaskCompleted(taskNo);
 
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) =>
-        (Board.FindPositionIndexesOfTaskItems([card]) ?? []).Select(Board.GetBoardPosition);
+        (Board.TaskFlights.FindPositionIndexesOfTaskItems([card]) ?? []).Select(Board.Grid.GetBoardPosition);
 
     protected override void ShowHandOrArrow(TaskCardController card) => Overlay.ShowTapGesture(card.DoneButton.Node);
 }
@@ -66,7 +67,7 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>
     public bool CanBoxBeBelowOtherRewards { get; init; } = true;
 
-    private static RewardsAreaController? RewardsArea => Board.TaskStripController.RewardsAreaController;
+    private static RewardsAreaController? RewardsArea => Board.ScreenParts.TaskStripController.RewardsAreaController;
 
     public override void OnOpened()
     {
@@ -89,7 +90,7 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
     protected override bool HasTargetOnScreen()
     {
         var hasBox = CanBoxBeBelowOtherRewards ? PlayerSave.User.ActiveRewards.Exists(IsBoxForThisStep) : IsBoxOnTopOfRewards();
-        return hasBox && !Board.IsFull() && RewardsArea != null;
+        return hasBox && !Board.Grid.IsFull() && RewardsArea != null;
     }
 
     private bool IsBoxOnTopOfRewards() => PlayerSave.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);

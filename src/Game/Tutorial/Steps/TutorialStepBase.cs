@@ -62,7 +62,9 @@ public abstract class TutorialStepBase
         if (!item.ItemRuntimeData.IsWanted)
             return false;
         var kind = item.ToItemInfo();
-        var countForTasks = Board.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
+        var countForTasks = Board
+            .Session.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems())
+            .Count(required => required == kind);
         var countForMachines = Board.Items.Count(machine => machine.IsMachineThatWantsItem(item.Entity));
         var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInJellyOrBubbleOrBox());
         return countOnBoard <= countForTasks + countForMachines;

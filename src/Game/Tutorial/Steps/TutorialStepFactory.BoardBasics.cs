@@ -28,7 +28,7 @@ public static partial class TutorialStepFactory
             RemoveItem => new SelectedItemButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialHandOrArrow.Hand)
             {
                 PausesGame = false,
-                OpenCondition = () => Board.IsFull() && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= 25,
+                OpenCondition = () => Board.Grid.IsFull() && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= 25,
             },
             UndoRemoval => new UndoItemRemovalTutorialStep { PausesGame = false },
             Bubble => new BubbleTutorialStep { PausesGame = false, NextSteps = [PopBubble] },

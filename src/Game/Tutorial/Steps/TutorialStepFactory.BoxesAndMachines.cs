@@ -62,17 +62,17 @@ public static partial class TutorialStepFactory
         {
             TakeChest => new RewardsAreaTutorialStep(set => set == TutorialChest.SetID)
             {
-                OpenCondition = () => Board.ChargingChestCount == 0,
+                OpenCondition = () => Board.ItemMarks.ChargingChestCount == 0,
             },
             SelectChest => new SelectItemTutorialStep(() => FindChestInState(ChestState.WAITING))
             {
                 // While this step must wait for the pause between two topics, selecting the chest does not complete it.
                 IsActionAlreadyDone = () =>
-                    Board.SelectedPosition?.Item is { } item
+                    Board.Selection.SelectedPosition?.Item is { } item
                     && item == FindChestInState(ChestState.WAITING)
-                    && Board.ChargingChestCount == 0
+                    && Board.ItemMarks.ChargingChestCount == 0
                     && !TutorialController.Instance.IsStepPostponed(SelectChest),
-                OpenCondition = () => Board.ChargingChestCount == 0,
+                OpenCondition = () => Board.ItemMarks.ChargingChestCount == 0,
                 NextSteps = [UnlockChest],
             },
             UnlockChest => new SelectedItemButtonTutorialStep(
@@ -81,7 +81,7 @@ public static partial class TutorialStepFactory
                 TutorialHandOrArrow.Hand
             )
             {
-                OpenCondition = () => Board.ChargingChestCount == 0,
+                OpenCondition = () => Board.ItemMarks.ChargingChestCount == 0,
                 NextSteps = [SkipChest],
             },
             SkipChest => new SelectedItemButtonTutorialStep(
@@ -197,7 +197,7 @@ public static partial class TutorialStepFactory
     /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
     private static bool CanOpenTutorialOfCameraBoxOrLaterBox()
     {
-        var chains = Board.Features.ItemChainManager;
+        var chains = Board.Session.Features.ItemChainManager;
         if (chains.GetChainVersionsArchivedAtPlayerLevel(PlayerSave.User.Level).Count == 0)
             return true;
         var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingToBeShown());

@@ -60,7 +60,7 @@ public static partial class TutorialStepFactory
 
     private static bool CanArchiveAnyItemChain()
     {
-        var chains = Board.Features.ItemChainManager;
+        var chains = Board.Session.Features.ItemChainManager;
         return chains.IsSpawnerShelfEnabled()
             && chains.GetArchivableChainVersions().Exists(link => link.ArchivedAtPlayerLevel <= PlayerSave.User.Level);
     }

@@ -39,7 +39,7 @@ public abstract partial class RecurringEventHandlerBase
             EventRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (positionsOnBoard.Count > 0)
-            CurrentGame.ShownBoard?.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
+            CurrentGame.ShownBoard?.Placer.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
         positionsOnBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
     }
 

@@ -53,7 +53,7 @@ public abstract partial class RecurringEventHandlerBase
     private UserEntity User => playerSave.User;
 
     public RecurringEventTaskStripIcon? TaskStripIcon =>
-        CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
+        CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
 
     /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
     public RecurringEventStepData? GetStepData(int stepNumber) =>

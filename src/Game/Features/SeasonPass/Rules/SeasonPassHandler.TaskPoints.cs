@@ -63,5 +63,5 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     }
 
     internal static SeasonPassTaskStripIcon? FindTaskStripIcon() =>
-        CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(FeatureIDs.SeasonPass) as SeasonPassTaskStripIcon;
+        CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.FindFeatureIcon(FeatureIDs.SeasonPass) as SeasonPassTaskStripIcon;
 }

@@ -1,8 +1,9 @@
 namespace RibbonRoom;
 
-public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiver<LockedItemClicked>
+/// <summary>The cell that the player has selected.</summary>
+public sealed class ItemSelection(SpawnerControl spawnerControl, BoardScreenParts screenParts)
 {
-    public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
+    public ItemControllerBase? SelectedItem => SelectedPosition?.Item;
 
     public BoardPosition? SelectedPosition { get; private set; }
 
@@ -19,10 +20,10 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
         if (showsSelectionFrame)
             ShowSelectionFrame(position);
         if (position.Item != null)
-            SellButtonController?.HideUndoButton();
-        UnblockAutoSpawners();
+            screenParts.SellButtonController?.HideUndoButton();
+        spawnerControl.UnblockAutoSpawners();
         if (position.Item != null)
-            SelectedItemInfoController?.SelectItemAndRaiseEvent(position.Item);
+            screenParts.SelectedItemInfoController?.SelectItemAndRaiseEvent(position.Item);
     }
 
     private static void ShowSelectionFrame(BoardPosition position)
@@ -33,7 +34,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             position.Cell.SelectWithAnimation();
     }
 
-    private void ClearSelection()
+    public void ClearSelection()
     {
         if (SelectedPosition is not { } selected)
             return;
@@ -41,11 +42,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
         SelectedPosition = null;
     }
 
-    public void OnEvent(ItemClicked e) => ClickItem(e.PointerInput);
-
-    public void OnEvent(LockedItemClicked e) => ClickLockedItem(e.PointerInput);
-
-    private void ClickItem(ItemPointerInput pointerInput)
+    public void ClickItem(ItemPointerInput pointerInput)
     {
         if (pointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
             return;
@@ -55,7 +52,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             SelectPosition(item.GetBoardPosition());
     }
 
-    private void ClickLockedItem(ItemPointerInput pointerInput)
+    public void ClickLockedItem(ItemPointerInput pointerInput)
     {
         if (pointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
             return;
@@ -65,12 +62,12 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
     }
 
     /// <summary>Selects an item that has just landed on its cell, unless the player is already dragging another item.</summary>
-    private void SelectPositionUnlessPlayerDragsItem(BoardPosition? position)
+    public void SelectPositionUnlessPlayerDragsItem(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)
             SelectPosition(position);
     }
 
-    public override void SelectItemWithoutFrame(ItemControllerBase item) =>
+    public void SelectItemWithoutFrame(ItemControllerBase item) =>
         SelectPosition(((ItemController)item).GetBoardPosition(), showsSelectionFrame: false);
 }

@@ -1,7 +1,13 @@
 namespace RibbonRoom;
 
-// Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.
-public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
+/// <summary>Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.</summary>
+public sealed class CurrencyCollector(
+    BoardSession session,
+    BoardActionReports reports,
+    ItemPlacer placer,
+    Node boardNode,
+    BoardController board
+)
 {
     public void CollectCurrencyItem(ItemController item, CollectableBoardItem currencyData)
     {
@@ -9,14 +15,19 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var position = item.Node.WorldPosition;
         var amount = currencyData.GetRewardAmount();
         var sources = CreateCurrencySourceBreakdown(item);
-        ReportItemAction(ItemPointerInput.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
-        var isLevelCompleted = SaveRestorePoint.ChangeOrRestore(PlayerSave, () =>
+        reports.ReportItemAction(
+            ItemPointerInput.BoardActionType.Claim,
+            item.Entity.BoardIndex,
+            currencyData.collectableType,
+            currencyData
+        );
+        var isLevelCompleted = SaveRestorePoint.ChangeOrRestore(session.PlayerSave, () =>
         {
             item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
             return CurrencyKind.FindById(currencyData.SetID) is { } currency && AddCurrency(currency, amount, sources);
         });
 
-        ShowItemRemoval(item);
+        placer.ShowItemRemoval(item);
         if (isLevelCompleted)
             FollowUp.Run(PrepareLevelUp);
         EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));
@@ -38,25 +49,20 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var reasons = sources
             .GetSourceAmounts()
             .Select(source => (isEnergy ? source.Reason : AddEventTagToReasonForAnalytics(source.Reason), source.Amount));
-        return Wallet.Add(currency.CollectableType, currencyAmount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
+        return Wallet.Add(currency.CollectableType, currencyAmount, [.. reasons], currency.IsEventEnergy ? session.EventEntity : null);
     }
 
     private void PrepareLevelUp()
     {
-        Features.GeneratedTaskHandler?.OnPlayerLevelCompleted(User.Level);
+        session.Features.GeneratedTaskHandler?.OnPlayerLevelCompleted(session.User.Level);
 
         // On an event board, the level-up popup opens only after the player has returned to the home screen.
-        if (IsEventBoard)
+        if (session.IsEventBoard)
             return;
 
         // The level-up popup opens when the last flying star has reached the experience counter.
-        IsLevelUpPending = true;
+        session.IsLevelUpPending = true;
         BoardSceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
-    }
-
-    public void OnEvent(BoardEvents.EnergyRefilled e)
-    {
-        FlyCurrencyToCounter(GetLevelOneCurrencyItem(e.EnergyItemSetId), e.Position, BoardData.TaskRewardCount, e.EnergyAmount);
     }
 
     /// <summary>Collects an item that is the currency of an event. The currency is added and the item removed in the same save.</summary>
@@ -64,21 +70,21 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
     {
         if (!item.IsOnBoard)
             return;
-        var handler = Features.GetHandler<IEventWithCurrencyItems>(item.Data.FeatureID);
+        var handler = session.Features.GetHandler<IEventWithCurrencyItems>(item.Data.FeatureID);
         if (handler == null)
             return;
         var data = item.Data;
         var coordinate = item.Entity.BoardIndex;
         var worldPosition = item.Node.WorldPosition;
-        SaveRestorePoint.ChangeOrRestore(PlayerSave, () =>
+        SaveRestorePoint.ChangeOrRestore(session.PlayerSave, () =>
         {
             item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
             handler.OnCurrencyItemClicked(item.Entity);
         });
-        ShowItemRemoval(item);
+        placer.ShowItemRemoval(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
-        ReportItemAction(ItemPointerInput.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForAnalytics(), data);
+        reports.ReportItemAction(ItemPointerInput.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForAnalytics(), data);
         EventItemFlight.FlyToIcon(recurringEvent, data, worldPosition);
     }
 
@@ -88,18 +94,18 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
             var piece in FlyingRewardPiece.SplitIntoPieces(
                 currencyAmount,
                 Math.Min(maxPieceCount, currencyAmount),
-                intervalSeconds: BoardData.TaskCoinIncrementDelay
+                intervalSeconds: session.BoardData.TaskCoinIncrementDelay
             )
         )
-            FlyingBoardReward.Create(Node, startPosition).InitializeForCurrency(this, collectableData, piece);
+            FlyingBoardReward.Create(boardNode, startPosition).InitializeForCurrency(board, collectableData, piece);
     }
 
-    private CollectableBoardItem GetLevelOneCurrencyItem(int itemSetId) => (CollectableBoardItem)FindItemData(itemSetId, 1)!;
+    public CollectableBoardItem GetLevelOneCurrencyItem(int itemSetId) => (CollectableBoardItem)session.FindItemData(itemSetId, 1)!;
 
     private string AddEventTagToReasonForAnalytics(string reason)
     {
-        var eventTag = BoardData.EventData?.EventTag;
-        var needsTag = BoardData.EventData != null && !reason.Contains("_" + eventTag);
+        var eventTag = session.BoardData.EventData?.EventTag;
+        var needsTag = session.BoardData.EventData != null && !reason.Contains("_" + eventTag);
         return needsTag ? $"{reason}_{eventTag}" : reason;
     }
 }

@@ -1,15 +1,35 @@
 namespace RibbonRoom;
 
-// Adds the items that come out of spawners and chests.
-public partial class BoardController
+/// <summary>Takes items out of spawners, chests and boxes.</summary>
+public sealed class ItemSpawner(
+    BoardSession session,
+    BoardGrid grid,
+    BoardActionReports reports,
+    BoardTutorial tutorial,
+    ItemPlacer placer,
+    BoardParticleData particleData
+)
 {
+    public void ReplaceChoiceBoxWithItem(ItemController choiceBox, BoardItemData chosenItem)
+    {
+        if (!choiceBox.IsOnBoard)
+            return;
+        var box = choiceBox.Entity;
+        var position = choiceBox.GetBoardPosition();
+        BoardPositionEntity.SetItems((position.SavedPosition, ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}")));
+        placer.ShowItemRemoval(choiceBox);
+        placer.ShowSavedItem(position, ItemOrigin.Unpacked);
+        session.SavePlayerData();
+        PlaySpawnerVanishEffect(particleData.SetPickBoxParticle, position.Cell.Node.WorldPosition);
+    }
+
     /// <summary>Saves the next item of a tapped spawner, box or chest on a free cell. A spawner that is used up leaves the save.</summary>
     /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
     /// <returns>Shows the change.</returns>
     public Action SpawnItemInSave(ItemController spawner, Coordinate targetCoordinate, int spentEnergy)
     {
         var picked = PickItemToSpawn(spawner, spentEnergy);
-        var targetPosition = GetBoardPosition(targetCoordinate)!;
+        var targetPosition = grid.GetBoardPosition(targetCoordinate)!;
         List<(BoardPositionEntity, ItemEntity?)> changes = [];
         if (picked != null)
             changes.Add((targetPosition.SavedPosition, CreateSpawnedItem(spawner, picked)));
@@ -28,7 +48,7 @@ public partial class BoardController
             }
             if (isUsedUp)
                 ShowUsedUpSpawner(spawner);
-            SavePlayerData();
+            session.SavePlayerData();
         };
     }
 
@@ -37,14 +57,14 @@ public partial class BoardController
     public bool TrySpawnIntoNeighborCells(ItemController spawner, AutoSpawnerBoardItem spawnerData)
     {
         var itemCount = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
-        var cells = GetFreeNeighborCoordinatesDiagonalsLast(spawner.Entity.BoardIndex).Take(itemCount).ToList();
+        var cells = grid.GetFreeNeighborCoordinatesDiagonalsLast(spawner.Entity.BoardIndex).Take(itemCount).ToList();
         if (cells.Count == 0)
             return false;
         foreach (var cell in cells)
         {
             var picked = spawnerData.PickRandomItem();
             if (picked?.Item != null)
-                SpawnIntoNeighborCell(spawner, picked, GetBoardPosition(cell)!);
+                SpawnIntoNeighborCell(spawner, picked, grid.GetBoardPosition(cell)!);
         }
         spawner.PlayClickAnimation();
         spawner.ChangeSpawnerCapacity(-cells.Count, "autospawner spawn");
@@ -62,8 +82,8 @@ public partial class BoardController
         var remainingItemCount = (int)spawner.Entity.CurrentCapacity;
         switch (spawner.Data)
         {
-            case RechargingSpawnerBoardItem rechargingSpawner when !IsEventBoard && spawner.Entity.SpawnsTutorialItems():
-                return rechargingSpawner.PickNextTutorialItem(spawner.Entity, ActiveTutorialStepId);
+            case RechargingSpawnerBoardItem rechargingSpawner when !session.IsEventBoard && spawner.Entity.SpawnsTutorialItems():
+                return rechargingSpawner.PickNextTutorialItem(spawner.Entity, TutorialController.Instance.ActiveTutorialStepId);
             case RechargingSpawnerBoardItem rechargingSpawner:
                 return RaiseLevelByEnergyMultiplier(rechargingSpawner.PickRandomItem(), spentEnergy);
             case PerishableSpawnerBoardItem box:
@@ -71,7 +91,7 @@ public partial class BoardController
             case ChestBoardItem chest:
                 return KeepIfAllowedOnBoard(chest.PickNextItem(remainingItemCount));
             case TaskSupportChestBoardItem chest:
-                var neededItem = BoardData.GetItemData(TaskSupportChestHandler.Current!.PickItemFromChest(chest));
+                var neededItem = session.BoardData.GetItemData(TaskSupportChestHandler.Current!.PickItemFromChest(chest));
                 return neededItem == null ? null : KeepIfAllowedOnBoard(new() { Item = neededItem });
             default:
                 return null;
@@ -83,7 +103,12 @@ public partial class BoardController
             ? null
             : new()
             {
-                Item = EnergyMultiplierHandler.GetItemUpgradedByMultiplier(picked.Item, spentEnergy, BoardData, IsEventBoard),
+                Item = session.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(
+                    picked.Item,
+                    spentEnergy,
+                    session.BoardData,
+                    session.IsEventBoard
+                ),
                 IsInJelly = picked.IsInJelly,
             };
 
@@ -115,18 +140,18 @@ public partial class BoardController
     private void CountSpawnForTutorialAndSession(ItemController spawner, int spentEnergy)
     {
         if (spawner.Data is RechargingSpawnerBoardItem)
-            SkipSportsBagTutorialIfTapped(spawner.Entity);
+            tutorial.SkipSportsBagTutorialIfTapped(spawner.Entity);
         if (spawner.Data.IsRechargingOrPerishableSpawner())
-            PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, GetBoardType());
+            session.PlayerSave.CountEnergySpentOnSpawningInSession(spentEnergy, session.GetBoardType());
     }
 
     private void ShowSpawnedItem(ItemController spawner, BoardPosition target)
     {
         var origin = spawner.Data is PerishableSpawnerBoardItem ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
-        var spawnedData = BoardData.GetItemData(target.SavedPosition.Item!.ToItemInfo())!;
-        ShowSavedItem(target, origin, spawner.GetCell().Node);
+        var spawnedData = session.BoardData.GetItemData(target.SavedPosition.Item!.ToItemInfo())!;
+        placer.ShowSavedItem(target, origin, spawner.GetCell().Node);
         FollowUp.Run(() =>
-            ReportItemAction(
+            reports.ReportItemAction(
                 ItemPointerInput.BoardActionType.Spawn,
                 spawner.Entity.BoardIndex,
                 target.Coordinate,
@@ -140,15 +165,20 @@ public partial class BoardController
     {
         var position = spawner.GetBoardPosition();
         FollowUp.Run(() => PlaySpawnerVanishEffect(FindVanishEffectName(spawner), spawner.Node.WorldPosition));
-        ShowItemRemoval(spawner);
+        placer.ShowItemRemoval(spawner);
         if (position.SavedPosition.Item != null)
-            ShowSavedItem(position, ItemOrigin.Remains);
+            placer.ShowSavedItem(position, ItemOrigin.Remains);
     }
 
     private string? FindVanishEffectName(ItemController spawner) =>
         spawner.Data is PerishableSpawnerBoardItem box
-            ? SpawnerVanishEffects.FindPerishableSpawnerEffectName(box, hasNoReplacement: box.Remains == null, BoardData, BoardParticleData)
-            : SpawnerVanishEffects.FindChestEffectName(spawner.Data, BoardParticleData);
+            ? SpawnerVanishEffects.FindPerishableSpawnerEffectName(
+                box,
+                hasNoReplacement: box.Remains == null,
+                session.BoardData,
+                particleData
+            )
+            : SpawnerVanishEffects.FindChestEffectName(spawner.Data, particleData);
 
     private static void PlaySpawnerVanishEffect(string? effectName, Vector2 position)
     {

@@ -1,10 +1,14 @@
 namespace RibbonRoom;
 
-public partial class BoardController
+/// <summary>Reports what the player does on the board.</summary>
+public sealed class BoardActionReports(BoardSession session)
 {
     public const string SellButtonNameForAnalytics = "trash";
+
     public const string InventoryNameForAnalytics = "inventory";
+
     public const string RewardsAreaNameForAnalytics = "reward_area";
+
     public const string TaskCardNameForAnalytics = "task";
 
     private static readonly HashSet<int> _spawnerSetIds = [];
@@ -18,7 +22,7 @@ public partial class BoardController
         BoardItemData? spawner = null
     )
     {
-        if (AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.AreBoardActionReportsDisabled(PlayerSave) == true)
+        if (AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.AreBoardActionReportsDisabled(session.PlayerSave) == true)
             return;
         EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{source}", $"{destination}", item, spawner));
     }
@@ -26,7 +30,7 @@ public partial class BoardController
     /// <summary>
     /// Reports that the player has got an item for the first time, if its set contains a spawner or if it is the currency of an event.
     /// </summary>
-    private void ReportDiscoveredSpawnerOrCurrency(BoardItemData data, ItemOrigin origin)
+    public void ReportDiscoveredSpawnerOrCurrency(BoardItemData data, ItemOrigin origin)
     {
         var isEventCurrency = IsRecurringEventCurrency(data);
         if (!isEventCurrency && !_spawnerSetIds.Contains(data.SetID))
@@ -44,33 +48,34 @@ public partial class BoardController
     }
 
     public void CountFullBoardInSessionSummary() =>
-        PlayerSave.SessionSummary.IncrementTimesBoardOrInventoryWasFull(
+        session.PlayerSave.SessionSummary.IncrementTimesBoardOrInventoryWasFull(
             FullBoardAndInventoryCounters.BoardKind.Main,
             FullBoardOrInventoryCounter.BoardOrInventory.Board
         );
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>
-        Features
-            .GetHandlers<IEventWithSpawnedCurrency>()
+        session
+            .Features.GetHandlers<IEventWithSpawnedCurrency>()
             .OfType<IEventWithCurrencyItems>()
             .Any(handler => handler.GetCurrencyItemSet()?.SetID == data.SetID);
 
-    private void CountBoardActionInSession(CountedBoardAction action) => PlayerSave.CountBoardActionInSession(action, GetBoardType());
+    public void CountBoardActionInSession(CountedBoardAction action) =>
+        session.PlayerSave.CountBoardActionInSession(action, session.GetBoardType());
 
     /// <summary>Also called for sets that are added while the board is open.</summary>
     public static void RegisterSpawnerSetIds(IEnumerable<BoardItemSetData> itemSets) =>
         _spawnerSetIds.UnionWith(itemSets.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
 
-    private void ReportSpecialTaskItemLevel(BoardItemData data)
+    public void ReportSpecialTaskItemLevel(BoardItemData data)
     {
-        if (IsEventBoard || SavedTasks.SpecialTaskEntity == null)
+        if (session.IsEventBoard || session.SavedTasks.SpecialTaskEntity == null)
             return;
-        var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity.ActiveTaskID);
+        var specialTask = session.BoardData.StoryData?.GetSpecialTaskData(session.SavedTasks.SpecialTaskEntity.ActiveTaskID);
         if (specialTask != null && specialTask.ItemSet == data.SetID)
             EventBus<AnalyticsEvents.SpecialTaskItemLevelReached>.Raise(new(specialTask, data.Level));
     }
 
-    private void ReportItemMovedOntoBoard(ItemController item, ItemOrigin origin)
+    public void ReportItemMovedOntoBoard(ItemController item, ItemOrigin origin)
     {
         var panel = origin switch
         {
@@ -83,13 +88,25 @@ public partial class BoardController
             ReportItemAction(ItemPointerInput.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
     }
 
-    private void ReportBoardItemsAtSessionStart()
+    public void ReportBoardItemsAtSessionStart()
     {
         if (CurrentGame.ProgramSession.AreInitialBoardItemsReported)
             return;
         CurrentGame.ProgramSession.AreInitialBoardItemsReported = true;
         EventBus<AnalyticsEvents.BoardContentsReported>.Raise(
-            new(PlayerSave, BoardData, AnalyticsEvents.AnalyticsReasonPrefix.SessionStart.Text)
+            new(session.PlayerSave, session.BoardData, AnalyticsEvents.AnalyticsReasonPrefix.SessionStart.Text)
         );
     }
+
+    public void ReportCreatedBubble(ItemEntity bubble) =>
+        EventBus<AnalyticsEvents.BubbleSpawned>.Raise(
+            new(
+                BoardItemData: session.FindItemData(bubble.SetID, bubble.Level)!,
+                Reason: bubble.BubbleSpawnTrigger!,
+                InitialLifetimeSeconds: CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds,
+                RemainingLifetimeSeconds: 0,
+                InitialGemPrice: session.BoardData.GetBubbleConfig(bubble.ToItemInfo())?.ReqGemToSkip ?? -1,
+                CurrentGemPrice: 0
+            )
+        );
 }

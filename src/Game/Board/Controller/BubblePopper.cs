@@ -1,21 +1,9 @@
 namespace RibbonRoom;
 
-// Destroys bubbles, and reports those that <see cref="BubbleRules"/> adds after merges.
-public partial class BoardController
+/// <summary>Destroys bubbles and the items in them. <see cref="BubbleRules"/> decides when a bubble appears.</summary>
+public sealed class BubblePopper(BoardSession session, ItemPlacer placer, Node boardNode)
 {
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
-
-    private void ReportCreatedBubble(ItemEntity bubble) =>
-        EventBus<AnalyticsEvents.BubbleSpawned>.Raise(
-            new(
-                BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
-                Reason: bubble.BubbleSpawnTrigger!,
-                InitialLifetimeSeconds: Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds,
-                RemainingLifetimeSeconds: 0,
-                InitialGemPrice: BoardData.GetBubbleConfig(bubble.ToItemInfo())?.ReqGemToSkip ?? -1,
-                CurrentGemPrice: 0
-            )
-        );
 
     /// <summary>A small extra item may appear in the same cell.</summary>
     public void DestroyBubbleAndItem(ItemController bubble, bool isPoppedByPlayer = false)
@@ -24,16 +12,16 @@ public partial class BoardController
             return;
         var position = bubble.GetBoardPosition();
         var interactionStatus = bubble.PointerInput.CurrentInteractionStatus;
-        var extraItemData = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(BoardData);
+        var extraItemData = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(session.BoardData);
         var extraEntity = extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItem(), "bubble");
         BoardPositionEntity.SetItems((position.SavedPosition, extraEntity));
 
-        RemoveItemView(position);
+        placer.RemoveItemView(position);
         FollowUp.Run(() => PlayBubbleBurstEffect(position.Cell));
         if (isPoppedByPlayer)
             FollowUp.Run(CountPoppedBubbleAndShowAdIfDue);
         if (extraEntity != null)
-            ShowSavedItem(position, ItemOrigin.FromBubble)?.PointerInput.SetInteractionStatus(interactionStatus);
+            placer.ShowSavedItem(position, ItemOrigin.FromBubble)?.PointerInput.SetInteractionStatus(interactionStatus);
         EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 
@@ -48,15 +36,15 @@ public partial class BoardController
         Tween.CallAfter(
             AdDelayAfterBubblePopSeconds,
             () => AdController.Instance?.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.BubblePopped),
-            Node
+            boardNode
         );
     }
 
     private bool IsAdDueAfterPoppedBubble()
     {
         var counts = CurrentGame.ProgramSession;
-        var config = Balance.BubblesConfigOfShownBoard;
-        if (counts.PoppedBubbleCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
+        var config = CurrentGame.Balance.BubblesConfigOfShownBoard;
+        if (counts.PoppedBubbleCount < config.MinBubblePinCountForAd || session.User.Level < config.BubblePinMinLevel)
             return false;
         return counts.ShownInterstitialCount < config.SessionBubblePinAdLimit;
     }

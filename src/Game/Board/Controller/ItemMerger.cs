@@ -1,6 +1,16 @@
 namespace RibbonRoom;
 
-public partial class BoardController
+/// <summary>Merges two items. The save changes completely before the merge is shown.</summary>
+public sealed class ItemMerger(
+    BoardSession session,
+    BoardGrid grid,
+    BoardActionReports reports,
+    ItemMarks itemMarks,
+    ItemSelection selection,
+    ItemPlacer placer,
+    CloudAndBoxOpener cloudAndBoxOpener,
+    MergeParticleController mergeEffects
+)
 {
     /// <summary>Returns true if dropping the first item on the second would merge them or charge a machine.</summary>
     public bool CanMergeItemsOrChargeMachine(ItemController itemController1, ItemController itemController2) =>
@@ -8,7 +18,7 @@ public partial class BoardController
 
     public bool TryFindMergePartners(ItemController itemController, out List<ItemController> mergePartners)
     {
-        mergePartners = [.. Items.Where(other => CanMergeItemsOrChargeMachine(itemController, other))];
+        mergePartners = [.. grid.Items.Where(other => CanMergeItemsOrChargeMachine(itemController, other))];
         return mergePartners.Count > 0;
     }
 
@@ -22,54 +32,59 @@ public partial class BoardController
         List<(BoardPositionEntity, ItemEntity?)> changes = [(sourcePosition.SavedPosition, null), (position.SavedPosition, mergedEntity)];
 
         // A bubble or extra item may take the cell of the dragged item.
-        var neighborPosition = FindFreePositionNearestTo(position.Coordinate, otherFreePosition: sourcePosition);
-        var otherPositions = SavedPositions.FindAll(saved => saved != sourcePosition.SavedPosition && saved != position.SavedPosition);
-        var bubble = neighborPosition == null ? null : CreateBubbleRules(otherPositions).CreateBubbleAfterMerge(mergedEntity, User.Level);
+        var neighborPosition = grid.FindFreePositionNearestTo(position.Coordinate, otherFreePosition: sourcePosition);
+        var otherPositions = session.SavedPositions.FindAll(saved =>
+            saved != sourcePosition.SavedPosition && saved != position.SavedPosition
+        );
+        var bubble =
+            neighborPosition == null ? null : CreateBubbleRules(otherPositions).CreateBubbleAfterMerge(mergedEntity, session.User.Level);
         var neighborEntity = neighborPosition == null ? null : bubble ?? TryCreateExtraItemBesideMerge(mergedData);
         if (neighborEntity != null)
             changes.Add((neighborPosition!.SavedPosition, neighborEntity));
         BoardPositionEntity.SetItems([.. changes]);
 
-        FollowUp.Run(() => CountBoardActionInSession(CountedBoardAction.Merge));
+        FollowUp.Run(() => reports.CountBoardActionInSession(CountedBoardAction.Merge));
         FollowUp.Run(() => PlayMergeStartEffects(target));
-        FollowUp.Run(() => DestroyItemView(sourcePosition, keepsSelection: true));
-        FollowUp.Run(() => DestroyItemView(position, keepsSelection: true));
+        FollowUp.Run(() => placer.DestroyItemView(sourcePosition, keepsSelection: true));
+        FollowUp.Run(() => placer.DestroyItemView(position, keepsSelection: true));
         if (bubble != null)
-            FollowUp.Run(() => ReportCreatedBubble(bubble));
-        var mergedItem = ShowSavedItem(position, ItemOrigin.Merged);
-        FollowUp.Run(() => SelectPositionUnlessPlayerDragsItem(position));
+            FollowUp.Run(() => reports.ReportCreatedBubble(bubble));
+        var mergedItem = placer.ShowSavedItem(position, ItemOrigin.Merged);
+        FollowUp.Run(() => selection.SelectPositionUnlessPlayerDragsItem(position));
         if (mergedItem != null)
             FollowUp.Run(() => PlayMergeEffects(mergedItem, targetEntity));
         FollowUp.Run(NotifyFeaturesOfMerge);
-        FollowUp.Run(() => OpenNeighborBoxes(position.Coordinate));
+        FollowUp.Run(() => cloudAndBoxOpener.OpenNeighborBoxes(position.Coordinate));
         if (neighborEntity != null)
-            ShowSavedItem(neighborPosition!, ItemOrigin.BesideMerge, position.Cell.Node);
-        SavePlayerData();
+            placer.ShowSavedItem(neighborPosition!, ItemOrigin.BesideMerge, position.Cell.Node);
+        session.SavePlayerData();
         if (mergedItem != null)
-            RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
-        HighlightDeliverableItems();
+            ItemPlacementAnimator.RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
+        itemMarks.HighlightDeliverableItems();
     }
 
     private BubbleRules CreateBubbleRules(List<BoardPositionEntity> positions) =>
-        new(BoardData, Balance.BubblesConfigOfShownBoard, SavedTasks.ActiveTasks, positions);
+        new(session.BoardData, CurrentGame.Balance.BubblesConfigOfShownBoard, session.SavedTasks.ActiveTasks, positions);
 
     private void PlayMergeStartEffects(ItemController target)
     {
-        MergeParticleController.HideMergePartnerRing();
+        mergeEffects.HideMergePartnerRing();
         if (target.Entity.IsJelly)
-            MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
+            mergeEffects.PlayJellyBreakEffect(target.Node.WorldPosition);
     }
 
     private void NotifyFeaturesOfMerge()
     {
-        if (!IsEventBoard)
-            Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemMerged), feature => feature.OnItemMerged());
+        if (!session.IsEventBoard)
+            session.Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemMerged), feature =>
+                feature.OnItemMerged()
+            );
     }
 
     private void PlayMergeEffects(ItemController mergedItem, ItemEntity targetEntity)
     {
         if (!targetEntity.IsJelly)
-            MergeParticleController.PlayMergeBurst(mergedItem);
+            mergeEffects.PlayMergeBurst(mergedItem);
         mergedItem.ItemEffectsController.CreateMaxLevelShineIfNeeded();
         PlayMergeSound(targetEntity.IsJelly, targetEntity.Level, targetEntity.SetID);
     }
@@ -84,18 +99,22 @@ public partial class BoardController
 
     private ItemEntity? TryCreateExtraItemBesideMerge(BoardItemData merged)
     {
-        if (IsEventBoard || merged is CollectableBoardItem || merged.Level < Balance.CollectablesConfig.ExtraItemMinLevel)
+        if (
+            session.IsEventBoard
+            || merged is CollectableBoardItem
+            || merged.Level < CurrentGame.Balance.CollectablesConfig.ExtraItemMinLevel
+        )
             return null;
-        if (User.Level < BoardData.MinimumExtraItemGameplayLevel)
+        if (session.User.Level < session.BoardData.MinimumExtraItemGameplayLevel)
             return null;
-        var extraItemData = CurrencyItemRules.Instance.FindExtraItemAfterMerge(BoardData);
+        var extraItemData = CurrencyItemRules.Instance.FindExtraItemAfterMerge(session.BoardData);
         return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra");
     }
 
-    public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
-        BoardData.GetMergeResult(candidateItem.Data.SetID, candidateItem.Entity.Level);
+    public BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
+        session.BoardData.GetMergeResult(candidateItem.Data.SetID, candidateItem.Entity.Level);
 
-    public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
+    public void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         var dragged = (ItemController)item;
         var hit = (ItemController)target;
@@ -103,9 +122,9 @@ public partial class BoardController
         ReplaceWithMergedItem(dragged, hit, merged);
     }
 
-    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
+    public void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
+        reports.ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvents.MergeAnimationStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

@@ -1,32 +1,34 @@
 namespace RibbonRoom;
 
-// Uses boosters, which are tools such as scissors, on the board's items.
-public partial class BoardController
-    : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
-        IEventReceiver<BoardEvents.BoosterAnimationCompleted>
+/// <summary>Uses boosters, which are tools such as scissors, on the board's items.</summary>
+public sealed class BoosterActions(
+    BoardSession session,
+    BoardGrid grid,
+    BoardTutorial tutorial,
+    SpawnerControl spawnerControl,
+    ItemMarks itemMarks,
+    ItemSelection selection,
+    ItemPlacer placer,
+    MergeParticleController mergeEffects,
+    BoardController board
+)
 {
-    public BoosterAnimationController BoosterAnimationController = null!;
-
     private InputBlock? _boosterInputBlock;
 
-    private static int ItemsCreatedPerSplit => Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
+    private static int ItemsCreatedPerSplit => CurrentGame.Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
 
-    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => ShowBoosterTargets(e);
-
-    public void OnEvent(BoardEvents.BoosterAnimationCompleted e) => EndBoosterUse();
-
-    private void ShowBoosterTargets(BoardEvents.BoosterTargetingChanged e)
+    public void ShowBoosterTargets(BoardEvents.BoosterTargetingChanged e)
     {
-        SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && SelectedPosition.Item != null);
-        foreach (var item in Items)
+        selection.SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && selection.SelectedPosition.Item != null);
+        foreach (var item in grid.Items)
             item.OnBoosterTargetingChanged(e);
     }
 
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
         // During a tutorial, all input is blocked until the booster has hit the item.
-        if (ActiveTutorialStepConfig != null)
-            InputBlocker.Block(ref _boosterInputBlock, this);
+        if (TutorialController.Instance.ActiveStepConfig != null)
+            InputBlocker.Block(ref _boosterInputBlock, board);
         var booster = button.BoosterData;
         var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplitItem(target));
         if (!canBeUsed)
@@ -35,19 +37,19 @@ public partial class BoardController
             return;
         }
 
-        var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
+        var isFreeUse = !session.IsEventBoard && !tutorial.IsTutorialStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
             AddBoosterForFreeUse(entity);
-        NotifyTutorialThatStepIsDone(booster.TargetTutorialStep);
-        SelectPosition(target.GetBoardPosition());
+        tutorial.NotifyTutorialThatStepIsDone(booster.TargetTutorialStep);
+        selection.SelectPosition(target.GetBoardPosition());
 
         // Splitting an item needs free cells, so auto spawners must not fill them before the item is split.
         if (booster is SplitItemBoosterData)
-            BlockAutoSpawners();
+            spawnerControl.BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowInteractionWithItems();
         target.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
-        BoosterAnimationController.QueueBoosterAnimation(button, target);
+        board.BoosterAnimationController.QueueBoosterAnimation(button, target);
     }
 
     /// <summary>
@@ -64,29 +66,29 @@ public partial class BoardController
     /// <summary>Adds one booster, so that this use is free: the added booster is spent when the tool hits the item.</summary>
     private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
-    private void EndBoosterUse()
+    public void EndBoosterUse()
     {
         _boosterInputBlock?.Dispose();
-        UnblockAutoSpawners();
+        spawnerControl.UnblockAutoSpawners();
         // An open popup decides which items can be clicked, so this is not changed here.
         if (!PopupManager.IsAnyPopupActive())
             AllowInteractionWithItems();
-        UpdateUnopenedChestMarks();
+        itemMarks.UpdateUnopenedChestMarks();
     }
 
     private void AllowInteractionWithItems()
     {
-        foreach (var item in Items)
+        foreach (var item in grid.Items)
             item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
-    public bool CanSplitItem(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= ItemsCreatedPerSplit - 1;
+    public bool CanSplitItem(ItemController item) => item.Entity.Level > 1 && grid.GetFreePositions().Count() >= ItemsCreatedPerSplit - 1;
 
     /// <summary>Replaces the saved item with the next level of its set.</summary>
     /// <returns>Shows the change. Null if nothing was changed.</returns>
     public Action? UpgradeItemWithWand(ItemController item)
     {
-        if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } nextLevelData)
+        if (session.FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } nextLevelData)
             return null;
         var position = item.GetBoardPosition();
         BoardPositionEntity.SetItems(
@@ -94,10 +96,10 @@ public partial class BoardController
         );
         return () =>
         {
-            RemoveItemView(position);
-            if (ShowSavedItem(position, ItemOrigin.Upgraded) is { } upgradedItem)
-                FollowUp.Run(() => MergeParticleController.PlayMergeBurst(upgradedItem));
-            SavePlayerData();
+            placer.RemoveItemView(position);
+            if (placer.ShowSavedItem(position, ItemOrigin.Upgraded) is { } upgradedItem)
+                FollowUp.Run(() => mergeEffects.PlayMergeBurst(upgradedItem));
+            session.SavePlayerData();
         };
     }
 
@@ -105,21 +107,23 @@ public partial class BoardController
     /// <returns>Shows the change. Null if nothing was changed.</returns>
     public Action? SplitItemWithScissors(ItemController item)
     {
-        if (!CanSplitItem(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } pieceData)
+        if (!CanSplitItem(item) || session.FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } pieceData)
             return null;
         var position = item.GetBoardPosition();
         List<BoardPosition> piecePositions =
         [
             position,
-            .. GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemsCreatedPerSplit - 1).Select(cell => GetBoardPosition(cell)!),
+            .. grid.GetFreeCoordinatesNearestFirst(position.Coordinate)
+                .Take(ItemsCreatedPerSplit - 1)
+                .Select(cell => grid.GetBoardPosition(cell)!),
         ];
         BoardPositionEntity.SetItems([.. piecePositions.Select(piece => (piece.SavedPosition, CreatePiece()))]);
         return () =>
         {
-            RemoveItemView(position);
+            placer.RemoveItemView(position);
             foreach (var piecePosition in piecePositions)
-                ShowSavedItem(piecePosition, ItemOrigin.CutOff, position.Cell.Node);
-            SavePlayerData();
+                placer.ShowSavedItem(piecePosition, ItemOrigin.CutOff, position.Cell.Node);
+            session.SavePlayerData();
         };
 
         ItemEntity? CreatePiece() => ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItem(), "booster_1");

@@ -1,0 +1,160 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+public partial class BoardController
+    : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
+        IEventReceiver<BoardEvents.BoosterAnimationCompleted>,
+        IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpStarted>,
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<BoardEvents.CloudOpeningStarted>,
+        IEventReceiver<BoardEvents.EnergyRefilled>,
+        IEventReceiver<BoardEvents.ItemPlacementFinished>,
+        IEventReceiver<BoardEvents.AddItemToInventory>,
+        IEventReceiver<BoardEvents.RemoveItemFromInventory>,
+        IEventReceiver<BoardEvents.PutRewardOnBoard>,
+        IEventReceiver<BoardEvents.ItemSold>,
+        IEventReceiver<BoardEvents.UndoItemSale>,
+        IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
+        IEventReceiver<ItemClicked>,
+        IEventReceiver<LockedItemClicked>,
+        IEventReceiver<BoardEvents.AppPauseChanged>,
+        IEventReceiver<BoardEvents.SpawnerStateChanged>,
+        IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
+{
+    public BoosterAnimationController BoosterAnimationController = null!;
+
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => BoosterActions.ShowBoosterTargets(e);
+
+    public void OnEvent(BoardEvents.BoosterAnimationCompleted e) => BoosterActions.EndBoosterUse();
+
+    public override float BoardDiagonalLength => Grid.BoardDiagonalLength;
+
+    public bool IsAnyMergeHintAvailable() => IsInitialized && MergeHintController.FindMergeHintsOnBoard(Grid.Positions).Count > 0;
+
+    public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => Grid.FindItemOnCell(cell);
+
+    public override CellControllerBase? FindNearestFreeCell(Node from) => Grid.FindNearestFreeCell(from);
+
+    public void OnEvent(PlayerDataEvents.BoardItemsChanged e)
+    {
+        if (IsInitialized)
+            ItemMarks.UpdateItemCheckMarks();
+    }
+
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpStarted e) => ItemMarks.SetLevelUpInProgress(true);
+
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
+    {
+        ItemMarks.SetLevelUpInProgress(false);
+        CloudAndBoxOpener.OpenBoxesUnlockedByEventLevel().FireAndForget();
+    }
+
+    public void OnEvent(BoardEvents.CloudOpeningStarted e) =>
+        CloudAndBoxOpener.OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
+
+    public void OnEvent(BoardEvents.EnergyRefilled e)
+    {
+        CurrencyCollector.FlyCurrencyToCounter(
+            CurrencyCollector.GetLevelOneCurrencyItem(e.EnergyItemSetId),
+            e.Position,
+            BoardData.TaskRewardCount,
+            e.EnergyAmount
+        );
+    }
+
+    public void OnEvent(BoardEvents.ItemPlacementFinished e) => ItemMarks.HighlightDeliverableItems();
+
+    public void OnEvent(BoardEvents.AddItemToInventory e)
+    {
+        if (e.IsInventoryAlreadyUpdated)
+            Placer.ShowItemStoredInInventory(e);
+    }
+
+    public void OnEvent(BoardEvents.RemoveItemFromInventory e)
+    {
+        if (e.IsInventoryAlreadyUpdated)
+            Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBag, ScreenParts.BoardScreenView?.InventoryButton.Node);
+    }
+
+    public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
+        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, ScreenParts.TaskStripController?.RewardsAreaController?.RewardImage.Node);
+
+    public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) => Merger.GetMergedItemData(candidateItem);
+
+    public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
+        Merger.MergeItemInto(item, target, merged);
+
+    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
+        Merger.OnMergeStarted(item, target, merged);
+
+    public override void MoveItem(ItemControllerBase item, CellControllerBase cell) => Mover.MoveItem(item, cell);
+
+    public override void SwapItems(ItemControllerBase item, ItemControllerBase other) => Mover.SwapItems(item, other);
+
+    public override void ReturnItemToCell(ItemControllerBase reverted) => Mover.ReturnItemToCell(reverted);
+
+    public override void OnItemDragStarted(ItemControllerBase item) => Mover.OnItemDragStarted(item);
+
+    public override void OnItemDragged(ItemControllerBase item) => Mover.OnItemDragged(item);
+
+    public override void OnItemDragStopped(ItemControllerBase item) => Mover.OnItemDragStopped(item);
+
+    public void OnEvent(BoardEvents.ItemSold e) => Placer.CountSoldItem();
+
+    public void OnEvent(BoardEvents.UndoItemSale e) =>
+        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBin, ScreenParts.SellButtonController?.Node);
+
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => Loader.RepairSaveOnScreenChange();
+
+    public override ItemControllerBase? SelectedItem => Selection.SelectedItem;
+
+    public void OnEvent(ItemClicked e) => Selection.ClickItem(e.PointerInput);
+
+    public void OnEvent(LockedItemClicked e) => Selection.ClickLockedItem(e.PointerInput);
+
+    public override void SelectItemWithoutFrame(ItemControllerBase item) => Selection.SelectItemWithoutFrame(item);
+
+    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => SpawnerControl.UnblockAutoSpawners();
+
+    public void OnEvent(BoardEvents.SpawnerStateChanged e) => SpawnerControl.UpdateSpawnerIndicators();
+
+    public void OnEvent(BoardEvents.AppPauseChanged e)
+    {
+        try
+        {
+            if (!e.IsPaused && IsInitialized)
+                ResumeUnlimitedEnergyIfPossible(e.IsAdOpen);
+        }
+        catch (Exception exception)
+        {
+            LogManager.LogFailedAction("exception in app resume", exception);
+        }
+        if (!e.IsPaused)
+            SavePlayerDataInNextFrame().FireAndForget();
+    }
+
+    protected override void UpdateWhilePlaying() => SpawnerControl.StartSpawnerHintAnimations();
+
+    protected override void UpdateDuringTutorial() => SpawnerControl.UpdateSpawnersDuringTutorial();
+
+    private async Task SavePlayerDataInNextFrame()
+    {
+        LogManager.Log("Saved after the game was resumed");
+        await Async.WaitForNextFrame(GameRoot.DestroyToken);
+        SavePlayerData();
+    }
+
+    /// <summary>
+    /// Resumes unlimited energy, whose time was paused, unless an ad is open, rewards are flying, or an open popup will resume it.
+    /// </summary>
+    private static void ResumeUnlimitedEnergyIfPossible(bool isAdOpen)
+    {
+        if (!GameRoot.IsUnlimitedEnergyPaused || isAdOpen || GameRoot.AreRewardsFlying())
+            return;
+        var willPopupStartIt = PopupManager.GetActivePopups().Exists(popup => popup.CanContainUnlimitedEnergyReward);
+        if (!willPopupStartIt)
+            GameRoot.ResumeUnlimitedEnergy();
+    }
+}

@@ -1,0 +1,399 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+/// <summary>Builds a board from the save.</summary>
+public sealed class BoardLoader(
+    BoardSession session,
+    BoardGrid grid,
+    BoardActionReports reports,
+    SpawnerControl spawnerControl,
+    ItemMarks itemMarks,
+    ItemPlacer placer,
+    CloudAndBoxOpener cloudAndBoxOpener,
+    Node itemsParent,
+    CancellationToken boardDestroyed,
+    MergeParticleController mergeEffects,
+    ViewPool itemPool,
+    BoardController board
+)
+{
+    private const int SpareItemCountInPool = 5;
+
+    private const string MissingEventPointsWarning = "WARNING: Feature info is updated on backup system";
+
+    private bool _hasAdjustedXpAndRestoredSpawners;
+
+    /// <summary>The music of the event's board, or null if the default music is played.</summary>
+    public SoundClipConfig? EventMusic =>
+        session.Features.BoardWeekHandler?.FindWeekConfig(session.BoardWeekId) is { PreventCustomSound: false }
+            ? session.BoardData.BoardConfigurableUIData?.GameplaySound
+            : null;
+
+    private SavedBoardRepair SavedBoardRepair => new(session.SavedBoard, session.PlayerSave, session.BoardData);
+
+    private PlayerProgressRepair PlayerProgressRepair => new(session.PlayerSave, session.BoardData, session.LevelTable);
+
+    private CellController CreateCell(BoardCellEntity cellEntity, Vector2 position)
+    {
+        var cell = ViewFactory.Create<CellController>("BoardCell", itemsParent);
+        cell.Node.Position = position;
+        cell.Initialize(board, cellEntity);
+        return cell;
+    }
+
+    private void CloseBrokenEventAndRestartApp()
+    {
+        BoardWeekHandler.CloseEventForOneDay(session.BoardWeekId);
+        GameRoot.Instance.RestartApp();
+    }
+
+    private async Task StartEventBoard()
+    {
+        ResizeBoardFrame();
+        mergeEffects.CreateMergePartnerRingIfMissing();
+        var config = session.Features.BoardWeekHandler.FindWeekConfig(session.BoardWeekId)!;
+        session.PlayerSave = CurrentGame.Player!;
+        session.DesignedTasks = config.Tasks;
+        session.LevelTable = config.Levels;
+        var eventRun = session.PlayerSave.FindBoardWeekEntity(session.BoardWeekId)!;
+        session.EventEntity = eventRun;
+
+        InitializeEventRunSave(eventRun);
+        await InitializeBoard();
+        await cloudAndBoxOpener.OpenBoxesUnlockedByEventLevel(withAnimation: false);
+        GrantOfflineEnergyAndUpdateCounter(eventRun);
+        FinishBoardInitialization();
+        CountAndReportBoardVisit(eventRun, config.EventTag);
+        session.SavePlayerData();
+    }
+
+    private void InitializeEventRunSave(BoardWeekEntity eventRun)
+    {
+        var isNew = !eventRun.IsInitialized;
+        eventRun.EarlierTurn = null;
+        LogTimeSinceBoardLastPlayed(isNew);
+        if (!isNew)
+            SavedBoardRepair.AddMissingItemOriginHistories();
+        FillItemPool();
+        eventRun.ClaimPendingLevelChest(session.BoardData);
+        eventRun.Initialize(session.DesignedTasks, session.BoardData, session.LevelTable);
+        AddBoardItemsToItemCollection(isNew);
+    }
+
+    private void AddBoardItemsToItemCollection(bool isNewEventRun)
+    {
+        var collection = ItemCollectionHandler.Current;
+        if (isNewEventRun)
+            collection?.ResetEventBoardDiscoveries(session.BoardData);
+        collection?.AddItemsToCollection(session.BoardData.GetAllItems());
+    }
+
+    private void GrantOfflineEnergyAndUpdateCounter(BoardWeekEntity eventRun)
+    {
+        GameRoot.Instance.GrantOfflineEnergy(session.User, isBoardInit: true);
+        if (!eventRun.UseDefaultEnergy)
+            GameRoot.Instance.CurrencyCounters.ShowSavedEventEnergy();
+    }
+
+    private void CountAndReportBoardVisit(BoardWeekEntity eventRun, string eventTag)
+    {
+        eventRun.CountBoardVisit();
+        EventBus<AnalyticsEvents.BoardWeekEntered>.Raise(
+            new(session.PlayerSave, eventRun.GetBoardVisitCount(), eventTag, eventRun.BoardTask.GetHighestCompletedTaskNumber())
+        );
+    }
+
+    /// <summary>Shrinks the frame and the drop area to the size of the event board.</summary>
+    private void ResizeBoardFrame()
+    {
+        var main = GameRoot.Instance.MainBoardData;
+        var missingColumnsAndRows = new Vector2(
+            main.ColumnCount - session.BoardData.ColumnCount,
+            main.RowCount - session.BoardData.RowCount
+        );
+        board.BoardFrame.SizeRelativeToAnchors *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
+        itemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeRelativeToAnchors -= missingColumnsAndRows;
+    }
+
+    /// <summary>Starts the board. If loading fails, the app restarts or shows the support dialog.</summary>
+    public async Task StartBoard()
+    {
+        try
+        {
+            await (session.IsEventBoard ? StartEventBoard() : StartMainBoard());
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            Log.Exception(failure);
+            if (session.IsEventBoard)
+                CloseBrokenEventAndRestartApp();
+            else if (!GameRoot.Instance.TryRestartWithOlderSave())
+                GameRoot.Instance.SplashScreen.HelpButton.OpenSupportDialog();
+        }
+    }
+
+    private async Task StartMainBoard()
+    {
+        ReportBoardLoadingStep(StartupStepState.Start);
+        UseNewItemImagesForFirstSpecialTask();
+        mergeEffects.CreateMergePartnerRingIfMissing();
+        await LoadOrCreateBoardSave();
+        PlayerProgressRepair.MigrateDailyRewardProgress();
+        await InitializeBoard();
+        InitializeCurrencyCountersAndEnergy();
+        FinishBoardInitialization();
+        ReportBoardLoadingStep(StartupStepState.Finish);
+
+        session.User.SortWonItemsByType();
+        GameRoot.Instance.ContentDownloader.DownloadContentOfNextCharacter();
+        GameRoot.Instance.ContentDownloader.RemoveUnusedContent();
+        if (Installation.IsTester())
+            LogMissingItemTranslations();
+    }
+
+    private void InitializeCurrencyCountersAndEnergy()
+    {
+        GameRoot.Instance.CurrencyCounters.Initialize(session.PlayerSave);
+        GameRoot.Instance.GrantOfflineEnergy(session.User, isBoardInit: true);
+        GameRoot.Instance.ResumeUnlimitedEnergy();
+    }
+
+    private void UseNewItemImagesForFirstSpecialTask()
+    {
+        var isOldInstallation =
+            GeneralUtils.CompareAppVersions(Installation.GetInstallVersion(), SpecialTaskData.MinInstallVersionForNewImages) < 0;
+        if (isOldInstallation)
+            return;
+        var specialTask = session.BoardData.StoryData?.GetSpecialTaskData(1);
+        if (specialTask == null)
+            return;
+        var images = specialTask.UI;
+        var items = session.BoardData.GetItemSet(specialTask.ItemSet)?.Items;
+        if (items?.Count != images.ItemImagesTask1Override.Count)
+            return;
+        foreach (var (item, imageName) in items.Zip(images.ItemImagesTask1Override))
+            item.Image = Sprite.Get(imageName);
+        images.GoalImage = images.GoalImageTask1Override;
+    }
+
+    /// <summary>Requests the name of every item and item set, because the localizer then logs missing translations.</summary>
+    private void LogMissingItemTranslations()
+    {
+        foreach (var set in session.BoardData.GetAllItemSets())
+        {
+            Localizer.Instance.GetItemSetName(set);
+            foreach (var item in set.Items)
+                Localizer.Instance.GetItemName(item);
+        }
+    }
+
+    private async Task LoadOrCreateBoardSave()
+    {
+        PlayerSave? savedBoard = CurrentGame.Player;
+        await Async.WaitUntil(() => CurrentGame.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToBalanceTestGroup, boardDestroyed);
+        await Async.WaitUntil(() => CurrentGame.Balance.InitialBoardConfig != null, boardDestroyed);
+
+        session.DesignedTasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
+        session.BoardData.MakeoverData.SetTaskTable(CurrentGame.Balance.MakeoverTasksConfig.MainMetaTaskData);
+        session.LevelTable = session.BoardData.GetPlayerOrEventLevelData();
+
+        session.PlayerSave = savedBoard ?? new PlayerSave(session.BoardData);
+        if (savedBoard == null)
+            InitializeNewBoardSave();
+        else
+            RepairBoardSave();
+        FillItemPool();
+
+        GameRoot.Instance.SetPlayerSaveIfMissing(session.PlayerSave);
+        session.Features.InitializeHandlers(session.PlayerSave);
+        session.PlayerSave.Initialize(session.DesignedTasks, session.BoardData, session.LevelTable);
+        if (savedBoard != null)
+            PlayerProgressRepair.CompleteMakeoverTasksOfFinishedCharacter()?.ShowWhenPlayerIsIdle(new()).FireAndForget();
+    }
+
+    private void InitializeNewBoardSave()
+    {
+        session.PlayerSave.SaveTaskXPValuesIfChanged(CurrentGame.Balance.BoardTasksConfig);
+        LogTimeSinceBoardLastPlayed(isNewBoard: true);
+    }
+
+    private void RepairBoardSave()
+    {
+        LogTimeSinceBoardLastPlayed(isNewBoard: false);
+        PlayerProgressRepair.CreateMissingSaveParts();
+        SavedBoardRepair.AddMissingItemOriginHistories();
+        ConfigClient.CopyInstallDataToSave(session.PlayerSave);
+        session.PlayerSave.FixNegativeBoosterCounts();
+        PlayerProgressRepair.AddMissingDataToPendingLevelUp();
+        session.Features.ItemChainManager.ArchiveChainVersionsOfPassedPlayerLevels();
+    }
+
+    private void FillItemPool() =>
+        itemPool.Initialize([
+            new(
+                "BoardItem",
+                NodeTagsAndPoolKeys.ItemPoolKey,
+                session.SavedPositions.Count(saved => saved?.Item != null) + SpareItemCountInPool
+            ),
+        ]);
+
+    private async Task InitializeBoard()
+    {
+        spawnerControl.BlockAutoSpawners();
+        session.PlayerSave.IsInitialized = false;
+        await Async.WaitUntil(
+            () => CurrentGame.IsRemoteConfigActivated && GameRoot.Instance.ContentDownloader.IsStartupContentLoaded(),
+            boardDestroyed
+        );
+
+        session.ItemCollection = ItemCollectionHandler.Current;
+        if (!session.IsEventBoard)
+            GameRoot.Instance.LetterBoxItemRewardHandler.Initialize(board);
+        BoardActionReports.RegisterSpawnerSetIds(session.BoardData.GetAllItemSets());
+        SavedBoardRepair.MoveOutOfBoundsItemsToRewardsArea();
+        await CreateCellsAndItems();
+
+        session.PlayerSave.IsInitialized = true;
+        if (session.EventEntity != null)
+            session.EventEntity.IsInitialized = true;
+        else
+            session.User.UnlockBoostersOfLevel(session.User.Level);
+        itemMarks.UpdateItemCheckMarks();
+        spawnerControl.UnblockAutoSpawners();
+        if (!session.IsEventBoard)
+            session.Features.NotifyOfInitializedBoard();
+        GameRoot.Instance.CurrencyCounters.RefreshAllCounters();
+    }
+
+    /// <summary>Creates the cells and items of one column in each frame, so that no frame takes too long.</summary>
+    private async Task CreateCellsAndItems()
+    {
+        for (var x = 0; x < session.BoardData.ColumnCount; x++)
+        {
+            for (var y = 0; y < session.BoardData.RowCount; y++)
+                CreateCellAndItem(new Coordinate(x, y));
+            await Async.WaitForNextFrame(boardDestroyed);
+        }
+    }
+
+    private void CreateCellAndItem(Coordinate coordinate)
+    {
+        var saved = SavedBoardRepair.GetOrCreateSavedPosition(coordinate);
+        var cell = CreateCell(saved.Cell, grid.GetLocalPosition(coordinate));
+        grid.Positions.Add(new BoardPosition(saved, cell));
+
+        var entity = saved.Item;
+        if (entity == null || saved.Cell.IsLocked)
+            return;
+        entity.BoardIndex = coordinate;
+        try
+        {
+            LoadSavedItem(saved, entity);
+        }
+        catch (Exception exception)
+        {
+            var replacementOrOriginalItem = saved.Item ?? entity;
+            LogManager.LogFailedAction(
+                $"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {replacementOrOriginalItem} exception",
+                exception
+            );
+        }
+    }
+
+    private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
+    {
+        if (entity.RepresentsNoItem())
+        {
+            saved.RemoveItemAndItemUnderCloud();
+            return;
+        }
+        var isKnownItem = session.FindItemData(entity.SetID, entity.Level) != null;
+        var loadedEntity = isKnownItem ? entity : SavedBoardRepair.ReplaceUnknownItem(saved);
+        if (loadedEntity == null)
+            saved.RemoveItemAndItemUnderCloud();
+        else
+            placer.AddItem(loadedEntity, ItemOrigin.Loaded);
+    }
+
+    private void FinishBoardInitialization()
+    {
+        board.MergeHintController.Initialize(board);
+        session.IsInitialized = true;
+        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: true));
+        var level =
+            session.EventEntity != null
+                ? session.LevelTable.GetCurrentLevelRow(session.EventEntity)
+                : session.LevelTable.GetCurrentLevelRow(session.User);
+
+        // The stored items are repaired first, so that the receivers of the event find no items that no longer exist in the game.
+        RepairInventoryAndRewardsArea();
+        EventBus<BoardEvents.BoardInitialized>.Raise(
+            new(session.PlayerSave, session.EventEntity, session.BoardData, session.BoardData.MakeoverData, level, session.IsEventBoard)
+        );
+        if (!session.IsEventBoard)
+            reports.ReportBoardItemsAtSessionStart();
+        EventBus<BoardEvents.InventoryInitialized>.Raise(
+            new(session.PlayerSave, session.EventEntity, !session.BoardData.ShowInventory, mergeEffects.BoardParticleFactory)
+        );
+    }
+
+    private void RepairInventoryAndRewardsArea()
+    {
+        var removedSpawners = session.PlayerSave.Inventory.RemoveSpawnersNoLongerAllowedOnShelf();
+        foreach (var spawner in removedSpawners)
+            session.User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
+        SavedBoardRepair.ReplaceUnknownRewardsAreaItems();
+        SavedBoardRepair.RepairInventory();
+    }
+
+    private void ReportBoardLoadingStep(StartupStepState state) =>
+        GameRoot.Instance.StartupStepReporter.SetStepState(StartupStep.BoardInit, state);
+
+    private void AddMissingEventPointsToTasks() =>
+        session.Features.NotifyFeatures<IEventWithTaskPoints>(nameof(AddMissingEventPointsToTasks), feature =>
+        {
+            foreach (var task in session.SavedTasks.ActiveTasks)
+            {
+                if (!feature.CanAddPointsToTask(task) || task.HasEventPoints(feature.ID))
+                    continue;
+                feature.AddPointsToTask(task);
+                EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
+                LogManager.LogWarning(MissingEventPointsWarning);
+            }
+        });
+
+    public void RepairSaveOnScreenChange()
+    {
+        if (session.IsEventBoard || !session.IsInitialized || !CurrentGame.IsBoardShown)
+            return;
+        AddMissingEventPointsToTasks();
+        if (_hasAdjustedXpAndRestoredSpawners || session.User.TempLevelUpPopupInfo.Set)
+            return;
+        _hasAdjustedXpAndRestoredSpawners = true;
+        GameRoot.Instance.AdjustXpToBalanceTestGroup(session.DesignedTasks, session.LevelTable, isScreenSwitch: true);
+        RestoreMissingSpawners();
+    }
+
+    public void RestoreMissingSpawners()
+    {
+        if (session.IsEventBoard)
+            return;
+        var hasGrantedItems = new MissingSpawnerRestorer(
+            session.PlayerSave,
+            session.BoardData,
+            session.Features.ItemChainManager
+        ).RestoreMissingSpawners();
+        if (hasGrantedItems)
+            EventRaiser.RequestRewardsAreaUpdate();
+        TutorialController.Instance.ShowTutorialItemInRewardsArea();
+    }
+
+    private void LogTimeSinceBoardLastPlayed(bool isNewBoard)
+    {
+        var absenceMs = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentUnixMilliseconds() - session.LastPlayedTimeMs);
+        var occasion = isNewBoard ? "new creation" : $"{session.BoardData.Label} update offline gain {absenceMs / 1000} sec";
+        LogManager.Log($"Spawner Charge Calculation Seconds Passed {absenceMs / 1000} in loadboard {occasion}");
+        LogManager.Log($"offline millisecond passed board init {session.BoardData.Label}: {absenceMs}");
+    }
+}

@@ -1,0 +1,73 @@
+namespace RibbonRoom;
+
+/// <summary>Which board is played, with which save and which balance values.</summary>
+/// <param name="boardWeekId">0 on the main board.</param>
+public sealed class BoardSession(int boardWeekId, BoardData boardData)
+{
+    public BoardData BoardData => boardData;
+
+    /// <summary>The time when this board was last played. It is read first, because the running board overwrites the stored time.</summary>
+    public long LastPlayedTimeMs { get; } = LastSessionTimes.GetLastKnownBoardTime(boardData.Label);
+
+    public PlayerSave PlayerSave { get; set; } = null!;
+
+    /// <summary>The save of the board week; null on the main board.</summary>
+    public BoardWeekEntity? EventEntity { get; set; }
+
+    public DesignedTaskData DesignedTasks { get; set; } = null!;
+
+    public LevelData LevelTable { get; set; } = null!;
+
+    public ItemCollectionHandler? ItemCollection { get; set; }
+
+    public int BoardWeekId => boardWeekId;
+
+    public bool IsEventBoard => BoardWeekId > 0;
+
+    public bool IsInitialized { get; set; }
+
+    public bool IsOfflineEnergyGranted { get; set; }
+
+    public bool IsLevelUpPending { get; set; }
+
+    public FeatureManager Features => GameRoot.Instance.FeatureManager;
+
+    public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
+
+    /// <summary>The saved part of this board: the player's save, or the save of the board week.</summary>
+    public ISavedBoard SavedBoard => (ISavedBoard?)EventEntity ?? PlayerSave;
+
+    public SavedTasksEntity SavedTasks => SavedBoard.Tasks;
+
+    public UserEntity User => PlayerSave.User;
+
+    public List<BoardPositionEntity> SavedPositions => SavedBoard.Positions;
+
+    public bool DoesItemSetHaveOnlyOneItem(ItemInfo itemInfo) => BoardData.GetItemSet(itemInfo.SetID)?.Items.Count == 1;
+
+    public List<BoardItemData>? FindItemDataOfSameSet(ItemControllerBase itemController)
+    {
+        var data = itemController.Data;
+        var feature = data.BelongsToMainBoard() ? Features.GetHandler<IFeatureWithItemSets>(data.FeatureID) : null;
+        return feature != null ? feature.GetItemsOfSet(data.SetID) : BoardData.FindItems(data.SetID);
+    }
+
+    public List<int> GetDiscoveryBoxSetIds() =>
+        [
+            .. CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.BoxConfigsAvailableToPlayer.Select(reward => reward.ItemSetID),
+            ItemSetIDs.SportsDiscoveryBox,
+        ];
+
+    public BoardType GetBoardType() => IsEventBoard ? BoardType.EVENT : BoardType.DEFAULT;
+
+    public InventoryEntity GetInventoryEntity() => SavedBoard.Inventory;
+
+    public List<WonItemEntity> GetRewardsAreaItems() => SavedBoard.RewardsAreaItems;
+
+    public BoardItemData? FindItemData(int itemSetId, int level) => BoardData.GetItemData(itemSetId, level);
+
+    public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
+
+    /// <summary>Saves the player's data, including all boards.</summary>
+    public void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
+}

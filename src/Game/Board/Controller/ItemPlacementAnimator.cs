@@ -1,0 +1,134 @@
+namespace RibbonRoom;
+
+/// <summary>Animates placed items, raises the placement events and shows a text for newly discovered items.</summary>
+public sealed class ItemPlacementAnimator(
+    BoardSession session,
+    BoardTutorial tutorial,
+    SpawnerControl spawnerControl,
+    BoardScreenParts screenParts,
+    ItemMarks itemMarks,
+    ItemSelection selection,
+    BoardControllerBase board
+)
+{
+    public bool ShouldShowNewItemFoundText(ItemController item) =>
+        !session.IsEventBoard
+        && session.ItemCollection is { IsUnlocked: true, AreDiscoveryGemsEnabled: true }
+        && session.ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToOriginalOfArchivedItem());
+
+    public void ShowNewItemFoundText(ItemController item, bool isTutorialActive) =>
+        GameRoot
+            .Instance.CrossSceneViewPool.WarningTextPresenter.ShowWarningOfType(
+                ItemController.BoardWarningType.NEW_ITEM_FOUND,
+                item.Node.WorldPosition + new Vector2(0, 0.56f)
+            )
+            ?.SetLayerAndOrder(isTutorialActive);
+
+    public static void RaiseItemPlacementStarted(ItemController item, ItemController.PlacementType placementType) =>
+        EventBus<BoardEvents.ItemPlacementStarted>.Raise(new(item, placementType));
+
+    public static void RaiseItemPlacementFinished(ItemController item, ItemController.PlacementType placementType) =>
+        EventBus<BoardEvents.ItemPlacementFinished>.Raise(new(item, placementType));
+
+    /// <param name="isDiscovery">True to show the discovery text when the item lands.</param>
+    public void AnimateItemPlacement(ItemController item, BoardPosition position, ItemOrigin origin, bool isDiscovery)
+    {
+        if (origin == ItemOrigin.Merged)
+        {
+            board.PlayMergedItemAppearance(item, () =>
+            {
+                EventBus<BoardEvents.MergeCompleted>.Raise(new(item));
+                if (isDiscovery && item.IsOnBoard)
+                    ShowNewItemFoundText(item, TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None);
+            });
+            return;
+        }
+        item.ItemRuntimeData.SpawnLock = true;
+        item.UpdateSorting(moveToFront: true);
+        item.SetPointerEnabled(false);
+        switch (origin)
+        {
+            case ItemOrigin.Loaded:
+                item.SetScale(1);
+                BoardControllerBase.FinishItemPlacement(item);
+                break;
+            case ItemOrigin.FromBubble or ItemOrigin.Unpacked:
+                item.PlayAppearAnimation();
+                if (origin == ItemOrigin.Unpacked)
+                    selection.SelectPosition(position);
+                FinishItemPlacement(item, isDiscovery);
+                RaiseItemPlacementStarted(item, ItemController.PlacementType.SPAWN);
+                itemMarks.HighlightDeliverableItems();
+                break;
+            case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
+                if (tutorial.IsTutorialStepActive(TutorialStepId.OpenFirstBox))
+                    tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.OpenFirstBox);
+                ThrowNewItemToCell(item, position, ItemController.PlacementType.SPAWN, isDiscovery);
+                break;
+            case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
+                spawnerControl.BlockAutoSpawners();
+                item.SetScale(1);
+                ThrowNewItemToCell(item, position, ItemController.PlacementType.PANEL_ANIMATION, isDiscovery);
+                break;
+            case ItemOrigin.Swapped or ItemOrigin.SteppedAside:
+                item.ItemRuntimeData.ClickDownLock = true;
+                BoardControllerBase.GlideItemToCell(item, board.ItemSwapAnimation, () =>
+                {
+                    if (origin == ItemOrigin.Swapped)
+                        selection.SelectPositionUnlessPlayerDragsItem(position);
+                    FinishItemPlacement(item, isDiscovery);
+                    RaiseItemPlacementFinished(item, ItemController.PlacementType.SWAP);
+                });
+                break;
+            default:
+                if (item.Node.Scale == Vector2.Zero)
+                    item.PlayAppearAnimation();
+                if (origin == ItemOrigin.Moved)
+                    selection.SelectPosition(position);
+                BoardControllerBase.GlideItemToCell(item, board.ItemMoveAnimation, () =>
+                {
+                    FinishItemPlacement(item, isDiscovery);
+                    RaiseItemPlacementFinished(item, ItemController.PlacementType.MOVE);
+                });
+                break;
+        }
+    }
+
+    /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
+    private void ThrowNewItemToCell(
+        ItemController item,
+        BoardPosition position,
+        ItemController.PlacementType placementType,
+        bool isDiscovery
+    )
+    {
+        // Checked before the event is raised, because the event may complete the active tutorial step.
+        var isTutorialDue = TutorialController.Instance.IsBoardStepDue();
+        RaiseItemPlacementStarted(item, placementType);
+        var inputBlock = isTutorialDue ? InputBlocker.Block(board) : null;
+        board.ThrowItemToCell(
+            item,
+            position.Cell,
+            onLanded: () => FinishItemThrow(item, placementType, isDiscovery, isTutorialDue),
+            onLandedOrInterrupted: () => inputBlock?.Dispose()
+        );
+    }
+
+    private void FinishItemThrow(ItemController item, ItemController.PlacementType placementType, bool isDiscovery, bool isTutorialDue)
+    {
+        FinishItemPlacement(item, isDiscovery, isTutorialDue);
+        item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
+        // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
+        var wereSpawnersBlocked = placementType == ItemController.PlacementType.PANEL_ANIMATION;
+        if (wereSpawnersBlocked && screenParts.SellButtonController?.IsUndoButtonShown() != true)
+            spawnerControl.UnblockAutoSpawners();
+        RaiseItemPlacementFinished(item, placementType);
+    }
+
+    private void FinishItemPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)
+    {
+        if (isDiscovery)
+            ShowNewItemFoundText(item, isTutorialDue || TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None);
+        BoardControllerBase.FinishItemPlacement(item);
+    }
+}

@@ -1,0 +1,80 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+/// <summary>Shows the hints of spawners, and blocks auto spawners while another item needs the free cells.</summary>
+public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
+{
+    /// <summary>True while auto spawners neither produce items nor recharge.</summary>
+    public bool AreAutoSpawnersBlocked { get; private set; }
+
+    /// <summary>
+    /// The time from which a spawner recharges if an older save lacks the time of its next recharge: the current time or, while the board
+    /// loads, the time when the player left the board.
+    /// </summary>
+    public long DefaultRechargeStartTimeMs =>
+        session.IsInitialized
+            ? DateUtils.GetCurrentUnixMilliseconds()
+            : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), session.LastPlayedTimeMs);
+
+    public List<ItemController> Spawners { get; } = [];
+
+    public void BlockAutoSpawners() => AreAutoSpawnersBlocked = true;
+
+    public void UnblockAutoSpawners() => AreAutoSpawnersBlocked = false;
+
+    public void RegisterSpawner(ItemController item)
+    {
+        if (!Spawners.Contains(item))
+            Spawners.Add(item);
+    }
+
+    public void UpdateSpawnerIndicators()
+    {
+        foreach (var position in grid.Positions)
+            if (position.Item is { } item && item.IsSpawner())
+                item.UpdateSpawnerIndicators();
+    }
+
+    public void UpdateSpawnersDuringTutorial()
+    {
+        if (session.IsEventBoard)
+            return;
+        switch (TutorialController.Instance.ActiveTutorialStepId)
+        {
+            case < FirstSpawner:
+                HideSpawnerParticles();
+                break;
+            case FirstSpawner or MergeComb:
+                StartSpawnerHintAnimations();
+                break;
+            case < WelcomeHome:
+            case FirstJelly or UseScissors or UseWand or UseCharger or UseDart:
+                // These steps do not ask the player to use a spawner.
+                break;
+            default:
+                StartSpawnerHintAnimations();
+                break;
+        }
+    }
+
+    private void HideSpawnerParticles()
+    {
+        foreach (var spawner in Spawners)
+            if (spawner.ItemEffectsController.IsSpawnerParticleActive)
+                spawner.ItemEffectsController.HideSpawnerParticle();
+    }
+
+    /// <summary>Starts the hint animations of all spawners at the same time, once all previous ones have ended.</summary>
+    public void StartSpawnerHintAnimations()
+    {
+        if (Spawners.Exists(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))
+            return;
+        foreach (var spawner in Spawners)
+        {
+            if (!ItemChainManager.IsItemSetArchived(spawner.Entity.SetID))
+                spawner.TryStartSpawnerHint();
+            spawner.UpdateSpawnerIndicators();
+        }
+    }
+}
