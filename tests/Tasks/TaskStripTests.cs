@@ -146,7 +146,7 @@ public class TaskStripTests
         var card = game.TaskCards[0];
         const int Level = 6;
         card.CustomerTask.SetGoals([new(MakeupSetId, Level, 1)]);
-        var inventory = game.Board.GetInventoryEntity();
+        var inventory = game.Board.SavedBoard.Inventory;
 
         inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, Level), ItemOriginHistoryEntity.CreateEmpty()));
         AssertInventoryIconShown(true);

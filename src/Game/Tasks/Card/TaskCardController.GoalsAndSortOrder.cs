@@ -103,7 +103,7 @@ public partial class TaskCardController
     private int CountGoalItemsInInventory(TaskGoal goal) =>
         _customerTaskController
             .GetBoardController()
-            ?.GetInventoryEntity()
+            ?.SavedBoard.Inventory
             .InventoryItems.Count(item => item.SetID == goal.ItemSet && item.Level == goal.ItemLevel)
         ?? 0;
 
