@@ -66,8 +66,9 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
     /// <summary>
     /// Completes all makeover tasks of a character whose last task is done, because a new task table can contain additional tasks.
     /// </summary>
+    /// <param name="grantRewardsOfOpenTasks">Called if the makeover was not marked as finished.</param>
     /// <returns>The rewards that the player got for it, or null.</returns>
-    public GrantedRewards? CompleteMakeoverTasksOfFinishedCharacter()
+    public GrantedRewards? CompleteMakeoverTasksOfFinishedCharacter(Func<MakeoverTask, GrantedRewards> grantRewardsOfOpenTasks)
     {
         var meta = save.Meta;
         var level = meta.MetaLevel;
@@ -83,7 +84,9 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
             var isLastTaskCompleted = meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
             if (!isLastTaskCompleted)
                 return null;
-            grantedRewards = FinishMakeoverAndGrantRewards(lastTask);
+            LogManager.LogWarning(SaveRepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
+            grantedRewards = grantRewardsOfOpenTasks(lastTask);
+            meta.WaitingNewCharacter = true;
         }
         else if (missingTasks.Count == 0)
             return null;
@@ -93,14 +96,6 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
             meta.AddCompletedTaskWithFirstOption(task);
         }
         EventRaiser.RequestPlayerDataSave();
-        return grantedRewards;
-    }
-
-    private GrantedRewards FinishMakeoverAndGrantRewards(MakeoverTask lastTask)
-    {
-        LogManager.LogWarning(SaveRepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
-        var grantedRewards = MakeoverRewardHandler.GrantRewardsOfUnreachableTasks(lastTask);
-        save.Meta.WaitingNewCharacter = true;
         return grantedRewards;
     }
 }

@@ -209,7 +209,10 @@ public sealed class BoardLoader(
         session.Features.InitializeHandlers(session.PlayerSave);
         session.PlayerSave.Initialize(session.DesignedTasks, session.BoardData, session.LevelTable);
         if (savedBoard != null)
-            PlayerProgressRepair.CompleteMakeoverTasksOfFinishedCharacter()?.ShowWhenPlayerIsIdle(new()).FireAndForget();
+            PlayerProgressRepair
+                .CompleteMakeoverTasksOfFinishedCharacter(MakeoverRewardHandler.GrantRewardsOfUnreachableTasks)
+                ?.ShowWhenPlayerIsIdle(new())
+                .FireAndForget();
     }
 
     private void InitializeNewBoardSave()

@@ -103,8 +103,7 @@ public partial class TaskCardController
     private int CountGoalItemsInInventory(TaskGoal goal) =>
         _customerTaskController
             .GetBoardController()
-            ?.SavedBoard.Inventory
-            .InventoryItems.Count(item => item.SetID == goal.ItemSet && item.Level == goal.ItemLevel)
+            ?.SavedBoard.Inventory.InventoryItems.Count(item => item.SetID == goal.ItemSet && item.Level == goal.ItemLevel)
         ?? 0;
 
     private void ShowGoalViews(int goalCount)
