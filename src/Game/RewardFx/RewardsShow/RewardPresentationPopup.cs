@@ -136,7 +136,11 @@ public sealed class RewardPresentationPopup : BasePopup
     private void EndPresentation()
     {
         if (_isClosing)
+        {
+            // The popup is only still open if closing it has failed.
+            Close(withoutSound: true);
             return;
+        }
         _isClosing = true;
         try
         {
@@ -147,8 +151,8 @@ public sealed class RewardPresentationPopup : BasePopup
             // Closes the presentation even if OnClosing has thrown. Otherwise the presentation would cover the game for good.
             if (!IsDestroyed)
             {
-                _presentation?.MarkFinished();
-                FadeOutContentBehindFlyingRewards();
+                Log.RunAndLogErrors(() => _presentation?.MarkFinished());
+                Log.RunAndLogErrors(FadeOutContentBehindFlyingRewards);
                 OnCloseClicked();
             }
         }
