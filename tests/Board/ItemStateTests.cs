@@ -9,7 +9,7 @@ public class ItemStateTests
     [Theory]
     [InlineData(MakeupLevel5)]
     [InlineData($"{MakeupBagLevel4} empty")]
-    [InlineData(CoffeeMachineLevel6)]
+    [InlineData($"{CoffeeMachineLevel6} empty")]
     [InlineData($"{WoodenChest} charged")]
     [InlineData(BeautyParcel)]
     [InlineData(SewingMachineLevel2)]
