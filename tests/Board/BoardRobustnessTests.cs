@@ -297,7 +297,7 @@ public class BoardRobustnessTests
     private static List<ItemEntity> SaveBoardAndReadSavedItems(BoardTestGame game, bool crashesAfterSaving)
     {
         game.Board.SavePlayerData();
-        GameRoot.Instance!.SaveToDiskNow();
+        GameRoot.Instance!.SaveStore.SaveToDiskNow();
         if (crashesAfterSaving)
             game.CrashAndRestart();
         return [.. JsonUtils.LoadSave<PlayerSave>(SaveKeys.Player)!.Positions.Select(position => position.Item).OfType<ItemEntity>()];

@@ -1087,7 +1087,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var refillSeconds = (int)(game.GameRoot.EnergyRefillIntervalMs / 1000);
+        var refillSeconds = (int)(game.GameRoot.EnergyRefill.IntervalMs / 1000);
         const int Energy = 10;
         game.EventSave.SpecialEnergy = Energy;
         LetNextEnergyComeInOneSecond();
@@ -1110,10 +1110,10 @@ public class BoardWeekTests
         const int Energy = 10;
         game.EventSave.SpecialEnergy = Energy;
         // The refill is overdue by four intervals.
-        game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.GameRoot.EnergyRefillIntervalMs;
+        game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.GameRoot.EnergyRefill.IntervalMs;
         game.RunFor(1);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
-        game.MinimizeWindowFor((int)(game.GameRoot.EnergyRefillIntervalMs / 1000));
+        game.MinimizeWindowFor((int)(game.GameRoot.EnergyRefill.IntervalMs / 1000));
         Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
     }
 

@@ -291,7 +291,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         void AssertAllPresentationsHaveEnded()
         {
             Assert.Equal("none", Game.PopupName);
-            Assert.Equal(Game.GameRoot.IsUnlimitedEnergyWaitingForBoard, Game.GameRoot.IsUnlimitedEnergyPaused);
+            Assert.Equal(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyWaitingForBoard, Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
             Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
         }
     }

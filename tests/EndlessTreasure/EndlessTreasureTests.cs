@@ -610,11 +610,11 @@ public class EndlessTreasureTests
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         game.RunFor(1);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
-        Assert.True(game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         // The energy flies to the counter when the popup closes.
         game.PressKey(Key.Escape);
         game.RunFor(6);
-        Assert.False(game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.False(game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
     }
 
     /// <summary>Returns the package ids of the next 40 steps. A restart calculates the steps again.</summary>

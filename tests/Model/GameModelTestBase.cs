@@ -9,7 +9,7 @@ public abstract class GameModelTestBase : IDisposable
     {
         // The disabled controller holds the player's data but starts no game.
         new Node("Master").AddComponent<GameRoot>().Enabled = false;
-        GameRoot.Instance.SetPlayerSave(new(Board));
+        GameRoot.Instance.SaveStore.SetPlayerSave(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
             Player.Positions.Add(new(new(x, y), new BoardCellEntity(new Coordinate(x, y)), item: null));
@@ -43,7 +43,7 @@ public abstract class GameModelTestBase : IDisposable
     internal static void CloseGame()
     {
         FeatureManager.RemoveAllHandlers();
-        GameRoot.Instance.SetPlayerSave(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
+        GameRoot.Instance.SaveStore.SetPlayerSave(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
     }
 
     protected static void CreateItemChains() => FeatureManager.InitializeItemChainManager(Player);

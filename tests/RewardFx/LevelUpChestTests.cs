@@ -106,7 +106,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         Assert.Equal(shownCoins + coinsPaid, CurrencyCounters.DisplayedCoins);
         AssertCurrencyCountersMatchSave();
         Assert.Equal(shownRewards.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyWaitingForBoard);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyWaitingForBoard);
         Assert.Equal(90, promised.MaxCoinCount);
 
         Game.RunFor(4);
@@ -120,9 +120,9 @@ public sealed class LevelUpChestTests : RewardTestBase
     public void UnlimitedEnergyIsPausedWhileMoreFliesAndUntilThePlayerReachesTheBoard()
     {
         StartUnlimitedEnergyAndFlyChestRewards(DurationLevelForFiveMinutesOfUnlimitedEnergy);
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyWaitingForBoard);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyWaitingForBoard);
     }
 
     [Fact]
@@ -131,16 +131,16 @@ public sealed class LevelUpChestTests : RewardTestBase
         // Without a known duration, the chest contains no unlimited energy.
         const int UnknownDurationLevel = 99;
         StartUnlimitedEnergyAndFlyChestRewards(UnknownDurationLevel);
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
     }
 
     private void StartUnlimitedEnergyAndFlyChestRewards(int unlimitedEnergyDurationLevelInChest)
     {
         const int TenMinutesMs = 600_000;
         Game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
-        Game.GameRoot.ResumeUnlimitedEnergy();
+        Game.GameRoot.EnergyRefill.ResumeUnlimitedEnergy();
         CompletePlayerLevelWithFullChest(unlimitedEnergyDurationLevelInChest);
         TapRewardPresentation();
         Game.RunUntil(() => RewardFlights.AreRewardsFlying);

@@ -98,7 +98,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => boosters.Count == 1);
         Assert.Equal(0, ends);
         Assert.True(InputBlocker.IsAnyBlockActive, "The input is free during the flight");
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused, "Unlimited energy runs before it has landed");
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused, "Unlimited energy runs before it has landed");
 
         WaitUntilRewardsHaveLanded();
 
@@ -120,9 +120,9 @@ public sealed class RewardFlightTests : RewardTestBase
         Device.AdvanceVirtualTime(60);
         Game.RunFor(0.5f);
         Assert.Equal(shownTime, countdown.Text);
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         Game.Tap("PlayButton");
-        Game.RunUntil(() => !Game.GameRoot.IsUnlimitedEnergyPaused);
+        Game.RunUntil(() => !Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         Assert.Equal("board", Game.ScreenName);
         Assert.True(User.UnlimitedEnergyEntity.Active);
         Device.AdvanceVirtualTime(60);

@@ -185,9 +185,9 @@ public class AdClipTests : ScreenTestBase
     {
         StartUnlimitedEnergy();
         StartAdClip();
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         FinishAdClip();
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
 
@@ -195,11 +195,11 @@ public class AdClipTests : ScreenTestBase
     public void UnlimitedEnergyThatWasPausedBeforeAnAdClipStaysPaused()
     {
         StartUnlimitedEnergy();
-        Game.GameRoot.PauseUnlimitedEnergy();
+        Game.GameRoot.EnergyRefill.PauseUnlimitedEnergy();
         StartAdClip();
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         FinishAdClip();
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
 
@@ -223,7 +223,7 @@ public class AdClipTests : ScreenTestBase
 
     private void AssertNoUnlimitedEnergyWasUsed()
     {
-        Game.GameRoot.ResumeUnlimitedEnergy();
+        Game.GameRoot.EnergyRefill.ResumeUnlimitedEnergy();
         var unlimited = User.UnlimitedEnergyEntity;
         var leftMs = unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentUnixMilliseconds();
         Assert.InRange(leftMs, TenMinutesMs - 2000, TenMinutesMs);

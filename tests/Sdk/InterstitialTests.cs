@@ -277,11 +277,11 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
         AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
-        Assert.True(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.True(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         Assert.Empty(failures);
 
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         // The seconds of the ad do not count as used unlimited energy.
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
@@ -294,11 +294,11 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         var failures = new RecordedBusEvents<AnalyticsEvents.InterstitialFailedToShow>();
         AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);
         Game.RunUntil(() => Game.GameRoot.IsAdOpen || failures.Count > 0);
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         Assert.Single(failures);
 
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
-        Assert.False(Game.GameRoot.IsUnlimitedEnergyPaused);
+        Assert.False(Game.GameRoot.EnergyRefill.IsUnlimitedEnergyPaused);
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 
@@ -307,7 +307,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         const int TenMinutesMs = 600_000;
         SetInterstitialRules(secondsBetween: 30);
         Game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
-        Game.GameRoot.ResumeUnlimitedEnergy();
+        Game.GameRoot.EnergyRefill.ResumeUnlimitedEnergy();
         return GetUsedUnlimitedEnergyMs();
     }
 

@@ -212,7 +212,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     private void SetCoinsAndSave(int coins)
     {
         _game.User.Coin = coins;
-        _game.GameRoot.SaveToDiskNow();
+        _game.GameRoot.SaveStore.SaveToDiskNow();
     }
 
     /// <summary>Also checks that the popup opens only once.</summary>

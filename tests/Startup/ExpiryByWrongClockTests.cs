@@ -224,7 +224,7 @@ public sealed class ExpiryByWrongClockTests
     {
         using var game = new HeadlessGame().Start();
         game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
-        game.GameRoot.ResumeUnlimitedEnergy();
+        game.GameRoot.EnergyRefill.ResumeUnlimitedEnergy();
 
         // The first hour of unlimited energy is over.
         game.Restart(24 * SecondsPerHour);

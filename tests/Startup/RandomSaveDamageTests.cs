@@ -75,9 +75,9 @@ public sealed class RandomSaveDamageTests : IDisposable
         {
             // Only the newest file contains the new gems.
             _game.User.Coin = 1000 + round;
-            _game.GameRoot.SaveToDiskNow();
+            _game.GameRoot.SaveStore.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
-            _game.GameRoot.SaveToDiskNow();
+            _game.GameRoot.SaveStore.SaveToDiskNow();
             var (levelCoinsAndGems, random) = (CurrentLevelAndCurrencies, new Random(round));
             CrashAndStartWithChangedFiles(() =>
             {
@@ -174,9 +174,9 @@ public sealed class RandomSaveDamageTests : IDisposable
         const int EarlierCoins = 111,
             LatestCoins = 222;
         _game.User.Coin = EarlierCoins;
-        _game.GameRoot.SaveToDiskNow();
+        _game.GameRoot.SaveStore.SaveToDiskNow();
         _game.User.Coin = LatestCoins;
-        _game.GameRoot.SaveToDiskNow();
+        _game.GameRoot.SaveStore.SaveToDiskNow();
         _game.SimulateCrash();
         GameBoot.StartGame();
         _game.RunUntil(() => _game.GameRoot is { PlayerSave: not null });

@@ -238,7 +238,7 @@ public sealed class SavedProgressTests : IDisposable
         const int ChangedFrames = 4;
         _game.RunFor(1);
         _game.User.Coin = 0;
-        _game.GameRoot.SaveToDiskNow();
+        _game.GameRoot.SaveStore.SaveToDiskNow();
         List<int> savedCoins = [];
         // All changes happen in the first four frames, so one write contains them all.
         for (var frame = 1; frame <= 16; frame++)

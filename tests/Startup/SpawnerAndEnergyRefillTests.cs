@@ -29,7 +29,7 @@ public class SpawnerAndEnergyRefillTests
             / 1000;
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         UseUpEnergySoThatLastRefillIsDueShortlyBeforeReturn();
-        game.GameRoot.SaveToDiskNow();
+        game.GameRoot.SaveStore.SaveToDiskNow();
 
         LeaveGameFor(game, wayToLeave, secondsAway);
         // Each start takes long enough for about one more item.
@@ -62,7 +62,7 @@ public class SpawnerAndEnergyRefillTests
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         GetSpawner().Entity.NextRechargeAt = 0;
         game.Board.SavePlayerData();
-        game.GameRoot.SaveToDiskNow();
+        game.GameRoot.SaveStore.SaveToDiskNow();
 
         LeaveGameFor(game, "crashed", (ItemsWhileAway + ElapsedFractionOfNextRefill) * secondsPerItem);
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
@@ -91,7 +91,7 @@ public class SpawnerAndEnergyRefillTests
             MsUntilFirstMainEnergy = 5000;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.GameRoot.EnergyRefillIntervalMs);
+        var (now, eventIntervalMs) = (DateUtils.GetCurrentUnixMilliseconds(), game.GameRoot.EnergyRefill.IntervalMs);
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (EnergyBefore, now + eventIntervalMs);
         var mainEnergyDueAt = now + MsUntilFirstMainEnergy;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, mainEnergyDueAt);
@@ -101,7 +101,7 @@ public class SpawnerAndEnergyRefillTests
         Assert.Equal(EnergyBefore, game.User.Energy);
 
         game.ReturnToMainBoard();
-        var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.GameRoot.EnergyRefillIntervalMs;
+        var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.GameRoot.EnergyRefill.IntervalMs;
         Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }
 
@@ -118,7 +118,7 @@ public class SpawnerAndEnergyRefillTests
         game.RunFor(5);
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, UnlimitedSeconds * 1000);
         game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds();
-        game.GameRoot.PauseUnlimitedEnergy();
+        game.GameRoot.EnergyRefill.PauseUnlimitedEnergy();
 
         LeaveGameFor(game, wayToLeave, 8 * SecondsPerHour);
         // These seconds use up the unlimited energy.

@@ -45,12 +45,12 @@ public sealed class TimersOnEveryScreenTests
         game.User.ChangeCoins(60);
         // Unlimited energy is paused until its popup is closed.
         game.GameRoot.PlayerSave.ExtendUnlimitedEnergy(600_000);
-        game.GameRoot.SaveToDiskNow();
+        game.GameRoot.SaveStore.SaveToDiskNow();
 
         var end = CurrentTimeMs + SecondsUntilTimersAreChecked * 1000;
         StayAtPlaceUntilTime(game, place, end - SecondsToReturnToBoard * 1000);
         GoToBoard(game);
-        game.GameRoot.ResumeUnlimitedEnergy();
+        game.GameRoot.EnergyRefill.ResumeUnlimitedEnergy();
         Assert.InRange(CurrentTimeMs, end - SecondsToReturnToBoard * 1000, end);
         RunUntilTime(game, end);
 

@@ -26,7 +26,7 @@ public sealed partial class SimulatedPlayer
     private void MinimizeWindowUntilEnergyIsFull()
     {
         PlayerLevelLog.OnPlaySessionEnded();
-        game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.GameRoot.EnergyRefillIntervalMs / 1000.0);
+        game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.GameRoot.EnergyRefill.IntervalMs / 1000.0);
         Wait(SecondsToReadScreen);
     }
 }

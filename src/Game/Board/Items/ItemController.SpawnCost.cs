@@ -89,7 +89,7 @@ public partial class ItemController
 
     private void StartRefillTimerBeforeSpendingFromFullEnergy()
     {
-        var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + GameRoot.Instance.EnergyRefillIntervalMs;
+        var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + GameRoot.Instance.EnergyRefill.IntervalMs;
         var eventRun = Board.EventEntity;
         if (eventRun is { UseDefaultEnergy: false })
         {

@@ -84,7 +84,7 @@ public static class InboxService
             return coupon.GrantReward($"inbox_{coupon.CouponId}");
         });
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
-        FollowUp.Run(() => GameRoot.Instance.SaveToDiskNow());
+        FollowUp.Run(() => GameRoot.Instance.SaveStore.SaveToDiskNow());
         return grantedRewards;
     }
 
@@ -93,7 +93,7 @@ public static class InboxService
         var savedCoupon = GetOrAddSavedCoupon(coupon);
         var isRepeatedClaim = savedCoupon.Coupon != null;
         savedCoupon.Coupon = coupon;
-        var isSaved = GameRoot.Instance.SaveToDiskNow();
+        var isSaved = GameRoot.Instance.SaveStore.SaveToDiskNow();
         // If saving has failed, the coupon is not reported as used, so it need not be restored at the next start.
         if (!isSaved && !isRepeatedClaim)
             savedCoupon.Coupon = null;

@@ -77,7 +77,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Sc
         if (reward.Kind == RewardKind.UnlimitedEnergy)
         {
             FlightTargets.PulseTargetHitByReward(target);
-            GameRoot.Instance.ResumeUnlimitedEnergy();
+            GameRoot.Instance.EnergyRefill.ResumeUnlimitedEnergy();
             return;
         }
 

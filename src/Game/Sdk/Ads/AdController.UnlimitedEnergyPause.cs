@@ -9,15 +9,15 @@ public abstract partial class AdController
     private void PauseUnlimitedEnergy()
     {
         _isPausingUnlimitedEnergy =
-            CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true && !GameRoot.Instance.IsUnlimitedEnergyPaused;
+            CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true && !GameRoot.Instance.EnergyRefill.IsUnlimitedEnergyPaused;
         if (_isPausingUnlimitedEnergy)
-            GameRoot.Instance.PauseUnlimitedEnergy();
+            GameRoot.Instance.EnergyRefill.PauseUnlimitedEnergy();
     }
 
     private void ResumeUnlimitedEnergy()
     {
         if (_isPausingUnlimitedEnergy)
-            GameRoot.Instance.ResumeUnlimitedEnergy();
+            GameRoot.Instance.EnergyRefill.ResumeUnlimitedEnergy();
         _isPausingUnlimitedEnergy = false;
     }
 }

@@ -92,7 +92,7 @@ public sealed partial class IAPController
                 return;
             }
             // Saves the pending purchase before the store's dialog opens, in case the game ends while the dialog is open.
-            GameRoot.Instance.SaveToDiskNow();
+            GameRoot.Instance.SaveStore.SaveToDiskNow();
             isPurchaseRequested = true;
             bool isRequestAccepted = PaymentStore.TryCallPlugin(store => store.Purchase(productId, pendingPurchaseNumber));
             if (!isRequestAccepted)
@@ -179,7 +179,7 @@ public sealed partial class IAPController
     {
         while (true)
         {
-            bool isSaved = CanGrantPurchases() && GameRoot.Instance.SaveToDiskNow();
+            bool isSaved = CanGrantPurchases() && GameRoot.Instance.SaveStore.SaveToDiskNow();
             if (isSaved)
                 return;
             await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);

@@ -54,6 +54,6 @@ public sealed partial class BoardSceneController : GameComponent
     private void SaveLastPlayedTimeOfBoard()
     {
         if (BoardController is { BoardData: not null } board)
-            GameRoot.Instance.SaveLastPlayedTimeOfBoard(board);
+            GameRoot.Instance.SaveStore.SaveLastPlayedTimeOfBoard(board);
     }
 }

@@ -38,7 +38,7 @@ public sealed partial class GameRoot
         LogManager.LogAlways("Balance group change processed: ");
         // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
         // does nothing until the board is built.
-        QueueSaveToDisk(save);
+        SaveStore.QueueSaveToDisk(save);
     }
 
     public void AdjustXpToBalanceTestGroup(DesignedTaskData designedTasks, LevelData levelData, bool isScreenSwitch)
@@ -79,9 +79,9 @@ public sealed partial class GameRoot
 
     private async Task<PlayerSave> WaitForSaveAndMarkBalanceValuesAsReceived()
     {
-        if (!_areFeaturesUsingSave || _playerSave == null)
+        if (!_areFeaturesUsingSave || SaveStore.PlayerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
-        await Async.WaitUntil(() => _areFeaturesUsingSave && _playerSave != null, DestroyToken);
+        await Async.WaitUntil(() => _areFeaturesUsingSave && SaveStore.PlayerSave != null, DestroyToken);
         PlayerSave.User.BalanceTestEntity?.RolloutUser = true;
         return PlayerSave;
     }

@@ -13,7 +13,7 @@ public sealed partial class GameRoot
 
     /// <summary>Uploads the current save. Returns null if the upload failed.</summary>
     public async Task<SaveUploadResponse?> UploadCurrentSave() =>
-        await SendSaveUploadRequest(_playerSave, await CompressSave(_playerSave), isGameStart: false);
+        await SendSaveUploadRequest(SaveStore.PlayerSave, await CompressSave(SaveStore.PlayerSave), isGameStart: false);
 
     /// <summary>Deletes the player's data on the backend. Returns true on success.</summary>
     /// <param name="authType">
@@ -44,12 +44,12 @@ public sealed partial class GameRoot
     /// <summary>If the response contains a save, it is stored and takes effect at the next start.</summary>
     public async Task<SaveUploadResponse?> LinkOrUnlinkAccount(bool isLogout, string? platformUserID, AuthType authType)
     {
-        if (_playerSave == null || AccountLinkController.AccountLinkEntity is not { } account)
+        if (SaveStore.PlayerSave == null || AccountLinkController.AccountLinkEntity is not { } account)
             return null;
         // If the player of this account has left a save on this computer, sends that save instead of the current one. Otherwise the backend
         // could store another player's save for this account.
         var localSave = isLogout ? null : FindLocalSaveOfOtherAccount(platformUserID!);
-        var sentSave = localSave?.Save ?? _playerSave;
+        var sentSave = localSave?.Save ?? SaveStore.PlayerSave;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinkingAccount: true), isGameStart: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
@@ -84,7 +84,7 @@ public sealed partial class GameRoot
         if (!isLogout)
             SwitchToAccountSave(platformUserID!, localSave, serverSave);
         else if (hasUsableServerSave || mustDeleteSave)
-            ReplaceSave(serverSave, platformUserID, _playerSave);
+            ReplaceSave(serverSave, platformUserID, SaveStore.PlayerSave);
         return true;
     }
 
@@ -120,8 +120,8 @@ public sealed partial class GameRoot
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, DecompressedSave? serverSave)
     {
         // If the current save contains more progress, it is kept. It is then uploaded after the restart and replaces the server's save.
-        if (_playerSave!.ShouldBeReplacedByServerSave(serverSave?.Save))
-            ReplaceSave(serverSave, account, localAccountSave: _playerSave);
+        if (SaveStore.PlayerSave!.ShouldBeReplacedByServerSave(serverSave?.Save))
+            ReplaceSave(serverSave, account, localAccountSave: SaveStore.PlayerSave);
         else
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
     }
@@ -136,8 +136,8 @@ public sealed partial class GameRoot
 
     private void StoreCurrentSaveForAccount(string? account)
     {
-        IAPController.MarkUnconfirmedPurchasesAsGranted(_playerSave!);
-        SaveToDiskNow();
+        IAPController.MarkUnconfirmedPurchasesAsGranted(SaveStore.PlayerSave!);
+        SaveStore.SaveToDiskNow();
         var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + SaveKeys.Player);
         KeyValueStore.SetString(AccountSaveKeyPrefix + account, currentSave);
     }
@@ -151,7 +151,7 @@ public sealed partial class GameRoot
         if (localSave.User.Level != serverSave.User.Level)
             return localSave.User.Level > serverSave.User.Level;
         // If both saves have reached the same level, the one that was written last has more progress.
-        return GetLastSaveTime(localSave) >= GetLastSaveTime(serverSave);
+        return SaveStore.GetLastSaveTime(localSave) >= SaveStore.GetLastSaveTime(serverSave);
     }
 
     /// <summary>
@@ -167,14 +167,14 @@ public sealed partial class GameRoot
     {
         LogManager.Log("Board Entity Updated with Remote");
         // Backs up the files of the replaced save, because the server may have sent a wrong save.
-        SaveToDiskNow();
+        SaveStore.SaveToDiskNow();
         KeyValueStore.BackUpFiles();
         AvatarPortraitController.DeletePortraitFiles();
         ClearEnteredExperiments();
         var newSaveJson = "";
         if (newSave != null)
         {
-            SetLastPlayedTimesFromSave(newSave.Save);
+            ClockCorrection.SetLastPlayedTimesFromSave(newSave.Save);
             newSaveJson = CopyPurchasesAndCouponsToNewSave(newSave, account, localAccountSave);
         }
         // Does not write the new save to disk yet. After a login, the account is written in the same step. Otherwise a crash in between
@@ -197,7 +197,7 @@ public sealed partial class GameRoot
     private string CopyPurchasesAndCouponsToNewSave(DecompressedSave save, string? account, PlayerSave? localAccountSave)
     {
         var (newSave, newSaveJson) = save;
-        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_playerSave, newSave, account);
+        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(SaveStore.PlayerSave, newSave, account);
         var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, newSave, account);
         newSave.CouponEntity ??= new();
         var areCouponsCopied = newSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
@@ -224,9 +224,9 @@ public sealed partial class GameRoot
     {
         var account = AccountLinkController.AccountLinkEntity;
         await Async.WaitUntil(() => IsMainSceneStarted && !InputBlocker.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
-        if (!AccountLinkController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByServerSave(serverSave.Save) != true)
+        if (!AccountLinkController.IsCurrentAccount(account) || SaveStore.PlayerSave?.ShouldBeReplacedByServerSave(serverSave.Save) != true)
             return;
-        ReplaceSave(serverSave, AccountLinkController.AccountIdForPurchases, _playerSave);
+        ReplaceSave(serverSave, AccountLinkController.AccountIdForPurchases, SaveStore.PlayerSave);
         RestartApp();
     }
 
@@ -244,7 +244,7 @@ public sealed partial class GameRoot
     /// </summary>
     private void UploadSaveOnPause()
     {
-        if (_playerSave is not { IsInitialized: true } save || !AccountLinkController.IsAccountLinked)
+        if (SaveStore.PlayerSave is not { IsInitialized: true } save || !AccountLinkController.IsAccountLinked)
             return;
         var compressedSave = JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
         SendSaveUploadRequest(save, compressedSave, isGameStart: false).FireAndForget();
@@ -252,10 +252,10 @@ public sealed partial class GameRoot
 
     private async Task<string> CleanUpAndCompressSave()
     {
-        if (_playerSave?.BoardTask == null)
+        if (SaveStore.PlayerSave?.BoardTask == null)
             return "";
-        await _playerSave.BoardTask.TryShortenCompletedTaskList();
-        return await CompressSave(_playerSave);
+        await SaveStore.PlayerSave.BoardTask.TryShortenCompletedTaskList();
+        return await CompressSave(SaveStore.PlayerSave);
     }
 
     private async Task<SaveUploadResponse?> SendSaveUploadRequest(PlayerSave? save, string compressedSave, bool isGameStart)
@@ -306,7 +306,7 @@ public sealed partial class GameRoot
         var serverSave = DecompressSave(compressedServerSave);
         if (serverSave == null)
             return;
-        var isCurrentSaveKept = _playerSave != null && !_playerSave.ShouldBeReplacedByServerSave(serverSave.Save);
+        var isCurrentSaveKept = SaveStore.PlayerSave != null && !SaveStore.PlayerSave.ShouldBeReplacedByServerSave(serverSave.Save);
         if (isCurrentSaveKept)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
@@ -320,10 +320,10 @@ public sealed partial class GameRoot
         }
 
         // Uses the new save without a restart, because no feature uses the current save yet.
-        ReplaceSave(serverSave, AccountLinkController.AccountIdForPurchases, _playerSave);
+        ReplaceSave(serverSave, AccountLinkController.AccountIdForPurchases, SaveStore.PlayerSave);
         // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
         // the file.
-        SaveToDiskNow();
+        SaveStore.SaveToDiskNow();
         LoadSave();
     }
 

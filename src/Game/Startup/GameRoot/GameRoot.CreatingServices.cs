@@ -7,6 +7,9 @@ public sealed partial class GameRoot
     public SplashScreenController SplashScreen = null!;
 
     private readonly NewDayNotifier _newDayNotifier = new();
+    private readonly ClockCorrection _clockCorrection;
+    private readonly NewDayStarter _newDayStarter;
+    private readonly List<IEventReceiverBase> _eventReceivers = [];
     private long _createdAtMs;
 
     public BackendClient BackendClient { get; } = new();
@@ -15,8 +18,9 @@ public sealed partial class GameRoot
     public ConfigErrorAnalyticsReporter ConfigErrorAnalyticsReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public CurrencyCounters CurrencyCounters { get; } = new();
+    public EnergyRefill EnergyRefill { get; private set; } = null!;
     public LetterBoxItemRewardHandler LetterBoxItemRewardHandler { get; private set; } = null!;
-    public FeatureManager FeatureManager { get; private set; } = null!;
+    public FeatureManager FeatureManager { get; } = new();
     public CrossSceneViewPool CrossSceneViewPool { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
     public BackendAccountController BackendAccountController => field ??= new();
@@ -24,6 +28,12 @@ public sealed partial class GameRoot
     public SoundController SoundController { get; private set; } = null!;
 
     public LevelUpController LevelUpController => ServiceLocator.Instance.Find<LevelUpController>()!;
+
+    public GameRoot()
+    {
+        _clockCorrection = new(SaveStore);
+        _newDayStarter = new(FeatureManager);
+    }
 
     protected override void OnCreate()
     {
@@ -40,11 +50,10 @@ public sealed partial class GameRoot
         _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
         ActiveDragTracker.UntrackActiveDrag();
         InactiveFeatureItemReplacer.ClearRegistrations();
-        EventBus.Register(ContentDownloader);
         LoadBuiltInContent();
+        CreateEventReceivers();
         CreateServices();
         PreviousSessionDurationMs = LastSessionTimes.GetPreviousSessionDurationMs();
-        EnergyRefillIntervalMs = MainBoardData.GetEnergyRefillIntervalMs();
     }
 
     protected override void OnStart()
@@ -56,7 +65,7 @@ public sealed partial class GameRoot
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus.Unregister(ContentDownloader);
+        _eventReceivers.ForEach(EventBus.Unregister);
         FeatureManager?.RemoveAllHandlers();
         if (Instance != this)
             return;
@@ -69,7 +78,15 @@ public sealed partial class GameRoot
         CurrentGame.Clear();
         CurrentGame.View = new PlayerView();
         CurrentGame.CurrencyCounters = CurrencyCounters;
-        CurrentGame.SavePlayer = SavePlayerData;
+        CurrentGame.SavePlayer = SaveStore.SavePlayerData;
+    }
+
+    // Creates the receivers before the other services, because receivers are called in the order in which they were registered.
+    private void CreateEventReceivers()
+    {
+        EnergyRefill = new(MainBoardData);
+        _eventReceivers.AddRange([EnergyRefill, _newDayStarter, ContentDownloader]);
+        _eventReceivers.ForEach(EventBus.Register);
     }
 
     private void LoadBuiltInContent()
@@ -87,7 +104,6 @@ public sealed partial class GameRoot
         SoundController = Node.AddComponent<SoundController>();
         AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
         LetterBoxItemRewardHandler = new LetterBoxItemRewardHandler();
-        FeatureManager = new FeatureManager();
         CurrentGame.RunningFeatures = FeatureManager;
         RewardFlights = RewardFlights.Create(Node);
         CrossSceneViewPool = new Node(nameof(CrossSceneViewPool), Node).AddComponent<CrossSceneViewPool>();

@@ -47,7 +47,7 @@ public sealed partial class GameRoot
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
-        if (_playerSave == null)
+        if (SaveStore.PlayerSave == null)
             return;
         _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics);
         _levelAnalyticsEntity?.IncreaseSessionCount();

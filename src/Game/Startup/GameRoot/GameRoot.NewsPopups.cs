@@ -11,7 +11,7 @@ public sealed partial class GameRoot : IAutoPopupHandler
             return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeNewBalanceValuesNotice);
         if (AccountLinkController.ShouldShowLostAccountLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
-        if (_playerSave?.ShouldShowScreenRedesignIntroPopup() == true)
+        if (SaveStore.PlayerSave?.ShouldShowScreenRedesignIntroPopup() == true)
             return PopupRequest.Create<ScreenRedesignIntroPopup>(PopupPriority.News, popup => popup.Initialize()) with
             {
                 OrderWithinPriority = -1,

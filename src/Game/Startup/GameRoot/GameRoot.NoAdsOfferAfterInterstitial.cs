@@ -5,7 +5,7 @@ public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialA
 {
     public void OnEvent(ScreenEvents.InterstitialAdClosed e)
     {
-        if (_playerSave is not { } player || CurrentGame.ShownBoard is not { } board)
+        if (SaveStore.PlayerSave is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
         if (!PopupManager.IsAnyPopupActive() && !board.Session.IsLevelUpPending && ShouldOfferNoAds(player))
             OpenNoAdsOffer();

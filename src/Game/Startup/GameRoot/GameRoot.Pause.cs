@@ -18,7 +18,7 @@ public sealed partial class GameRoot : IAppListener
         // Saves immediately, because the next frame may come much later or never.
         if (paused)
         {
-            SaveToDiskNow();
+            SaveStore.SaveToDiskNow();
             UploadSaveOnPause();
         }
     }
@@ -26,7 +26,7 @@ public sealed partial class GameRoot : IAppListener
     void IAppListener.OnApplicationQuit()
     {
         AdController.Instance?.GrantEarnedRewardBeforeExit();
-        SaveToDiskNow();
+        SaveStore.SaveToDiskNow();
         // Waits for the last requests to the servers, because they would be lost when the process ends.
         if (!_isRestarting)
             Http.WaitForResponsesOnQuit(
@@ -40,9 +40,9 @@ public sealed partial class GameRoot : IAppListener
 
     public void OnPauseChanged(bool isPaused)
     {
-        if (_playerSave == null)
+        if (SaveStore.PlayerSave == null)
             return;
-        CheckClockAndAdjustSave();
+        CheckClock();
         var now = DateUtils.GetCurrentUnixMilliseconds();
         if (IsRepeatedPauseChange(isPaused, now))
             return;
@@ -58,7 +58,7 @@ public sealed partial class GameRoot : IAppListener
         else
         {
             _lastResumedAtMs = now;
-            ResumeGame(_playerSave.User);
+            ResumeGame(SaveStore.PlayerSave.User);
         }
 
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
@@ -71,12 +71,19 @@ public sealed partial class GameRoot : IAppListener
         return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenRepeatedPauseChanges;
     }
 
+    private void CheckClock()
+    {
+        var clockChangeMs = _clockCorrection.CheckClockAndAdjustSave();
+        if (_lastPausedAtMs > 0)
+            _lastPausedAtMs += clockChangeMs;
+    }
+
     private void PauseGame()
     {
         LogManager.LogAlways("RibbonRoom paused");
         // If saving is disabled, the files contain another save, which the next start must load unchanged. This includes its clock state.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
-            KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+            _clockCorrection.SaveClockState();
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         PopupManager.OnApplicationPause();
         FeatureManager.GeneratedTaskHandler?.OnApplicationPause();
@@ -85,7 +92,7 @@ public sealed partial class GameRoot : IAppListener
     private void ResumeGame(UserEntity user)
     {
         LogManager.Log("RibbonRoom resumed");
-        GrantOfflineEnergy(user);
+        EnergyRefill.GrantOfflineEnergy(user);
         FeatureManager.GeneratedTaskHandler?.OnApplicationResume();
     }
 }

@@ -8,12 +8,12 @@ public sealed partial class GameRoot
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     public int PlayerLifetimeValueCents =>
-        (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (Installation.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
+        (SaveStore.PlayerSave?.Meta.GetTotalSpentCents() ?? 0) + (Installation.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
 
     private async Task SetPlayerAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        UpdatePlayerAttributesForExperiments(_playerSave, Installation.AnalyticsSaveData!);
+        UpdatePlayerAttributesForExperiments(SaveStore.PlayerSave, Installation.AnalyticsSaveData!);
         await WaitForCachedRemoteFeatures();
 
         ConfigClient.UpdateTesterStatusAndLogging();
@@ -21,7 +21,7 @@ public sealed partial class GameRoot
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetPlayerAttributesFromEventSchedule();
         RemoteConfigActivation.ActivateFeatures(logFeaturesForTesters: true);
-        FeatureManager.InitializeItemChainManager(_playerSave);
+        FeatureManager.InitializeItemChainManager(SaveStore.PlayerSave);
         FeatureManager.InitializeGeneratedTaskHandler();
         await RemoteConfigActivation.UpdateBalanceConfigAndPlayerProgress();
         ReportActivatedRemoteFeatures();
@@ -139,7 +139,7 @@ public sealed partial class GameRoot
             return 1;
 
         (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = GameVersion4AsInteger, Level = playerSave.User.Level });
-        QueueSaveToDisk(playerSave);
+        SaveStore.QueueSaveToDisk(playerSave);
         return playerSave.User.Level;
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class GameRoot
             return true;
         // Does not restart if the save can't be written or read at the moment, because the restart would then lose the progress that exists
         // only in memory.
-        var isSaved = SaveToDiskNow();
+        var isSaved = SaveStore.SaveToDiskNow();
         if (!isSaved || !PlayerDataFiles.CanReadAllFiles)
             return true;
         PrepareRestartAfterAbsence();

@@ -11,7 +11,7 @@ public sealed partial class GameRoot
         var isWarnedSinceLastFlush = CurrentGame.ProgramSession.FlushCountAtLastSaveWarning == KeyValueStore.FlushCount;
         if (isWarnedSinceLastFlush || !IsMainSceneStarted)
             return true;
-        var isSaved = SaveToDiskNow();
+        var isSaved = SaveStore.SaveToDiskNow();
         if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
             return true;
         CurrentGame.ProgramSession.FlushCountAtLastSaveWarning = KeyValueStore.FlushCount;
@@ -34,25 +34,5 @@ public sealed partial class GameRoot
                 popup => popup.Initialize("key_newer_save_title", "key_newer_save_desc", "newer_save"),
                 isAutomatic: true
             );
-    }
-
-    private void PrepareSaveFromOtherVersion(PlayerSave playerSave)
-    {
-        if (playerSave.LastSaveVersion == App.Version)
-            return;
-        // Deletes the stored portraits of the player, because this version may draw the characters differently from the version that drew
-        // the portraits.
-        AvatarPortraitController.DeletePortraitFiles();
-        var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
-        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(SaveKeys.Player))
-            BackUpSaveOfNewerVersion(playerSave);
-    }
-
-    /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
-    private static void BackUpSaveOfNewerVersion(PlayerSave playerSave)
-    {
-        LogManager.LogWarningAlways($"Version {playerSave.LastSaveVersion} wrote the save, and this version cannot read all of it");
-        KeyValueStore.BackUpFiles();
-        CurrentGame.ProgramSession.ShouldWarnAboutSaveOfNewerVersion = true;
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class GameRoot
             SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(
                 SpecialOffersConfig,
                 FeatureCalendarConfig,
-                _playerSave?.PopupOffersEntity
+                SaveStore.PlayerSave?.PopupOffersEntity
             );
         }
         catch (Exception e)
@@ -31,7 +31,7 @@ public sealed partial class GameRoot
     {
         var offers = InMemorySaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
         var calendar = FeatureCalendarConfig;
-        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, calendar, _playerSave?.PopupOffersEntity);
+        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, calendar, SaveStore.PlayerSave?.PopupOffersEntity);
         SpecialOfferCalendarApplier.AdjustOffersToPlayersEventVariants(offers, calendar);
         SpecialOffersConfig = offers;
     }

@@ -38,11 +38,18 @@ public sealed partial class GameRoot
         LogManager.LogAlways($"MasterInitMain OVERALL TOTAL:  {DateUtils.GetCurrentUnixMilliseconds() - began} milliseconds.");
     }
 
+    private void LoadSave()
+    {
+        SaveStore.Load(MainBoardData);
+        _clockCorrection.AdjustLoadedSaveToClock();
+        ContentDownloader.Initialize(SaveStore.PlayerSave);
+    }
+
     private async Task LoadSaveAndInitializeServices(long startedAtMs)
     {
         var stages = new StartupStageTimer("MasterInit");
         LoadSave();
-        IsFirstSession = _playerSave == null;
+        IsFirstSession = SaveStore.PlayerSave == null;
         stages.LogStageDuration("AppInitProcessLocalBoardEntity");
 
         await Async.WaitUntil(() => IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
@@ -121,10 +128,10 @@ public sealed partial class GameRoot
     {
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StartupStageTimer("MasterInitMain");
-        var response = await SendSaveUploadRequest(_playerSave, await CleanUpAndCompressSave(), isGameStart: true);
+        var response = await SendSaveUploadRequest(SaveStore.PlayerSave, await CleanUpAndCompressSave(), isGameStart: true);
         // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
         UserAttributes.SetCountry(response?.country);
-        ConfigClient.CopyInstallDataToSave(_playerSave);
+        ConfigClient.CopyInstallDataToSave(SaveStore.PlayerSave);
         ConfigClient.CopyInstallDataToUserAttributes();
         stages.LogStageDuration("MainInitProcessGetDataSaveResponse finished", "ms");
         return response;
@@ -153,14 +160,14 @@ public sealed partial class GameRoot
 
     private void InitializeFeatures()
     {
-        Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(_playerSave));
+        Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(SaveStore.PlayerSave));
         Guarded("2/SpecialOffer", ScheduleSpecialOffers);
         Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
         IAPController.GrantPurchasesOfPreviousSave().FireAndForget();
         Guarded("4/AddressableSplash", ContentDownloader.StartDownloadingStartupContent);
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (Installation.IsTester())
-            Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());
+            Guarded("6/DpSession", () => SaveStore.PlayerSave?.GetTesterCountersEntity().StartSessionCounters());
         if (!RestartTransition.IsProgramSessionContinued)
             Guarded("7/RewardConvert", InactiveFeatureItemReplacer.ReplaceItemsInAllRewards);
 

@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot : GameComponent
 {
-    private PlayerSave? _playerSave;
-
     /// <summary>Null until the splash scene starts.</summary>
     public static GameRoot Instance { get; private set; } = null!;
 
     /// <summary>The player's save. Null for a new player until the first board is built.</summary>
-    public PlayerSave PlayerSave => _playerSave!;
+    public PlayerSave PlayerSave => SaveStore.PlayerSave!;
+
+    public SaveStore SaveStore { get; } = new();
 
     public BoardController BoardController => BoardSceneController.Instance?.BoardController!;
 
@@ -28,10 +28,10 @@ public sealed partial class GameRoot : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        CheckClockAndAdjustSave();
-        RefillEnergyWhenDue();
+        CheckClock();
+        EnergyRefill.RefillWhenDue();
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
-        StartNewDayIfMidnightPassed();
+        _newDayStarter.StartNewDayIfMidnightPassed();
         PointerPressTracker.UpdatePressTimes();
         _newDayNotifier.UpdateDayAndServerTime();
         CurrentGame.ProgramSession.DurationMilliseconds += Time.RealDeltaSeconds * 1000;

@@ -1,26 +1,27 @@
 namespace RibbonRoom;
 
-// Resets the daily limits at midnight, and notifies the features of the new day.
-public sealed partial class GameRoot
+/// <summary>Resets the daily limits at midnight, and notifies the features of the new day.</summary>
+public sealed class NewDayStarter(FeatureManager featureManager) : IEventReceiver<BoardEvents.BoardInitialized>
 {
-    private static long NextLocalMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetStartOfToday(useUTC: false).AddDays(1));
+    public static long NextLocalMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetStartOfToday(useUTC: false).AddDays(1));
 
-    private static long NextUtcMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetEndOfToday(useUTC: true));
+    public static long NextUtcMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetEndOfToday(useUTC: true));
 
-    private static void InitializeNextMidnightTimes(UserEntity user)
+    public void OnEvent(BoardEvents.BoardInitialized e)
     {
+        var user = CurrentGame.Player!.User;
         if (user.MidnightLocal < 1)
             user.MidnightLocal = NextLocalMidnightMs;
         if (user.MidnightUtc < 1)
             user.MidnightUtc = NextUtcMidnightMs;
     }
 
-    private void StartNewDayIfMidnightPassed()
+    public void StartNewDayIfMidnightPassed()
     {
         // The features that must handle the new day do not exist before a board is shown.
         if (CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
-        if (_playerSave is not { User: { MidnightLocal: > 0 } user } save)
+        if (CurrentGame.Player is not { User: { MidnightLocal: > 0 } user } save)
             return;
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
         var isNewDayDue = localNow >= user.MidnightLocal;
@@ -47,10 +48,10 @@ public sealed partial class GameRoot
     {
         playerSave.User.RewardedAdEntity.ResetAdCounts();
         playerSave.User.DailyInterstitialCount = 0;
-        ResetEnergyPrices();
+        EnergyRefill.ResetEnergyPrices(playerSave.User);
         playerSave.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPackCount();
         PopupManager.AutoPopupRules.ResetPopupLimitsOfPlaySession();
-        FeatureManager.OnNewDay(daysMissed);
+        featureManager.OnNewDay(daysMissed);
         LogManager.LogAlways("Day changed and popups reset.");
         EventRaiser.RequestPlayerDataSave();
     }

@@ -1,18 +1,20 @@
 namespace RibbonRoom;
 
-// Refills energy over time. The energy for the time in which no board was shown is added all at once.
-// Also pauses unlimited energy, and resets the price of energy.
-public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitialized>, IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
+/// <summary>
+/// Refills energy over time. The energy for the time in which no board was shown is added all at once. Also pauses unlimited energy.
+/// </summary>
+public sealed class EnergyRefill(BoardData mainBoard)
+    : IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
-    public long EnergyRefillIntervalMs { get; private set; }
+    public long IntervalMs { get; private set; } = mainBoard.GetEnergyRefillIntervalMs();
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        EnergyRefillIntervalMs = e.BoardData.UsesEventEnergy()
+        IntervalMs = e.BoardData.UsesEventEnergy()
             ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
-            : MainBoardData.GetEnergyRefillIntervalMs();
-        InitializeNextMidnightTimes(PlayerSave.User);
+            : mainBoard.GetEnergyRefillIntervalMs();
     }
 
     /// <summary>
@@ -39,8 +41,8 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
         var offlineEnergy = OfflineEnergyRefill.Calculate(
             DateUtils.GetCurrentUnixMilliseconds(),
             user.NextEnergyUpdatesAt,
-            MainBoardData.GetEnergyRefillIntervalMs(),
-            MainBoardData.GetMaxEnergy() - user.Energy
+            mainBoard.GetEnergyRefillIntervalMs(),
+            mainBoard.GetMaxEnergy() - user.Energy
         );
         user.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAtMs;
         if (offlineEnergy.RefilledEnergy == 0)
@@ -68,30 +70,30 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
         return offlineEnergy.RefilledEnergy;
     }
 
-    private void RefillEnergyWhenDue()
+    public void RefillWhenDue()
     {
-        if (_playerSave == null || BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board)
+        if (CurrentGame.Player == null || BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board)
             return;
         var time = DateUtils.GetCurrentUnixMilliseconds();
         if (board.BoardData.UsesEventEnergy())
-            RefillEventEnergies(_playerSave, time);
+            RefillEventEnergies(CurrentGame.Player, time);
         else
-            RefillMainBoardEnergy(_playerSave.User, time);
+            RefillMainBoardEnergy(CurrentGame.Player.User, time);
     }
 
     // Does nothing while the energy is full. The time of the next refill then stays in the past, so the first unit that the player spends
     // is refilled immediately.
     private void RefillMainBoardEnergy(UserEntity user, long nowMs)
     {
-        if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())
+        if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= mainBoard.GetMaxEnergy())
             return;
-        user.NextEnergyUpdatesAt = nowMs + EnergyRefillIntervalMs;
+        user.NextEnergyUpdatesAt = nowMs + IntervalMs;
         Wallet.AddRegeneratedEnergy(1);
     }
 
     private void RefillEventEnergies(PlayerSave playerSave, long nowMs)
     {
-        var nextEnergyOfAllEventsAt = nowMs + EnergyRefillIntervalMs;
+        var nextEnergyOfAllEventsAt = nowMs + IntervalMs;
         foreach (var eventEntity in playerSave.BoardEventEntities ?? [])
         {
             if (eventEntity == null || nowMs < eventEntity.NextEnergyUpdatesAt)
@@ -109,11 +111,12 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
     {
         if (boardWeekEntity.IsFinishPopupShown)
             return null;
-        var eventData = GetEventTheme(boardWeekEntity.Index);
+        var eventData = CurrentGame.Features?.BoardWeekHandler.GetEventTheme(boardWeekEntity.Index);
         return eventData is { UseDefaultEnergies: false } ? eventData : null;
     }
 
-    public bool IsUnlimitedEnergyPaused => _playerSave?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
+    public bool IsUnlimitedEnergyPaused =>
+        CurrentGame.Player?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
 
     /// <summary>True if the countdown is paused only because the player is on the home screen.</summary>
     public bool IsUnlimitedEnergyWaitingForBoard { get; private set; }
@@ -137,33 +140,15 @@ public sealed partial class GameRoot : IEventReceiver<BoardEvents.BoardInitializ
 
     private void SetUnlimitedEnergyPaused(bool isPaused)
     {
-        var hasChanged = _playerSave?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
+        var hasChanged = CurrentGame.Player?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
         if (hasChanged)
             EventRaiser.RequestPlayerDataSave();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
     }
 
-    public void ResetEnergyPrices()
+    public static void ResetEnergyPrices(UserEntity user)
     {
-        _playerSave?.User.CurrentEnergyPriceIndex = 0;
-        FeatureManager.BoardWeekHandler?.ShownOrRunningWeekEntity?.CurrentEnergyPriceIndex = 0;
-    }
-}
-
-public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextEnergyDueAtMs)
-{
-    /// <summary>
-    /// Calculates how much energy is refilled: one unit at the due time, and one more after each full interval. The new due time is the end
-    /// of the current interval.
-    /// </summary>
-    public static OfflineEnergyRefill Calculate(long now, long nextEnergyDueAt, long intervalMs, int missingEnergy)
-    {
-        if (now < nextEnergyDueAt)
-            return new(0, nextEnergyDueAt);
-        var furtherIntervals = intervalMs == 0 ? 0 : (now - nextEnergyDueAt) / intervalMs;
-        var dueUnits = 1 + furtherIntervals;
-        var nextDueAt = nextEnergyDueAt + dueUnits * intervalMs;
-        var amount = now == nextEnergyDueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, missingEnergy));
-        return new(amount, nextDueAt);
+        user.CurrentEnergyPriceIndex = 0;
+        CurrentGame.Features?.BoardWeekHandler?.ShownOrRunningWeekEntity?.CurrentEnergyPriceIndex = 0;
     }
 }

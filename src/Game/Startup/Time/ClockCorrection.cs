@@ -1,31 +1,35 @@
-using System.Globalization;
-
 namespace RibbonRoom;
 
-// When the system clock was changed, the end times of timers are moved by the same amount as the clock. If the clock was set back to a day
-// that the player has already played, this day does not start again.
-public sealed partial class GameRoot
+/// <summary>
+/// Adapts the save when the system clock was changed. The end times of timers are moved by the same amount as the clock. If the clock was
+/// set back to a day that the player has already played, this day does not start again.
+/// </summary>
+public sealed class ClockCorrection(SaveStore saveStore)
 {
     private const string SavedClockStateKey = "clock_set_back";
 
     private readonly ClockChangeDetector _clockChangeDetector = new();
     private long _lastBackupOfOffersAndTasksAtSeconds;
 
-    private void CheckClockAndAdjustSave()
+    /// <returns>The milliseconds by which the clock was changed since the last check.</returns>
+    public long CheckClockAndAdjustSave()
     {
         var setBySeconds = _clockChangeDetector.MeasureClockChangeSinceLastCheck();
         ExtendExpiryTimesAfterClockSetAhead();
-        if (_lastPausedAtMs > 0)
-            _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
+        var clockChangeMs = (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
         AdjustSaveToClockChange(setBySeconds);
         if (_lastBackupOfOffersAndTasksAtSeconds != DateUtils.GetCurrentUnixSeconds())
             BackUpExpiringEntities();
+        return clockChangeMs;
     }
+
+    /// <summary>Saves what the next run of the program needs to detect whether the clock was changed in between.</summary>
+    public void SaveClockState() => KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
 
     private void BackUpExpiringEntities()
     {
         _lastBackupOfOffersAndTasksAtSeconds = DateUtils.GetCurrentUnixSeconds();
-        _playerSave?.BackUpExpiringEntities();
+        saveStore.PlayerSave?.BackUpExpiringEntities();
     }
 
     /// <summary>
@@ -36,28 +40,28 @@ public sealed partial class GameRoot
     {
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
-        _playerSave?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
+        saveStore.PlayerSave?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
         EventRaiser.RequestPlayerDataSave();
     }
 
     /// <param name="clockChangeSeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
     private void AdjustSaveToClockChange(double clockChangeSeconds)
     {
-        if (clockChangeSeconds == 0 || _playerSave is not { } save)
+        if (clockChangeSeconds == 0 || saveStore.PlayerSave is not { } save)
             return;
         LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
-        KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+        SaveClockState();
         var milliseconds = (long)(clockChangeSeconds * 1000);
         save.ShiftAllTimersByClockChange(milliseconds);
         save.RestoreExpiredEntities();
         ShiftLastPlayedTimes(save, milliseconds);
         AdjustDailyFeaturesToClockChange(save.User, save.BoardTask.TimeLimitedTaskEntity);
-        FeatureManager.RequestEventScheduleUpdate();
-        QueueSaveToDisk(save);
+        CurrentGame.Features?.RequestEventScheduleUpdate();
+        saveStore.QueueSaveToDisk(save);
         EventBus<BoardEvents.ExpiredTasksAndOffersRestored>.Raise(new());
     }
 
-    private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
+    private static void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
     {
         foreach (var label in GetBoardLabelsForSaveKeys(save))
             KeyValueStore.SetInt(
@@ -77,7 +81,7 @@ public sealed partial class GameRoot
         var latestTimes = user.DaysHad ?? new();
         UpdateLatestStartTimesOfDailyFeatures(latestTimes, user.MidnightLocal, checkIn, timedTask);
 
-        var endOfTomorrow = NextLocalMidnightMs + DateUtils.MsPerDay;
+        var endOfTomorrow = NewDayStarter.NextLocalMidnightMs + DateUtils.MsPerDay;
         CorrectSavedTimesOfNextMidnight(user, latestTimes.Midnight, endOfTomorrow);
         if (checkIn != null)
             AdjustDailyCheckInTime(checkIn, latestTimes.CheckInSecond, endOfTomorrow);
@@ -105,8 +109,8 @@ public sealed partial class GameRoot
         if (latestMidnight <= endOfTomorrow)
             user.MidnightLocal = latestMidnight;
         else
-            user.MidnightLocal = Math.Min(user.MidnightLocal, NextLocalMidnightMs);
-        user.MidnightUtc = NextUtcMidnightMs;
+            user.MidnightLocal = Math.Min(user.MidnightLocal, NewDayStarter.NextLocalMidnightMs);
+        user.MidnightUtc = NewDayStarter.NextUtcMidnightMs;
     }
 
     private static void AdjustDailyCheckInTime(UserEntity.DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
@@ -120,7 +124,7 @@ public sealed partial class GameRoot
 
     private static void AdjustTimedTaskStart(TimeLimitedTaskEntity timedTask, long latestStartTime)
     {
-        var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.MsPerDay;
+        var endOfTomorrowUtc = NewDayStarter.NextUtcMidnightMs + DateUtils.MsPerDay;
         if (latestStartTime <= endOfTomorrowUtc)
             timedTask.TaskStartTime = latestStartTime;
         else
@@ -128,9 +132,9 @@ public sealed partial class GameRoot
     }
 
     /// <summary>Adapts a loaded save to the clock, which may have been set back while the game was closed.</summary>
-    private void AdjustLoadedSaveToClock()
+    public void AdjustLoadedSaveToClock()
     {
-        if (_playerSave is not { User: var user } save)
+        if (saveStore.PlayerSave is not { User: var user } save)
             return;
         var lastPlayedAt = GetLastPlayedTime(save);
         lastPlayedAt += AdjustSaveToClockChangeSinceLastSession();
@@ -145,7 +149,7 @@ public sealed partial class GameRoot
         AddAbsenceMeasuredBySystemClockToSave(save, lastPlayedAt);
         save.RestoreExpiredEntities();
         BackUpExpiringEntities();
-        KeyValueStore.SetString(SavedClockStateKey, _clockChangeDetector.ClockStateToSave);
+        SaveClockState();
     }
 
     /// <returns>The milliseconds by which the clock was set.</returns>
@@ -164,22 +168,19 @@ public sealed partial class GameRoot
         save.AddAbsenceMeasuredBySystemClock(lastPlayedAt, absenceMs, clockAheadMs);
     }
 
-    private long GetLastPlayedTime(PlayerSave save)
+    private static long GetLastPlayedTime(PlayerSave save)
     {
         // Also estimates the time from the next unit of energy: the game was last played at most one refill interval before this unit is
         // due.
-        var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
-        var lastPlayedAt = Math.Max(LastSessionTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
+        var lastEnergyAt = save.User.NextEnergyUpdatesAt - CurrentGame.MainBoardData.GetEnergyRefillIntervalMs();
+        var lastPlayedAt = Math.Max(LastSessionTimes.GetLastKnownGameTime(), SaveStore.GetLastSaveTime(save));
         return Math.Max(lastPlayedAt, lastEnergyAt);
     }
 
-    private static long GetLastSaveTime(PlayerSave playerSave) =>
-        long.TryParse(playerSave.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
-
     /// <summary>Uses the last saving time of the new save, because the times on this computer belong to the replaced save.</summary>
-    private void SetLastPlayedTimesFromSave(PlayerSave playerSave)
+    public static void SetLastPlayedTimesFromSave(PlayerSave playerSave)
     {
-        var lastPlayedAt = GetLastSaveTime(playerSave);
+        var lastPlayedAt = SaveStore.GetLastSaveTime(playerSave);
         if (lastPlayedAt <= 0)
             return;
         KeyValueStore.Delete(SavedClockStateKey);
@@ -188,7 +189,7 @@ public sealed partial class GameRoot
             KeyValueStore.SetInt(LastSessionTimes.GetLastKnownBoardTimeKey(label), lastPlayedAt);
     }
 
-    private IEnumerable<string> GetBoardLabelsForSaveKeys(PlayerSave playerSave) =>
+    private static IEnumerable<string> GetBoardLabelsForSaveKeys(PlayerSave playerSave) =>
         (playerSave.BoardEventEntities ?? [])
             .Select(boardWeek => BoardWeekConfig.GetEventTag(boardWeek.Index))
             .Append(SaveKeys.Player)

@@ -2,17 +2,20 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// Loads and writes the save on this computer.
-public sealed partial class GameRoot
+/// <summary>The player's save in memory and on this computer.</summary>
+public sealed class SaveStore
 {
+    /// <summary>Null for a new player until the first board is built.</summary>
+    public PlayerSave? PlayerSave { get; private set; }
+
     public void SetPlayerSave(PlayerSave? playerSave)
     {
-        _playerSave = playerSave;
+        PlayerSave = playerSave;
         CurrentGame.Player = playerSave;
         if (playerSave == null)
             return;
         playerSave.LastSaveVersion = App.Version;
-        FeatureManager.ItemChainManager.SetPlayerSave(playerSave);
+        CurrentGame.ItemChains.SetPlayerSave(playerSave);
         AdsAndAnalyticsController.Instance?.AttributionController.CopyAttributionToPlayerSave();
     }
 
@@ -22,7 +25,7 @@ public sealed partial class GameRoot
     /// </summary>
     public void SavePlayerData()
     {
-        if (_playerSave is { IsInitialized: true } save)
+        if (PlayerSave is { IsInitialized: true } save)
             QueueSaveToDisk(save);
     }
 
@@ -49,15 +52,15 @@ public sealed partial class GameRoot
     /// </summary>
     public bool SaveToDiskNow()
     {
-        if (_playerSave is { IsInitialized: true } save)
+        if (PlayerSave is { IsInitialized: true } save)
             QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Player, save);
         ConfigClient.WriteAnalyticsSaveData();
         return QueuedSaveWriter.Instance?.SaveAllNow() == true;
     }
 
-    private void LoadSave()
+    public void Load(BoardData mainBoard)
     {
-        var repair = new SaveRepair(MainBoardData);
+        var repair = new SaveRepair(mainBoard);
         var save = JsonUtils.LoadSave(SaveKeys.Player, repair, out var loadedCopy);
         if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
             CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
@@ -67,8 +70,6 @@ public sealed partial class GameRoot
             PrepareSaveFromOtherVersion(save);
         }
         SetPlayerSave(save);
-        AdjustLoadedSaveToClock();
-        ContentDownloader.Initialize(save);
     }
 
     private static bool IsLoadedCopyOlderOrIncomplete(LoadedSaveCopyKind loadedCopy, PlayerSave? save) =>
@@ -82,10 +83,34 @@ public sealed partial class GameRoot
     /// <summary>Call this before the features start, because they need the save.</summary>
     public void SetPlayerSaveIfMissing(PlayerSave playerSave)
     {
-        if (_playerSave != null)
+        if (PlayerSave != null)
             return;
         SetPlayerSave(playerSave);
         if (Installation.IsTester())
             playerSave.GetTesterCountersEntity().StartSessionCounters();
     }
+
+    private static void PrepareSaveFromOtherVersion(PlayerSave playerSave)
+    {
+        if (playerSave.LastSaveVersion == App.Version)
+            return;
+        // Deletes the stored portraits of the player, because this version may draw the characters differently from the version that drew
+        // the portraits.
+        AvatarPortraitController.DeletePortraitFiles();
+        var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
+        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(SaveKeys.Player))
+            BackUpSaveOfNewerVersion(playerSave);
+    }
+
+    /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
+    private static void BackUpSaveOfNewerVersion(PlayerSave playerSave)
+    {
+        LogManager.LogWarningAlways($"Version {playerSave.LastSaveVersion} wrote the save, and this version cannot read all of it");
+        KeyValueStore.BackUpFiles();
+        CurrentGame.ProgramSession.ShouldWarnAboutSaveOfNewerVersion = true;
+    }
+
+    /// <summary>Returns when the save was written last, or 0 if this is not known.</summary>
+    public static long GetLastSaveTime(PlayerSave playerSave) =>
+        long.TryParse(playerSave.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 }
