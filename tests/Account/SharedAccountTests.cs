@@ -957,7 +957,7 @@ public sealed class SharedAccountTests : IDisposable
             request.Url.EndsWith("/user/save")
                 ? new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { is_link_lost = true }))
                 : response;
-        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
+        _game.GameRoot.CloudSaves.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(1);
         Assert.True(_game.GameRoot.AccountLinkController.ShouldShowLostAccountLinkMessage);
         _modifyServerResponse = (_, response) => response;
@@ -992,7 +992,7 @@ public sealed class SharedAccountTests : IDisposable
                 }
                 : response;
         // The server responds to this upload with the save of the other device.
-        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
+        _game.GameRoot.CloudSaves.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(0.1f);
         _modifyServerResponse = (_, response) => response;
         _game.Tap("LogoutButton");

@@ -196,7 +196,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     /// <summary>Without a saved leaderboard, the game needs one from the server.</summary>
     private void DeleteSavedWorldLeaderboard() => SavedLeaderboardAccount.leaderboard_items = null;
 
-    private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
+    private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.GameRoot.CloudSaves.DeleteCloudData(AuthType.PASSWORD, "")));
 
     private void GoHomeAtPlayerLevel(int playerLevel)
     {

@@ -89,10 +89,10 @@ public sealed class ServerSignInTests : IDisposable
         StartGame();
         _modifyServerResponse = (path, response) => path == "/user/clear" ? null : response;
         // The response gets lost, so the game treats the deletion as failed.
-        Assert.False(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
+        Assert.False(_game.RunUntilCompleted(_game.GameRoot.CloudSaves.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
         _modifyServerResponse = (_, response) => response;
-        Assert.True(_game.RunUntilCompleted(_game.GameRoot.DeleteCloudData(AuthType.PASSWORD, "")));
+        Assert.True(_game.RunUntilCompleted(_game.GameRoot.CloudSaves.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
     }
 

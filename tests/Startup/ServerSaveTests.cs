@@ -96,7 +96,7 @@ public sealed class ServerSaveTests : IDisposable
         var response = CreateServerResponse(NoSave);
         RestartWithServer(_ => response);
         response = CreateServerResponse(CreateServerSave(level));
-        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
+        _game.GameRoot.CloudSaves.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == CoinsInServerSave);
@@ -213,7 +213,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.User.Level = 7;
         var orderToDeleteSave = CreateServerResponse(NoSave);
         RestartWithServer(_ => orderToDeleteSave, OldServerUrlSetting);
-        Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.CloudSaves.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.GameRoot.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
@@ -265,7 +265,9 @@ public sealed class ServerSaveTests : IDisposable
         var serverSave = CreateServerSave(HigherPlayerLevelInServerSave);
         RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? serverSave : NoSave));
 
-        Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(
+            _game.RunUntilCompleted(_game.GameRoot.CloudSaves.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK))
+        );
         // Saving after this merge must not overwrite the account's save.
         _game.MergeTwoItems();
         _game.GameRoot.RestartApp();
@@ -290,7 +292,9 @@ public sealed class ServerSaveTests : IDisposable
         var serverSave = serverLevel == 0 ? NoSave : CreateServerSave(serverLevel);
         _game.User.Level = LocalLevel;
         RestartWithServer(_ => CreateServerResponse(serverSave), urlSettingName);
-        Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(
+            _game.RunUntilCompleted(_game.GameRoot.CloudSaves.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK))
+        );
         _game.User.Gem = GemsAfterLinking;
         EventRaiser.RequestPlayerDataSave();
         _game.RunFor(1);
@@ -325,7 +329,7 @@ public sealed class ServerSaveTests : IDisposable
         );
         if (path.EndsWith("login"))
         {
-            _game.RunUntilCompleted(_game.GameRoot.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK));
+            _game.RunUntilCompleted(_game.GameRoot.CloudSaves.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK));
             _game.GameRoot.RestartApp();
         }
         WaitUntilServerSaveIsLoaded();
@@ -368,7 +372,7 @@ public sealed class ServerSaveTests : IDisposable
 
         // Loading the server's save again would replace these coins.
         _game.User.Coin = CoinsAfterLoading;
-        _game.GameRoot.StartSaveUpload(_game.GameRoot.PlayerSave);
+        _game.GameRoot.CloudSaves.StartSaveUpload(_game.GameRoot.PlayerSave);
         _game.RunFor(8);
         Assert.Equal(CoinsAfterLoading, _game.User.Coin);
         Assert.True(_game.AcceptsInput);

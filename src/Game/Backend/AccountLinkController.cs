@@ -165,7 +165,10 @@ public sealed class AccountLinkController
     private async Task<bool> DeleteCloudSave(AuthType cloudSaveAuthType, string cloudSaveUserId)
     {
         var mayHaveSharedSave = cloudSaveAuthType != AuthType.NONE;
-        var isDeleted = await GameRoot.DeleteCloudData(mayHaveSharedSave ? cloudSaveAuthType : AuthType.PASSWORD, cloudSaveUserId);
+        var isDeleted = await GameRoot.CloudSaves.DeleteCloudData(
+            mayHaveSharedSave ? cloudSaveAuthType : AuthType.PASSWORD,
+            cloudSaveUserId
+        );
         if (isDeleted && mayHaveSharedSave)
             ReportAccountLinkChange(cloudSaveAuthType, cloudSaveUserId, isAccountDeletion: true);
         return isDeleted;
@@ -211,7 +214,7 @@ public sealed class AccountLinkController
     private async Task<bool> RequestAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
         SaveOwnerOfCloudSaveInCaseResponseIsLost(authType, platformUserID);
-        var response = await GameRoot.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
+        var response = await GameRoot.CloudSaves.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
         var isAnswered = response != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)

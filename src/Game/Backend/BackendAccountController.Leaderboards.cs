@@ -17,7 +17,7 @@ public sealed partial class BackendAccountController
         // is uploaded again.
         var gameRoot = GameRoot.Instance;
         if (LeaderboardEntity.token != token && gameRoot.AccountLinkController.IsAccountLinked)
-            gameRoot.StartSaveUpload(gameRoot.PlayerSave);
+            gameRoot.CloudSaves.StartSaveUpload(gameRoot.PlayerSave);
         return isFresh;
     }
 

@@ -17,7 +17,7 @@ public sealed partial class CharacterMakeoverController
             return;
         GameRoot.RewardFlights.PendingMakeoverRewards = rewards.Rewards;
         FollowUp.Run(() => CurrentGame.HomeUI?.MakeoverButton.UpdateUI());
-        FollowUp.Run(() => GameRoot.Instance.StartSaveUpload(CurrentGame.Player!));
+        FollowUp.Run(() => GameRoot.Instance.CloudSaves.StartSaveUpload(CurrentGame.Player!));
     }
 
     /// <returns>The granted rewards, or null if the task is already completed.</returns>

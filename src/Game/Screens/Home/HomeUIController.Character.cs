@@ -53,7 +53,7 @@ public partial class HomeUIController
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         MakeoverButton.UpdateUI();
         if (hasAdvanced)
-            GameRoot.Instance.StartSaveUpload(_playerSave!);
+            GameRoot.Instance.CloudSaves.StartSaveUpload(_playerSave!);
     }
 
     /// <summary>

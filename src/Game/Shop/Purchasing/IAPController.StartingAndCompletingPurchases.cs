@@ -161,8 +161,8 @@ public sealed partial class IAPController
     // that save.
     private async Task SaveGrantedPurchase()
     {
-        await GameRoot.Instance.UploadSave(CurrentGame.Player);
-        await GameRoot.Instance.OngoingSaveReplacement;
+        await GameRoot.Instance.CloudSaves.UploadSave(CurrentGame.Player);
+        await GameRoot.Instance.CloudSaves.OngoingSaveReplacement;
         await SaveToDiskWithRetries();
     }
 

@@ -22,7 +22,7 @@ public sealed partial class GameRoot
     {
         var save = await WaitForSaveAndMarkBalanceValuesAsReceived();
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
-        StartSaveUpload(save);
+        CloudSaves.StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
         EventRaiser.RequestPlayerDataSave();
     }
@@ -33,7 +33,7 @@ public sealed partial class GameRoot
         var save = await WaitForSaveAndMarkBalanceValuesAsReceived();
         if (oldGroupId < 1)
             ResetSaveOfPlayerNewToBalanceTest(save);
-        StartSaveUpload(save);
+        CloudSaves.StartSaveUpload(save);
         ConfigClient.IsSaveAdaptedToBalanceTestGroup = true;
         LogManager.LogAlways("Balance group change processed: ");
         // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
@@ -79,9 +79,9 @@ public sealed partial class GameRoot
 
     private async Task<PlayerSave> WaitForSaveAndMarkBalanceValuesAsReceived()
     {
-        if (!_areFeaturesUsingSave || SaveStore.PlayerSave == null)
+        if (!AreFeaturesUsingSave || SaveStore.PlayerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
-        await Async.WaitUntil(() => _areFeaturesUsingSave && SaveStore.PlayerSave != null, DestroyToken);
+        await Async.WaitUntil(() => AreFeaturesUsingSave && SaveStore.PlayerSave != null, DestroyToken);
         PlayerSave.User.BalanceTestEntity?.RolloutUser = true;
         return PlayerSave;
     }
@@ -130,7 +130,7 @@ public sealed partial class GameRoot
     {
         await Async.WaitUntil(() => CurrentGame.Season != null, DestroyToken);
         CurrentGame.Season!.ResetPointsToPhaseStart();
-        StartSaveUpload(PlayerSave);
+        CloudSaves.StartSaveUpload(PlayerSave);
         LogManager.LogAlways("Balance Rollout for season pass");
     }
 }

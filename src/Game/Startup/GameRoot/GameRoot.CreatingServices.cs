@@ -18,12 +18,13 @@ public sealed partial class GameRoot
     public ConfigErrorAnalyticsReporter ConfigErrorAnalyticsReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public CurrencyCounters CurrencyCounters { get; } = new();
+    public CloudSaves CloudSaves { get; }
     public EnergyRefill EnergyRefill { get; private set; } = null!;
     public LetterBoxItemRewardHandler LetterBoxItemRewardHandler { get; private set; } = null!;
     public FeatureManager FeatureManager { get; } = new();
     public CrossSceneViewPool CrossSceneViewPool { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
-    public BackendAccountController BackendAccountController => field ??= new();
+    public BackendAccountController BackendAccountController { get; } = new();
     public RewardFlights RewardFlights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
 
@@ -33,6 +34,17 @@ public sealed partial class GameRoot
     {
         _clockCorrection = new(SaveStore);
         _newDayStarter = new(FeatureManager);
+        SaveSwitcher saveSwitcher = new(SaveStore, AccountLinkController, game: this);
+        CloudSaves = new(
+            SaveStore,
+            saveSwitcher,
+            AccountLinkController,
+            BackendClient,
+            BackendAccountController,
+            _newDayNotifier,
+            game: this,
+            DestroyToken
+        );
     }
 
     protected override void OnCreate()

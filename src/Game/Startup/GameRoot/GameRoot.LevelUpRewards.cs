@@ -35,7 +35,7 @@ public sealed partial class GameRoot
             FollowUp.Run(CurrencyCounters.ShowSavedXP);
             FollowUp.Run(_levelAnalyticsEntity.ReportCompletedLevelAndReset);
         }
-        FollowUp.Run(() => StartSaveUpload(PlayerSave));
+        FollowUp.Run(() => CloudSaves.StartSaveUpload(PlayerSave));
         FeatureManager.NotifyOfLevelUp();
     }
 

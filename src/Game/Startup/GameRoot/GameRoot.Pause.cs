@@ -19,7 +19,7 @@ public sealed partial class GameRoot : IAppListener
         if (paused)
         {
             SaveStore.SaveToDiskNow();
-            UploadSaveOnPause();
+            CloudSaves.UploadSaveOnPause();
         }
     }
 

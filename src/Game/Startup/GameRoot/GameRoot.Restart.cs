@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public sealed partial class GameRoot
+public sealed partial class GameRoot : IGameWithReplaceableSave
 {
     /// <summary>
     /// Restarts the game in the same window and loads the save from disk. By then, this may be the save of another player.
@@ -17,6 +17,9 @@ public sealed partial class GameRoot
         RestartTransition.SaveScreenshotBeforeRestart(SplashScreen.Node, isBoardShown: false, continuesProgramSession: true);
         App.RequestRestart();
     }
+
+    public Task WaitUntilRestartInterruptsNothing() =>
+        Async.WaitUntil(() => IsMainSceneStarted && !InputBlocker.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
 
     /// <summary>
     /// Restarts with an older copy of the save, because no board could be built from the current one. Returns false if there is no such

@@ -6,8 +6,7 @@ public sealed partial class GameRoot
     // values.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
-    // True as soon as features use the save. From then on, the save can only be replaced by restarting the game.
-    private bool _areFeaturesUsingSave;
+    public bool AreFeaturesUsingSave { get; private set; }
 
     public bool AreStartupServerResponsesProcessed => IsInitializationFinished;
 
@@ -38,7 +37,7 @@ public sealed partial class GameRoot
         LogManager.LogAlways($"MasterInitMain OVERALL TOTAL:  {DateUtils.GetCurrentUnixMilliseconds() - began} milliseconds.");
     }
 
-    private void LoadSave()
+    public void LoadSave()
     {
         SaveStore.Load(MainBoardData);
         _clockCorrection.AdjustLoadedSaveToClock();
@@ -128,7 +127,7 @@ public sealed partial class GameRoot
     {
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StartupStageTimer("MasterInitMain");
-        var response = await SendSaveUploadRequest(SaveStore.PlayerSave, await CleanUpAndCompressSave(), isGameStart: true);
+        var response = await CloudSaves.ExchangeSavesAtGameStart();
         // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
         UserAttributes.SetCountry(response?.country);
         ConfigClient.CopyInstallDataToSave(SaveStore.PlayerSave);
@@ -142,7 +141,7 @@ public sealed partial class GameRoot
         try
         {
             var stages = new StartupStageTimer("MasterInit");
-            _areFeaturesUsingSave = true;
+            AreFeaturesUsingSave = true;
             StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
             await SetPlayerAttributesAndActivateFeatures(country);
             stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
