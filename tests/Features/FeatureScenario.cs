@@ -72,7 +72,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     private void WaitUntilIdle()
     {
         game.RunFor(0.2f);
-        game.RunUntil(() => game.AcceptsInput && !game.GameRoot.AreRewardsFlying(), 30);
+        game.RunUntil(() => game.AcceptsInput && !game.GameRoot.RewardFlights.AreRewardsFlying, 30);
         game.RunFrames(50, 1 / 20f);
     }
 }

@@ -208,7 +208,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Game.RunFor(0.5f);
         var gems = new ConfiguredCurrencyReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
-        Game.RunUntil(() => !Game.GameRoot.AreRewardsFlying());
+        Game.RunUntil(() => !Game.GameRoot.RewardFlights.AreRewardsFlying);
         Assert.Equal("none", Game.PopupName);
         Game.RunFor(1);
         Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);

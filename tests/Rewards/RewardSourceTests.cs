@@ -185,7 +185,7 @@ public sealed partial class RewardSourceTests : IDisposable
     private void WaitUntilRewardsHaveLanded()
     {
         var freeFrames = 0;
-        _game.RunUntil(() => (freeFrames = _game.AcceptsInput && !_game.GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 20);
+        _game.RunUntil(() => (freeFrames = _game.AcceptsInput && !_game.GameRoot.RewardFlights.AreRewardsFlying ? freeFrames + 1 : 0) > 20);
     }
 
     private void CloseAllPopups()

@@ -87,7 +87,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected void WaitUntilIdle()
     {
         var freeFrames = 0;
-        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
+        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.GameRoot.RewardFlights.AreRewardsFlying ? freeFrames + 1 : 0) > 40);
     }
 
     /// <param name="extraXp">Experience beyond what the level needs.</param>

@@ -83,7 +83,10 @@ public sealed class SeasonTestGame : IDisposable
     public void WaitUntilRewardsHaveLanded()
     {
         var freeFrames = 0;
-        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
+        Game.RunUntil(
+            () => (freeFrames = Game.AcceptsInput && !Game.GameRoot.RewardFlights.AreRewardsFlying ? freeFrames + 1 : 0) > 45,
+            30
+        );
     }
 
     /// <param name="store">The payment store after the restart, or null to keep the current one.</param>

@@ -232,7 +232,7 @@ public sealed class PendingPurchaseTests
 
     private static void ChangeContentsOfAllPackages()
     {
-        foreach (var offer in GameRoot.Instance.SpecialOffersConfig!.SpecialOffers)
+        foreach (var offer in GameRoot.Instance.SpecialOfferSchedule.Offers!.SpecialOffers)
             offer.Active = false;
         foreach (var package in ShopTestGame.PackageCatalogue.Packages)
         foreach (string amount in (string[])["GemAmount", "EnergyAmount", "SlotCount", "Energy"])

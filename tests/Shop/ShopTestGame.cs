@@ -49,7 +49,7 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     public void WaitUntilIdle()
     {
         int freeFrames = 0;
-        RunUntil(() => (freeFrames = AcceptsInput && !GameRoot.AreRewardsFlying() ? freeFrames + 1 : 0) > 45);
+        RunUntil(() => (freeFrames = AcceptsInput && !GameRoot.RewardFlights.AreRewardsFlying ? freeFrames + 1 : 0) > 45);
     }
 
     public void WaitForPopup(string popupName)

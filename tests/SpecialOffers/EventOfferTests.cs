@@ -291,7 +291,7 @@ public sealed class EventOfferTests
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         var id = RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID;
-        var offers = game.GameRoot.SpecialOffersConfig!.FeatureOffers;
+        var offers = game.GameRoot.SpecialOfferSchedule.Offers!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
         return (CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!, offer);

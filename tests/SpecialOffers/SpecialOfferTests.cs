@@ -56,7 +56,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void AConfiguredPauseOfEightDaysSkipsEverySecondWeekend()
     {
         StartOnWeekend();
-        _game.GameRoot.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
+        _game.GameRoot.SpecialOfferSchedule.Offers!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
         const double SecondsOfWeekend = 2 * SecondsPerDay,
             SecondsFromWeekendToNext = SecondsPerWeek - SecondsOfWeekend;
         List<bool> hasOfferByWeekend = [];
@@ -100,7 +100,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
-        _game.GameRoot.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
+        _game.GameRoot.SpecialOfferSchedule.Offers!.DownloadLevel = _game.User.Level + 1;
         Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
@@ -256,7 +256,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
         {
-            var allOffers = _game.GameRoot.SpecialOffersConfig!.SpecialOffers;
+            var allOffers = _game.GameRoot.SpecialOfferSchedule.Offers!.SpecialOffers;
             var next = allOffers.First(offer => offer != firstOffer);
             next.OfferSchedule = firstOffer.OfferSchedule;
             allOffers.Remove(next);
@@ -509,7 +509,7 @@ public sealed class SpecialOfferTests : IDisposable
         void RemovePendingPurchaseAndOffers()
         {
             savedOffers.OrderSlips.Clear();
-            _game.GameRoot.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+            _game.GameRoot.SpecialOfferSchedule.Offers!.SpecialOffers.ForEach(offer => offer.Active = false);
         }
     }
 
@@ -591,7 +591,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var (first, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
-        var next = _game.GameRoot.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
+        var next = _game.GameRoot.SpecialOfferSchedule.Offers!.SpecialOffers.First(offer => offer != first);
         (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (
             isFirstOpenedAutomatically,
             isSecondOpenedAutomatically,

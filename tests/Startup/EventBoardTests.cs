@@ -36,7 +36,7 @@ public sealed class EventBoardTests
         HashSet<string> shownRewards = [];
         game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
 
-        game.GameRoot.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
+        game.GameRoot.PlayerLevelTracker.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
         game.RunFor(8);
 
@@ -65,9 +65,9 @@ public sealed class EventBoardTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        game.GameRoot.MarkInventoryOfferAsShown(isEventBoard: true);
-        Assert.True(game.GameRoot.WasInventoryOfferShown(isEventBoard: true));
-        Assert.False(game.GameRoot.WasInventoryOfferShown(isEventBoard: false));
+        game.GameRoot.IAPController.ShopOfferManager.MarkInventoryOfferAsShown(isEventBoard: true);
+        Assert.True(game.GameRoot.IAPController.ShopOfferManager.WasInventoryOfferShown(isEventBoard: true));
+        Assert.False(game.GameRoot.IAPController.ShopOfferManager.WasInventoryOfferShown(isEventBoard: false));
     }
 
     [Fact]

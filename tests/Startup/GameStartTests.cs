@@ -141,7 +141,7 @@ public sealed class GameStartTests
         Assert.Equal(ShortTasks, CurrentGame.ProgramSession.AddedShortTaskCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.False(isFirstEnergyPopupOfSession);
-        Assert.InRange(game.GameRoot.GetSessionDurationSeconds(), 60, 80);
+        Assert.InRange(CurrentGame.ProgramSession.DurationSeconds, 60, 80);
         // Sent only once in each session.
         Assert.Empty(journal.GetReportsSinceLastCall("session_start_summary", "board_items"));
 

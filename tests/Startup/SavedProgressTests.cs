@@ -137,7 +137,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.User.CurrentEnergyPriceIndex = progress;
         _game.User.EndlessTreasureIndex = progress;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = progress;
-        _game.GameRoot.UpdateSaveForNewBalanceTestGroup(oldGroup).FireAndForget();
+        _game.GameRoot.BalanceGroupChange.UpdateSaveForNewBalanceTestGroup(oldGroup).FireAndForget();
         _game.RunFor(1);
     }
 

@@ -94,7 +94,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
         User.LevelXP = Levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.XpRaisedToLevelMinimum>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
-        Game.GameRoot.AdjustXpToBalanceTestGroup(Game.Board.Session.DesignedTasks, Levels, isScreenSwitch: true);
+        Game.GameRoot.BalanceGroupChange.AdjustXpToBalanceTestGroup(Game.Board.Session.DesignedTasks, Levels, isScreenSwitch: true);
         return events;
     }
 

@@ -44,7 +44,7 @@ public sealed partial class BoardWeekHandler
         var wasClockSetBack = NowMs < _featureCalendarReadAtMs - DateUtils.MsPerMinute;
         if (_scheduledWeekEndsAtMs == NoScheduledWeek || (!isWeekOver && !wasClockSetBack))
             return;
-        if (!GameRoot.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
+        if (!GameRoot.Instance.SceneData.IsEventBoardLoaded && !PopupManager.IsAnyPopupActive())
             ScheduleWeeks(_featureCalendar);
     }
 

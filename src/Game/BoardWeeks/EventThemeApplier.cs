@@ -50,7 +50,7 @@ public sealed class EventThemeApplier : Component
             Node.GetComponent<Label>()?.Outline ?? Color.Transparent
         );
         var themedParent = Node.GetComponentInParents<IEventThemed>();
-        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : GameRoot?.IsEventSceneLoaded() == true;
+        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : GameRoot?.SceneData.IsEventBoardLoaded == true;
         if (usesEventTheme)
             ApplyTheme(GameRoot?.FeatureManager?.BoardWeekHandler?.GetShownEventTheme());
     }

@@ -11,6 +11,12 @@ public sealed partial class AdsAndAnalyticsController
     /// <summary>The current controller. Null until the splash screen is created.</summary>
     public static AdsAndAnalyticsController? Instance { get; private set; }
 
+    public static string GetDeviceUniqueIdentifier()
+    {
+        var savedId = Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID;
+        return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
+    }
+
     public bool AreServicesStarted { get; private set; }
 
     public long AnalyticsStartTimeMs { get; private set; }

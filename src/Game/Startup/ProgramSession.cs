@@ -7,6 +7,7 @@ namespace RibbonRoom;
 public sealed class ProgramSession
 {
     public double DurationMilliseconds;
+    public long DurationSeconds => (long)DurationMilliseconds / 1000;
     public int AddedShortTaskCount;
     public int PoppedBubbleCount;
     public int ShownInterstitialCount;

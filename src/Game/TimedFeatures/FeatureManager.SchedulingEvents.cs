@@ -52,7 +52,7 @@ public partial class FeatureManager
         ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
         );
-        GameRoot.Instance?.ScheduleNextSpecialOffer();
+        GameRoot.Instance?.SpecialOfferSchedule.ScheduleNextOffer();
     }
 
     private void LogRecurringEventStates()

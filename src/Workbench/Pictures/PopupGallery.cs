@@ -136,7 +136,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         for (var frame = 0; frame < 900 && idleFrameCount < 30; frame++)
         {
             RunAndLogErrors("play", () => _game.RunFrames());
-            var isIdle = _game.AcceptsInput && !_game.GameRoot.AreRewardsFlying();
+            var isIdle = _game.AcceptsInput && !_game.GameRoot.RewardFlights.AreRewardsFlying;
             idleFrameCount = isIdle ? idleFrameCount + 1 : 0;
         }
     }

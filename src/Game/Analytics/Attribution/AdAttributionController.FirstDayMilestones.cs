@@ -39,7 +39,7 @@ public sealed partial class AdAttributionController
         var progress = new FirstDayProgress(
             player.User.Level,
             AnalyticsSave.SessionCount,
-            GameRoot.Instance.GetSessionDurationSeconds() + secondsInEarlierSessions,
+            CurrentGame.ProgramSession.DurationSeconds + secondsInEarlierSessions,
             AnalyticsSave.IntersitialRevenueUsd,
             AnalyticsSave.RewardedRevenueUsd,
             player.Meta.HasAnyPurchase()

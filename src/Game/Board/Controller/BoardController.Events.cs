@@ -151,10 +151,10 @@ public partial class BoardController
     /// </summary>
     private static void ResumeUnlimitedEnergyIfPossible(bool isAdOpen)
     {
-        if (!GameRoot.IsUnlimitedEnergyPaused || isAdOpen || GameRoot.AreRewardsFlying())
+        if (!GameRoot.EnergyRefill.IsUnlimitedEnergyPaused || isAdOpen || GameRoot.RewardFlights.AreRewardsFlying)
             return;
         var willPopupStartIt = PopupManager.GetActivePopups().Exists(popup => popup.CanContainUnlimitedEnergyReward);
         if (!willPopupStartIt)
-            GameRoot.ResumeUnlimitedEnergy();
+            GameRoot.EnergyRefill.ResumeUnlimitedEnergy();
     }
 }

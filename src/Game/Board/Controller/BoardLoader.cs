@@ -91,7 +91,7 @@ public sealed class BoardLoader(
 
     private void GrantOfflineEnergyAndUpdateCounter(BoardWeekEntity eventRun)
     {
-        GameRoot.Instance.GrantOfflineEnergy(session.User, isBoardInit: true);
+        GameRoot.Instance.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
             GameRoot.Instance.CurrencyCounters.ShowSavedEventEnergy();
     }
@@ -155,8 +155,8 @@ public sealed class BoardLoader(
     private void InitializeCurrencyCountersAndEnergy()
     {
         GameRoot.Instance.CurrencyCounters.Initialize(session.PlayerSave);
-        GameRoot.Instance.GrantOfflineEnergy(session.User, isBoardInit: true);
-        GameRoot.Instance.ResumeUnlimitedEnergy();
+        GameRoot.Instance.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
+        GameRoot.Instance.EnergyRefill.ResumeUnlimitedEnergy();
     }
 
     private void UseNewItemImagesForFirstSpecialTask()
@@ -205,7 +205,7 @@ public sealed class BoardLoader(
             RepairBoardSave();
         FillItemPool();
 
-        GameRoot.Instance.SetPlayerSaveIfMissing(session.PlayerSave);
+        GameRoot.Instance.SaveStore.SetPlayerSaveIfMissing(session.PlayerSave);
         session.Features.InitializeHandlers(session.PlayerSave);
         session.PlayerSave.Initialize(session.DesignedTasks, session.BoardData, session.LevelTable);
         if (savedBoard != null)
@@ -374,7 +374,7 @@ public sealed class BoardLoader(
         if (_hasAdjustedXpAndRestoredSpawners || session.User.TempLevelUpPopupInfo.Set)
             return;
         _hasAdjustedXpAndRestoredSpawners = true;
-        GameRoot.Instance.AdjustXpToBalanceTestGroup(session.DesignedTasks, session.LevelTable, isScreenSwitch: true);
+        GameRoot.Instance.BalanceGroupChange.AdjustXpToBalanceTestGroup(session.DesignedTasks, session.LevelTable, isScreenSwitch: true);
         RestoreMissingSpawners();
     }
 

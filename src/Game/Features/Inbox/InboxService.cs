@@ -24,7 +24,7 @@ public static class InboxService
     {
         _playerSave = playerSave;
         _playerSave.CouponEntity ??= new();
-        _couponHandler = new(GameRoot.GetDeviceUniqueIdentifier(), new CouponRestClient());
+        _couponHandler = new(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
         Mails.AddRange(SavedCoupons.Where(item => item.Coupon != null).Select(item => new InboxMail(item.Coupon!)));
         RaiseMailCountChanged();

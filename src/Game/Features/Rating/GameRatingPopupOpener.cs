@@ -24,7 +24,7 @@ internal static class GameRatingPopupOpener
     {
         await Async.Delay(isReplyToPlayer ? 0 : PopupDelaySeconds, PopupManager.PopupStack.DestroyToken);
         // The player may have completed another task during the delay. The popup opens only after the rewards of that task have landed.
-        while (GameRoot.Instance?.AreRewardsFlying() == true)
+        while (GameRoot.Instance?.RewardFlights.AreRewardsFlying == true)
             await Async.Delay(0.2f, PopupManager.PopupStack.DestroyToken);
         if (CanOpenPopupNow && (isReplyToPlayer || IsPlayerIdle))
             PopupManager.Open(initialize, isAutomatic: true);

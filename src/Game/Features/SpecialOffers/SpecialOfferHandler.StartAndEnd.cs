@@ -34,7 +34,7 @@ public sealed partial class SpecialOfferHandler
         if (Math.Abs(now - _lastScheduledOfferCheckTimeMs) < ScheduledOfferCheckIntervalMs)
             return;
         _lastScheduledOfferCheckTimeMs = now;
-        GameRoot.Instance.ScheduleNextSpecialOffer();
+        GameRoot.Instance.SpecialOfferSchedule.ScheduleNextOffer();
     }
 
     /// <summary>
@@ -141,7 +141,7 @@ public sealed partial class SpecialOfferHandler
         return true;
     }
 
-    private static long PauseBetweenOffersMs => (GameRoot.Instance.SpecialOffersConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
+    private static long PauseBetweenOffersMs => (GameRoot.Instance.SpecialOfferSchedule.Offers?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
 
     /// <summary>
     /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. A pause that is too long because

@@ -23,7 +23,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     public SpecialOffer? ActiveScheduledOffer => FindOffer(offer => !offer.Config.IsForRecurringEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
-        GameRoot.Instance?.SpecialOffersConfig is { } planned
+        GameRoot.Instance?.SpecialOfferSchedule.Offers is { } planned
             ? planned
                 .SpecialOffers.Concat(planned.FeatureOffers)
                 .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())

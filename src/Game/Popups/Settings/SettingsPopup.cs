@@ -30,7 +30,7 @@ public sealed class SettingsPopup : BasePopup
         _settings = player.Settings;
         AvatarButtonController.InitializePortraitOnly(player, CurrentGame.MainBoardData);
         NicknameField.Initialize();
-        UserIDText.Text = GameRoot.GetDeviceUniqueIdentifier();
+        UserIDText.Text = AdsAndAnalyticsController.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.GetLanguageName(Localizer.Instance.GetCurrentLanguageCode());
         VersionText.Text = Localizer.GetText("key_settings_version", $"{App.Version} ({BuildConfig.Instance.BuildNumber})");
         RestorePurchasesRow.SetActive(IAPController.CanTakePayments);
@@ -93,7 +93,7 @@ public sealed class SettingsPopup : BasePopup
     private static void LogDiagnosticsForTesters(PlayerSave playerSave)
     {
         LogManager.Log("Quality Level: " + (AppSettings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
-        LogManager.Log("Device ID: " + GameRoot.GetDeviceUniqueIdentifier());
+        LogManager.Log("Device ID: " + AdsAndAnalyticsController.GetDeviceUniqueIdentifier());
         LogManager.Log("ADID: " + Installation.AnalyticsSaveData?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(playerSave.GetShopEntity()));
         RemoteConfigLog.LogAttributesAndFeatures();

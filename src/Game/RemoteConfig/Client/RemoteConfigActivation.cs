@@ -46,9 +46,9 @@ public static class RemoteConfigActivation
         await BalanceLoader.BuiltInBalanceLoadTask;
         var (balance, groupChange) = BalanceLoader.UpdateActiveBalanceConfig();
         if (groupChange.IsChanged)
-            GameRoot.Instance.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
+            GameRoot.Instance.BalanceGroupChange.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
         else
-            GameRoot.Instance?.UpdateSaveForLoadedBalanceValues().FireAndForget();
+            GameRoot.Instance?.BalanceGroupChange.UpdateSaveForLoadedBalanceValues().FireAndForget();
         return balance;
     }
 

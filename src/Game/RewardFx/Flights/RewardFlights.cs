@@ -134,7 +134,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             || FlyingObject.FlyingObjectCount > 0
             || _queuedRewards.Count > 0
             || user.TempLevelUpPopupInfo.Set
-            || gameRoot.PendingLevelUpChest is not null
+            || gameRoot.PlayerLevelTracker.PendingLevelUpChest is not null
             || !ScreenIdleCheck.IsScreenIdleWithoutPopup;
         gameRoot.CurrencyCounters.CorrectWrongCounters(areRewardsPending, Time.DeltaSeconds);
     }

@@ -62,11 +62,11 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     {
         FollowUp.Run(SoundEffects.PlaySoundOfButtonPress);
         var gameRoot = GameRoot.Instance!;
-        bool wasPendingChestLostByRestart = gameRoot.PendingLevelUpChest is null;
+        bool wasPendingChestLostByRestart = gameRoot.PlayerLevelTracker.PendingLevelUpChest is null;
         if (wasPendingChestLostByRestart)
         {
             FollowUp.Run(() => SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters));
-            gameRoot.PendingLevelUpChest = Chest;
+            gameRoot.PlayerLevelTracker.PendingLevelUpChest = Chest;
         }
 
         gameRoot.LevelUpController?.OnLevelUpPopupClosed(Chest);

@@ -10,7 +10,7 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
         GameRoot.Instance
             is { RewardFlights.AreRewardsFlying: true }
                 or { PlayerSave.User.TempLevelUpPopupInfo.Set: true }
-                or { PendingLevelUpChest: not null }
+                or { PlayerLevelTracker.PendingLevelUpChest: not null }
         || CurrentGame.ShownBoard is { ScreenParts.TaskStripController.CustomerTaskController.AreRewardsFlying: true };
 
     public PopupRequest? GetDuePopupRequest()

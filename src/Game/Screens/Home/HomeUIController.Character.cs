@@ -75,7 +75,7 @@ public partial class HomeUIController
     private async Task ShowCharacterWhenContentIsReady()
     {
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => GameRoot.Instance.GetContentDownloadStatus() == ContentDownloadStatus.Valid, DestroyToken);
+        await Async.WaitUntil(() => GameRoot.Instance.ContentDownloader.StartupDownloadStatus == ContentDownloadStatus.Valid, DestroyToken);
         ShowCharacter(MakeoverProgress.MetaLevel);
     }
 

@@ -26,9 +26,9 @@ public sealed partial class ScreenNavigator : IEventReceiver<CustomerTaskEvents.
     public void FlyPendingLevelUpRewardsThenAnimateIcons()
     {
         var hasPlayerSeenChest = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
-        if (hasPlayerSeenChest && GameRoot.Instance.PendingLevelUpChest is { } chest)
+        if (hasPlayerSeenChest && GameRoot.Instance.PlayerLevelTracker.PendingLevelUpChest is { } chest)
         {
-            GameRoot.Instance.PendingLevelUpChest = null;
+            GameRoot.Instance.PlayerLevelTracker.PendingLevelUpChest = null;
             Action? animateIcons = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
             FlyChestRewardsToCounters(chest, onLanded: animateIcons);
             return;

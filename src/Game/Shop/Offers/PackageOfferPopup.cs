@@ -44,9 +44,12 @@ public sealed class PackageOfferPopup : OfferPopupBase
         if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
         var gameRoot = GameRoot.Instance;
-        if (gameRoot.WasInventoryOfferShown(board.IsEventBoard) || FindInventorySlotPackageIfInventoryCanGrow(board) is not { } package)
+        if (
+            gameRoot.IAPController.ShopOfferManager.WasInventoryOfferShown(board.IsEventBoard)
+            || FindInventorySlotPackageIfInventoryCanGrow(board) is not { } package
+        )
             return false;
-        gameRoot.MarkInventoryOfferAsShown(board.IsEventBoard);
+        gameRoot.IAPController.ShopOfferManager.MarkInventoryOfferAsShown(board.IsEventBoard);
         string reason = wasShopJustClosed ? "" : AnalyticsEvents.AnalyticsReasonPrefix.Inventory.Text;
         PopupManager.Open<PackageOfferPopup>(
             popup => popup.Initialize(package, keepsBubbleCountdownsPaused: wasShopJustClosed, reason),

@@ -18,7 +18,7 @@ public sealed class StarterPackPopup : OfferPopupBase
         }
         ShopOfferManager
             .GetShopEntity()!
-            .StartStarterPackCountdown(GameRoot.GetShopOfferManager()?.StarterPackConfig, CurrentGame.PlayerLevel);
+            .StartStarterPackCountdown(IAPController.Instance?.ShopOfferManager?.StarterPackConfig, CurrentGame.PlayerLevel);
         ShowPackage(package);
         TitleText!.Text = Localizer.GetText("key_exclaimed", TitleText.Text);
     }

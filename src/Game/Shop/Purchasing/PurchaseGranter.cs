@@ -46,7 +46,7 @@ public static class PurchaseGranter
             if (!string.IsNullOrEmpty(transactionID) && GameRoot.Instance.AccountLinkController.AccountIdForPurchases is { } account)
                 player.Meta.SavePurchaseDetails(purchase, pendingPurchase, account);
 
-            runStep(() => GameRoot.GetShopOfferManager()?.OnPackagePurchased(purchase));
+            runStep(() => IAPController.Instance?.ShopOfferManager?.OnPackagePurchased(purchase));
             if (package.EndsAds)
                 runStep(() => player.User.DisableAds());
             if (contents.Slots > 0)

@@ -112,7 +112,7 @@ public sealed class LoadingScreenController : GameComponent
     {
         // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
         var boardWeek = Math.Max(sceneData.BoardWeekId, sceneData.PreviousBoardWeekId);
-        await CloseCurtain(boardWeek > 0 ? GameRoot.GetEventTheme(boardWeek) : null);
+        await CloseCurtain(boardWeek > 0 ? GameRoot.FeatureManager.BoardWeekHandler.GetEventTheme(boardWeek) : null);
         await Async.Delay(LabelDelaySeconds, DestroyToken);
         LoadingLabel.SetScale(0);
         LoadingLabel.SetActive(true);

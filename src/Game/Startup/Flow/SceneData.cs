@@ -10,6 +10,8 @@ public sealed class SceneData
     /// </summary>
     public int BoardWeekId;
 
+    public bool IsEventBoardLoaded => BoardWeekId > 0;
+
     public int PreviousSceneIndex;
 
     public int PreviousBoardWeekId;

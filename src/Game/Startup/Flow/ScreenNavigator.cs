@@ -118,7 +118,7 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        if (GameRoot.Instance.IsEventSceneLoaded())
+        if (GameRoot.Instance.SceneData.IsEventBoardLoaded)
             CurrentScreen = ScreenType.BoardEventGameplay;
     }
 

@@ -9,6 +9,7 @@ public sealed partial class GameRoot
     private readonly NewDayNotifier _newDayNotifier = new();
     private readonly ClockCorrection _clockCorrection;
     private readonly NewDayStarter _newDayStarter;
+    private readonly PlayerAttributesForExperiments _playerAttributes;
     private readonly List<IEventReceiverBase> _eventReceivers = [];
     private long _createdAtMs;
 
@@ -19,6 +20,9 @@ public sealed partial class GameRoot
     public IAPController IAPController { get; private set; } = null!;
     public CurrencyCounters CurrencyCounters { get; } = new();
     public CloudSaves CloudSaves { get; }
+    public BalanceGroupChange BalanceGroupChange { get; }
+    public PlayerLevelTracker PlayerLevelTracker { get; }
+    public SpecialOfferSchedule SpecialOfferSchedule { get; } = new();
     public EnergyRefill EnergyRefill { get; private set; } = null!;
     public LetterBoxItemRewardHandler LetterBoxItemRewardHandler { get; private set; } = null!;
     public FeatureManager FeatureManager { get; } = new();
@@ -45,6 +49,9 @@ public sealed partial class GameRoot
             game: this,
             DestroyToken
         );
+        BalanceGroupChange = new(SaveStore, CloudSaves, startup: this, DestroyToken);
+        PlayerLevelTracker = new(CurrencyCounters, CloudSaves, FeatureManager);
+        _playerAttributes = new(SaveStore);
     }
 
     protected override void OnCreate()
@@ -97,7 +104,14 @@ public sealed partial class GameRoot
     private void CreateEventReceivers()
     {
         EnergyRefill = new(MainBoardData);
-        _eventReceivers.AddRange([EnergyRefill, _newDayStarter, ContentDownloader]);
+        _eventReceivers.AddRange([
+            EnergyRefill,
+            _newDayStarter,
+            PlayerLevelTracker,
+            new PlayerActionNotifier(FeatureManager),
+            new NoAdsOfferAfterInterstitial(GameConfig),
+            ContentDownloader,
+        ]);
         _eventReceivers.ForEach(EventBus.Register);
     }
 

@@ -3,11 +3,9 @@ namespace RibbonRoom;
 // Opens popups that do not belong to a feature, such as news about the game.
 public sealed partial class GameRoot : IAutoPopupHandler
 {
-    private bool _isNewBalanceValuesNoticeDue;
-
     public PopupRequest? GetDuePopupRequest()
     {
-        if (_isNewBalanceValuesNoticeDue)
+        if (BalanceGroupChange.IsNoticeDue)
             return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeNewBalanceValuesNotice);
         if (AccountLinkController.ShouldShowLostAccountLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
@@ -21,7 +19,7 @@ public sealed partial class GameRoot : IAutoPopupHandler
 
     private void InitializeNewBalanceValuesNotice(NoticePopup popup)
     {
-        _isNewBalanceValuesNoticeDue = false;
+        BalanceGroupChange.IsNoticeDue = false;
         popup.Initialize("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice");
     }
 }

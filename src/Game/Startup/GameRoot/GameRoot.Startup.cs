@@ -53,7 +53,7 @@ public sealed partial class GameRoot
 
         await Async.WaitUntil(() => IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
         stages.LogStageDuration("WaitForAnalyticsEntity and SDKController");
-        AccountLinkController.Initialize(GetDeviceUniqueIdentifier());
+        AccountLinkController.Initialize(AdsAndAnalyticsController.GetDeviceUniqueIdentifier());
         AdsAndAnalyticsController.Instance!.InitializeAnalyticsAndNotifications();
         stages.LogStageDuration("InitializeThirdPartySdks");
 
@@ -160,7 +160,7 @@ public sealed partial class GameRoot
     private void InitializeFeatures()
     {
         Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(SaveStore.PlayerSave));
-        Guarded("2/SpecialOffer", ScheduleSpecialOffers);
+        Guarded("2/SpecialOffer", SpecialOfferSchedule.ScheduleOffers);
         Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
         IAPController.GrantPurchasesOfPreviousSave().FireAndForget();
         Guarded("4/AddressableSplash", ContentDownloader.StartDownloadingStartupContent);

@@ -30,7 +30,7 @@ public sealed partial class GameRoot : GameComponent
     {
         CheckClock();
         EnergyRefill.RefillWhenDue();
-        _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
+        PlayerLevelTracker.AddPlayTime(Time.RealDeltaSeconds);
         _newDayStarter.StartNewDayIfMidnightPassed();
         PointerPressTracker.UpdatePressTimes();
         _newDayNotifier.UpdateDayAndServerTime();

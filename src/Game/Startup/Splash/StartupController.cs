@@ -90,7 +90,9 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         if (!GameRoot.AreStartupServerResponsesProcessed)
             LogManager.LogAlways("Waiting init response");
         await Async.WaitUntil(
-            () => GameRoot.GetContentDownloadStatus() == ContentDownloadStatus.Valid && GameRoot.AreStartupServerResponsesProcessed,
+            () =>
+                GameRoot.ContentDownloader.StartupDownloadStatus == ContentDownloadStatus.Valid
+                && GameRoot.AreStartupServerResponsesProcessed,
             DestroyToken
         );
         GameRoot.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);

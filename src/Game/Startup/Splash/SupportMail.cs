@@ -17,7 +17,7 @@ public static class SupportMail
         var analytics = AdsAndAnalyticsController.Instance?.AnalyticsSaveData;
         var version = $"v{App.Version}_{BuildConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
         var subject =
-            $"{mail.SubjectSupport} ( {GameRoot.GetDeviceUniqueIdentifier()} | {version} - "
+            $"{mail.SubjectSupport} ( {AdsAndAnalyticsController.GetDeviceUniqueIdentifier()} | {version} - "
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));

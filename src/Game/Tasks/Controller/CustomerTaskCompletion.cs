@@ -28,7 +28,7 @@ public sealed record CustomerTaskCompletion(
         }
         catch
         {
-            GameRoot.Instance?.ShowRestoredCurrencies();
+            GameRoot.Instance?.PlayerLevelTracker.ShowRestoredCurrencies();
             throw;
         }
     }

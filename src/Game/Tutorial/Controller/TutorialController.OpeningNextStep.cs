@@ -134,7 +134,7 @@ public sealed partial class TutorialController
     private static bool IsGameIdle =>
         ScreenIdleCheck.IsScreenIdleWithoutPopup
         && GameRoot.Instance is { IsAdOpen: false } gameRoot
-        && !gameRoot.AreRewardsFlying()
+        && !gameRoot.RewardFlights.AreRewardsFlying
         && !PopupManager.WillPopupOpenNextFrame;
 
     private bool IsBoardBusy() =>

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Selects the special offers that the feature calendar schedules.
-public sealed partial class GameRoot
+/// <summary>Selects the special offers that the feature calendar schedules.</summary>
+public sealed class SpecialOfferSchedule
 {
-    public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
+    public SpecialOffersConfig? Offers { get; private set; }
 
     private static FeatureCalendarConfig FeatureCalendarConfig => RemoteFeatures.FeatureCalendar.Value;
 
@@ -11,14 +11,14 @@ public sealed partial class GameRoot
     /// Schedules the offer for the current part of the week. The feature calendar divides each week into parts, and an offer ends together
     /// with its part.
     /// </summary>
-    public void ScheduleNextSpecialOffer()
+    public void ScheduleNextOffer()
     {
         try
         {
             SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(
-                SpecialOffersConfig,
+                Offers,
                 FeatureCalendarConfig,
-                SaveStore.PlayerSave?.PopupOffersEntity
+                CurrentGame.Player?.PopupOffersEntity
             );
         }
         catch (Exception e)
@@ -27,12 +27,12 @@ public sealed partial class GameRoot
         }
     }
 
-    private void ScheduleSpecialOffers()
+    public void ScheduleOffers()
     {
         var offers = InMemorySaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
         var calendar = FeatureCalendarConfig;
-        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, calendar, SaveStore.PlayerSave?.PopupOffersEntity);
+        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, calendar, CurrentGame.Player?.PopupOffersEntity);
         SpecialOfferCalendarApplier.AdjustOffersToPlayersEventVariants(offers, calendar);
-        SpecialOffersConfig = offers;
+        Offers = offers;
     }
 }

@@ -1,28 +1,20 @@
 namespace RibbonRoom;
 
-// Adapts the save when the player is assigned to another group of balance values.
-public sealed partial class GameRoot
+/// <summary>Adapts the save when the player is assigned to another group of balance values.</summary>
+public sealed class BalanceGroupChange(SaveStore saveStore, CloudSaves cloudSaves, IStartupProgress startup, CancellationToken destroyToken)
 {
     private const int MaxEarlyTutorialStepId = 126;
 
-    private bool _wasInventoryOfferShown;
-    private bool _wasEventInventoryOfferShown;
+    /// <summary>True until the player has read that the balance values have changed.</summary>
+    public bool IsNoticeDue { get; set; }
 
-    public bool WasInventoryOfferShown(bool isEventBoard) => isEventBoard ? _wasEventInventoryOfferShown : _wasInventoryOfferShown;
-
-    public void MarkInventoryOfferAsShown(bool isEventBoard)
-    {
-        if (isEventBoard)
-            _wasEventInventoryOfferShown = true;
-        else
-            _wasInventoryOfferShown = true;
-    }
+    private PlayerSave PlayerSave => saveStore.PlayerSave!;
 
     public async Task UpdateSaveForLoadedBalanceValues()
     {
         var save = await WaitForSaveAndMarkBalanceValuesAsReceived();
         RemoveObsoleteItemsFromItemCollection().FireAndForget();
-        CloudSaves.StartSaveUpload(save);
+        cloudSaves.StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
         EventRaiser.RequestPlayerDataSave();
     }
@@ -33,12 +25,12 @@ public sealed partial class GameRoot
         var save = await WaitForSaveAndMarkBalanceValuesAsReceived();
         if (oldGroupId < 1)
             ResetSaveOfPlayerNewToBalanceTest(save);
-        CloudSaves.StartSaveUpload(save);
+        cloudSaves.StartSaveUpload(save);
         ConfigClient.IsSaveAdaptedToBalanceTestGroup = true;
         LogManager.LogAlways("Balance group change processed: ");
         // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
         // does nothing until the board is built.
-        SaveStore.QueueSaveToDisk(save);
+        saveStore.QueueSaveToDisk(save);
     }
 
     public void AdjustXpToBalanceTestGroup(DesignedTaskData designedTasks, LevelData levelData, bool isScreenSwitch)
@@ -79,9 +71,9 @@ public sealed partial class GameRoot
 
     private async Task<PlayerSave> WaitForSaveAndMarkBalanceValuesAsReceived()
     {
-        if (!AreFeaturesUsingSave || SaveStore.PlayerSave == null)
+        if (!startup.AreFeaturesUsingSave || saveStore.PlayerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
-        await Async.WaitUntil(() => AreFeaturesUsingSave && SaveStore.PlayerSave != null, DestroyToken);
+        await Async.WaitUntil(() => startup.AreFeaturesUsingSave && saveStore.PlayerSave != null, destroyToken);
         PlayerSave.User.BalanceTestEntity?.RolloutUser = true;
         return PlayerSave;
     }
@@ -89,14 +81,14 @@ public sealed partial class GameRoot
     // Waits until the game is initialized, because the balance values are loaded before the handler of the item collection is created.
     private async Task RemoveObsoleteItemsFromItemCollection()
     {
-        await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);
+        await Async.WaitUntil(() => startup.IsInitializationFinished, destroyToken);
         ItemCollectionHandler.Current?.RemoveObsoleteItemsFromSave();
     }
 
     private void ResetSaveOfPlayerNewToBalanceTest(PlayerSave playerSave)
     {
         var balance = BalanceConfig.GetActiveBalanceValues();
-        _isNewBalanceValuesNoticeDue = true;
+        IsNoticeDue = true;
         CurrentGame.IsXpCorrectionPending = true;
         AdjustXpToBalanceTestGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
 
@@ -128,9 +120,9 @@ public sealed partial class GameRoot
     // Waits until a season exists, because the balance values may be loaded earlier.
     private async Task ResetSeasonPointsToPhaseStart()
     {
-        await Async.WaitUntil(() => CurrentGame.Season != null, DestroyToken);
+        await Async.WaitUntil(() => CurrentGame.Season != null, destroyToken);
         CurrentGame.Season!.ResetPointsToPhaseStart();
-        CloudSaves.StartSaveUpload(PlayerSave);
+        cloudSaves.StartSaveUpload(PlayerSave);
         LogManager.LogAlways("Balance Rollout for season pass");
     }
 }

@@ -1,6 +1,10 @@
 namespace RibbonRoom;
 
-public sealed partial class GameRoot
+/// <summary>
+/// Follows the player's level: keeps the chest of a completed level until its rewards fly, reports the level, and notifies features of the
+/// next one.
+/// </summary>
+public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudSaves cloudSaves, FeatureManager featureManager)
     : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<PlayerDataEvents.EnergyConsume>,
@@ -10,6 +14,8 @@ public sealed partial class GameRoot
 
     /// <summary>The chest of the last completed level. Null as soon as the rewards in the chest fly to their counters.</summary>
     public LevelUpChest? PendingLevelUpChest { get; set; }
+
+    public void AddPlayTime(float seconds) => _levelAnalyticsEntity?.AddPlayTime(seconds);
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
@@ -22,32 +28,32 @@ public sealed partial class GameRoot
     public void ShowRestoredCurrencies()
     {
         PendingLevelUpChest = null;
-        CurrencyCounters.ShowSavedAmounts();
+        currencyCounters.ShowSavedAmounts();
         EventRaiser.RequestRewardsAreaUpdate();
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
-        if (BoardController is { IsEventBoard: true, EventEntity: { } eventEntity })
+        if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } eventEntity })
             EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
         else if (_levelAnalyticsEntity != null)
         {
-            FollowUp.Run(CurrencyCounters.ShowSavedXP);
+            FollowUp.Run(currencyCounters.ShowSavedXP);
             FollowUp.Run(_levelAnalyticsEntity.ReportCompletedLevelAndReset);
         }
-        FollowUp.Run(() => CloudSaves.StartSaveUpload(PlayerSave));
-        FeatureManager.NotifyOfLevelUp();
+        FollowUp.Run(() => cloudSaves.StartSaveUpload(CurrentGame.Player!));
+        featureManager.NotifyOfLevelUp();
     }
 
     public void OnEvent(PlayerDataEvents.EnergyConsume e)
     {
-        if (BoardController is { IsEventBoard: false })
+        if (CurrentGame.ShownBoard is { IsEventBoard: false })
             _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.Amount);
     }
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
-        if (SaveStore.PlayerSave == null)
+        if (CurrentGame.Player == null)
             return;
         _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics);
         _levelAnalyticsEntity?.IncreaseSessionCount();

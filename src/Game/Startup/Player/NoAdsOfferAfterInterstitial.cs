@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// After certain interstitial ads, offers the player the package that removes ads.
-public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialAdClosed>
+/// <summary>After certain interstitial ads, offers the player the package that removes ads.</summary>
+public sealed class NoAdsOfferAfterInterstitial(GameConfig gameConfig) : IEventReceiver<ScreenEvents.InterstitialAdClosed>
 {
     public void OnEvent(ScreenEvents.InterstitialAdClosed e)
     {
-        if (SaveStore.PlayerSave is not { } player || CurrentGame.ShownBoard is not { } board)
+        if (CurrentGame.Player is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
         if (!PopupManager.IsAnyPopupActive() && !board.Session.IsLevelUpPending && ShouldOfferNoAds(player))
             OpenNoAdsOffer();
@@ -29,7 +29,7 @@ public sealed partial class GameRoot : IEventReceiver<ScreenEvents.InterstitialA
         if (Installation.AnalyticsSaveData is not { } analytics)
             return false;
         if (analytics.AreTasksForFirstInterstitialDone(player.BoardTask))
-            return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
+            return gameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
         var earlyOfferTaskCount = analytics.GetTaskCountBeforeNoAdsOffer();
         return earlyOfferTaskCount >= 1 && player.BoardTask.GetCompletedTaskCountForAdRules() == earlyOfferTaskCount;
     }

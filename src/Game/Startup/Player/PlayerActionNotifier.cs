@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Notifies features when the player spends or collects currency.
-public sealed partial class GameRoot : IEventReceiver<PlayerDataEvents.CurrencyChanged>
+/// <summary>Notifies features when the player spends or collects currency.</summary>
+public sealed class PlayerActionNotifier(FeatureManager featureManager) : IEventReceiver<PlayerDataEvents.CurrencyChanged>
 {
     public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
@@ -14,7 +14,7 @@ public sealed partial class GameRoot : IEventReceiver<PlayerDataEvents.CurrencyC
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.AmountChange));
                 break;
             case (CollectableType.Coin, > 0):
-                FeatureManager.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.OnCurrencyCollected), feature =>
+                featureManager.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.OnCurrencyCollected), feature =>
                     feature.OnCurrencyCollected(e.AmountChange, e.Reason)
                 );
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnCoinsCollected), feature =>
@@ -25,5 +25,5 @@ public sealed partial class GameRoot : IEventReceiver<PlayerDataEvents.CurrencyC
     }
 
     private void NotifyPlayerActionHandlers(string methodName, Action<IPlayerActionHandler> notify) =>
-        FeatureManager.NotifyFeatures(methodName, notify);
+        featureManager.NotifyFeatures(methodName, notify);
 }

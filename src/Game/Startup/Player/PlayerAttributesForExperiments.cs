@@ -2,50 +2,30 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-public sealed partial class GameRoot
+/// <summary>
+/// Sends the remote configuration what it needs to know about the player. Its rules and experiments select the values of features by these
+/// attributes.
+/// </summary>
+public sealed class PlayerAttributesForExperiments(SaveStore saveStore)
 {
     private const int GameVersion4AsInteger = 400;
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
-    public int PlayerLifetimeValueCents =>
-        (SaveStore.PlayerSave?.Meta.GetTotalSpentCents() ?? 0) + (Installation.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
+    private int PlayerLifetimeValueCents =>
+        (saveStore.PlayerSave?.Meta.GetTotalSpentCents() ?? 0) + (Installation.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
 
-    private async Task SetPlayerAttributesAndActivateFeatures(string? country)
+    public void Update(PlayerSave? playerSave, AnalyticsSaveData analytics)
     {
-        UserAttributes.SetCountry(country);
-        UpdatePlayerAttributesForExperiments(SaveStore.PlayerSave, Installation.AnalyticsSaveData!);
-        await WaitForCachedRemoteFeatures();
-
-        ConfigClient.UpdateTesterStatusAndLogging();
-        if (Installation.IsTester())
-            BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
-        SetPlayerAttributesFromEventSchedule();
-        RemoteConfigActivation.ActivateFeatures(logFeaturesForTesters: true);
-        FeatureManager.InitializeItemChainManager(SaveStore.PlayerSave);
-        FeatureManager.InitializeGeneratedTaskHandler();
-        await RemoteConfigActivation.UpdateBalanceConfigAndPlayerProgress();
-        ReportActivatedRemoteFeatures();
-    }
-
-    private async Task WaitForCachedRemoteFeatures()
-    {
-        var waitStart = DateUtils.GetCurrentUnixMilliseconds();
-        await Async.WaitUntil(() => RemoteConfigEngine.GetInstance()?.IsConfigCacheLoaded() == true, DestroyToken);
-        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
-    }
-
-    private static void ReportActivatedRemoteFeatures()
-    {
-        ConfigClient.ReportEnteredExperiments();
-        LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
-        // Updates the tester status a second time, because the activated features may contain another list of testers.
-        ConfigClient.UpdateTesterStatusAndLogging();
-        ConfigClient.ExperimentAssignmentHashReporter?.ReportChangedAssignmentHashes();
-        EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
+        var user = playerSave?.User;
+        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
+        var energyChangePercent = user == null ? 0 : StoreEnergyAndGetPercentChangeSinceLastSession(user, analytics);
+        var levelAtVersion4Start = GetOrSavePlayerLevelAtFirstStartOfVersion4(playerSave);
+        var history = playerSave == null ? null : analytics;
+        UserAttributes.SetAttributes(CreatePlayerAttributes(playerSave, history, deviceScore, energyChangePercent, levelAtVersion4Start));
     }
 
     // Logs errors instead of throwing, because item chains and tasks must still be set up after this call.
-    private static void SetPlayerAttributesFromEventSchedule()
+    public static void UpdateFromEventSchedule()
     {
         try
         {
@@ -58,16 +38,6 @@ public sealed partial class GameRoot
         {
             LogManager.LogFailedAction("Calendar Vesk attribute pre-set failed", e);
         }
-    }
-
-    private void UpdatePlayerAttributesForExperiments(PlayerSave? playerSave, AnalyticsSaveData analytics)
-    {
-        var user = playerSave?.User;
-        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
-        var energyChangePercent = user == null ? 0 : StoreEnergyAndGetPercentChangeSinceLastSession(user, analytics);
-        var levelAtVersion4Start = GetOrSavePlayerLevelAtFirstStartOfVersion4(playerSave);
-        var history = playerSave == null ? null : analytics;
-        UserAttributes.SetAttributes(CreatePlayerAttributes(playerSave, history, deviceScore, energyChangePercent, levelAtVersion4Start));
     }
 
     private Dictionary<string, JToken?> CreatePlayerAttributes(
@@ -139,7 +109,7 @@ public sealed partial class GameRoot
             return 1;
 
         (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = GameVersion4AsInteger, Level = playerSave.User.Level });
-        SaveStore.QueueSaveToDisk(playerSave);
+        saveStore.QueueSaveToDisk(playerSave);
         return playerSave.User.Level;
     }
 }
