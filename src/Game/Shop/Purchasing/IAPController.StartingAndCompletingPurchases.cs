@@ -24,11 +24,13 @@ public sealed partial class IAPController
         var pendingPurchase = package is null ? null : PendingPurchase.CreatePendingPurchase(package, click);
         if (pendingPurchase != null)
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
-        EventRaiser.RequestPlayerDataSave();
-        AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
-            "",
-            click.ProductId,
-            PendingPurchase.GetPurchaseReasonForAnalytics(click)
+        FollowUp.Run(EventRaiser.RequestPlayerDataSave);
+        FollowUp.Run(() =>
+            AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
+                "",
+                click.ProductId,
+                PendingPurchase.GetPurchaseReasonForAnalytics(click)
+            )
         );
         RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
     }
