@@ -12,7 +12,7 @@ public sealed partial class CharacterMakeoverController
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
-        var rewards = SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, () => SaveTaskAsCompletedAndPaid(task, optionIndex));
+        var rewards = CurrentGame.ChangeSaveOrRestore(() => SaveTaskAsCompletedAndPaid(task, optionIndex));
         if (rewards == null)
             return;
         GameRoot.RewardFlights.PendingMakeoverRewards = rewards.Rewards;

@@ -13,7 +13,7 @@ public partial class EnergyPopup
             return;
         }
         int energy = _boardData.GetMaxEnergy();
-        bool isPaid = SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, () =>
+        bool isPaid = CurrentGame.ChangeSaveOrRestore(() =>
         {
             bool isPriceSpent = TryPayRefillPrice();
             if (isPriceSpent)

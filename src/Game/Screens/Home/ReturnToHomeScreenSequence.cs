@@ -79,7 +79,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
             if (isHiddenDiscoveryBoxIcon)
                 continue;
 
-            await PlayIconAnimation(icon, animatedIcon);
+            await Async.RunAndLogErrors(() => PlayIconAnimation(icon, animatedIcon));
             if (!CurrentGame.IsHomeScreenSelected)
                 return;
             await Async.Delay(IconAnimationDelaySeconds, DestroyToken);

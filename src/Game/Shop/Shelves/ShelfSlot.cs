@@ -53,7 +53,7 @@ public abstract class ShelfSlot
             AdController.ShowRewardedAdOrWarning(button, PurchaseReasonForAnalytics, GrantAfterAd);
             return;
         }
-        bool isBought = SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, TryPayAndGrant);
+        bool isBought = CurrentGame.ChangeSaveOrRestore(TryPayAndGrant);
         if (isBought)
             onGranted();
         else
@@ -70,7 +70,7 @@ public abstract class ShelfSlot
 
         void GrantAfterAd()
         {
-            SaveRestorePoint.ChangeOrRestore(CurrentGame.Player!, GrantRewardAndReportSale);
+            CurrentGame.ChangeSaveOrRestore(GrantRewardAndReportSale);
             onGranted();
         }
     }

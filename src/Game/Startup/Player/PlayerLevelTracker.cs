@@ -7,6 +7,7 @@ namespace RibbonRoom;
 public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudSaves cloudSaves, FeatureManager featureManager)
     : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
+        IEventReceiver<PlayerDataEvents.SaveRestoredAfterError>,
         IEventReceiver<PlayerDataEvents.EnergyConsume>,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
@@ -24,12 +25,11 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
         EventRaiser.RequestPlayerDataSave();
     }
 
-    /// <summary>Shows the saved currencies after a change of the save was undone, and forgets the chest of an undone level-up.</summary>
-    public void ShowRestoredCurrencies()
+    public void OnEvent(PlayerDataEvents.SaveRestoredAfterError e)
     {
-        PendingLevelUpChest = null;
-        currencyCounters.ShowSavedAmounts();
-        EventRaiser.RequestRewardsAreaUpdate();
+        var isLevelUpUndone = CurrentGame.Player is { User.TempLevelUpPopupInfo.Set: false };
+        if (isLevelUpUndone)
+            PendingLevelUpChest = null;
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)

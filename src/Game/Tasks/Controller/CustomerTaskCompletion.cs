@@ -20,18 +20,8 @@ public sealed record CustomerTaskCompletion(
     /// <summary>
     /// Completes a task in the save, or changes nothing if an error occurs. This also works if no board is shown.
     /// </summary>
-    public static CustomerTaskCompletion CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
-    {
-        try
-        {
-            return SaveRestorePoint.ChangeOrRestore(player, () => ChangeSave(task, player, board, boardWeek));
-        }
-        catch
-        {
-            GameRoot.Instance?.PlayerLevelTracker.ShowRestoredCurrencies();
-            throw;
-        }
-    }
+    public static CustomerTaskCompletion CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek) =>
+        CurrentGame.ChangeSaveOrRestore(() => ChangeSave(task, player, board, boardWeek));
 
     private static CustomerTaskCompletion ChangeSave(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
