@@ -73,6 +73,8 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
         if (!GameRoot.Instance.EnergyRefill.IsUnlimitedEnergyPaused)
             return unlimited.EndsAtMs;
         // While the countdown is paused, its start is relative to now. One millisecond less, because the counter adds a second to full ones.
-        return GameRoot.Instance.EnergyRefill.IsUnlimitedEnergyWaitingForBoard ? DateUtils.GetCurrentUnixMilliseconds() + unlimited.EndsAtMs - 1 : null;
+        return GameRoot.Instance.EnergyRefill.IsUnlimitedEnergyWaitingForBoard
+            ? DateUtils.GetCurrentUnixMilliseconds() + unlimited.EndsAtMs - 1
+            : null;
     }
 }
