@@ -72,7 +72,10 @@ public sealed class EnergyRefill(BoardData mainBoard)
 
     public void RefillWhenDue()
     {
-        if (CurrentGame.Player == null || BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board)
+        if (
+            CurrentGame.Player == null
+            || BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board
+        )
             return;
         var time = DateUtils.GetCurrentUnixMilliseconds();
         if (board.BoardData.UsesEventEnergy())
