@@ -161,10 +161,10 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         // At this level, masks have replaced the make-up.
         StartAtLevel(20, StageTrunkLevel5);
         var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
-        float price = generator.GetGemPriceIgnoringOwnedItems(IdOfItemSetWithMasks, 5);
+        float price = generator.Prices.GetGemPriceIgnoringOwnedItems(IdOfItemSetWithMasks, 5);
         List<ItemInfo> oldMakeup = [new ItemInfo(MakeupSetId, 5).ToSavedItem(), new ItemInfo(MakeupSetId, 4).ToSavedItem()];
 
-        Assert.Equal(price, generator.CalculateGemPriceReducedByOwnedItems(IdOfItemSetWithMasks, 5, price, oldMakeup, out var used));
+        Assert.Equal(price, generator.Prices.CalculateGemPriceReducedByOwnedItems(IdOfItemSetWithMasks, 5, price, oldMakeup, out var used));
         Assert.Empty(used);
     }
 

@@ -221,7 +221,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         Assert.Equal(GetPriceOfMachines(15), GetPriceOfMachines(16), 0.1f);
 
         float GetPriceOfMachines(int level) =>
-            generator.GetGemPriceIgnoringOwnedItems(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothingItemsPerTap * GemCostPerTap;
+            generator.Prices.GetGemPriceIgnoringOwnedItems(ClothesSetId, level)
+            - MathF.Pow(2, level - 1) / ClothingItemsPerTap * GemCostPerTap;
     }
 
     private const float ClothingItemsPerTap = 1.05f;
@@ -237,8 +238,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private void AssertGemPriceOfItem(string item, string heldItems, float expectedGems, int expectedUsedItemCount)
     {
         var (wanted, pool, generator) = (ParseItems(item)[0], ParseItems(heldItems), CreateGenerator());
-        float fullPrice = generator.GetGemPriceIgnoringOwnedItems(wanted.SetID, wanted.Level);
-        float price = generator.CalculateGemPriceReducedByOwnedItems(wanted.SetID, wanted.Level, fullPrice, pool, out var used);
+        float fullPrice = generator.Prices.GetGemPriceIgnoringOwnedItems(wanted.SetID, wanted.Level);
+        float price = generator.Prices.CalculateGemPriceReducedByOwnedItems(wanted.SetID, wanted.Level, fullPrice, pool, out var used);
 
         Assert.Equal(expectedGems, price, 0.01f);
         Assert.Equal(expectedUsedItemCount, used.Count);
@@ -404,7 +405,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         // The shares are a quarter, a half and a quarter.
         var weights = new OrderedDictionary<int, float>([new(MakeupSetId, 1), new(HairSetId, 2), new(SportswearSetId, 1)]);
-        Assert.Equal(pickedSet, TaskGenerator.PickItemSetByWeight(weights, randomNumber));
+        Assert.Equal(pickedSet, TaskItemCombiner.PickItemSetByWeight(weights, randomNumber));
     }
 
     [Fact]

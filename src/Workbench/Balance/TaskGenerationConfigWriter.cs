@@ -12,7 +12,7 @@ internal sealed class TaskGenerationConfigWriter
 
     private readonly TaskGenerationBalanceValues _balanceValues = Assets.ReadJson<TaskGenerationBalanceValues>("tasks/generation.json");
     private readonly BoardData _board;
-    private readonly TaskGenerator _taskGenerator;
+    private readonly ItemGemPrices _prices;
 
     // Item prices are calculated for a player who owns the lowest usable spawner of every item chain.
     private TaskGenerationConfigWriter(HeadlessGame game)
@@ -25,7 +25,8 @@ internal sealed class TaskGenerationConfigWriter
             var first = _board.FindItems(version.SpawnerSetId)!.First(item => item.CanSpawnItems());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
         }
-        _taskGenerator = new(player, _board, new() { EnergyGemIndex = _balanceValues.EnergyGemIndex });
+        var itemChains = CurrentGame.ItemChains;
+        _prices = new(new SpawnerFinder(player, _board, itemChains), _board, itemChains, _balanceValues.EnergyGemIndex);
     }
 
     [Command(
@@ -140,12 +141,12 @@ internal sealed class TaskGenerationConfigWriter
     private double XpPerCoin => Math.Round(_balanceValues.XpForOneGem / _balanceValues.CoinsForOneGem, 2);
 
     private int GetTaskCoinsForRequestedItem(ItemInfo item) =>
-        RoundToAtLeastOne(_taskGenerator.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level) * _balanceValues.CoinsForOneGem);
+        RoundToAtLeastOne(_prices.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level) * _balanceValues.CoinsForOneGem);
 
     // Reduces the XP of expensive items. With full XP, a task for one of them would fill a third of a level.
     private int GetTaskXpForRequestedItem(ItemInfo item)
     {
-        float price = _taskGenerator.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level);
+        float price = _prices.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level);
         float fullXpPart = Math.Min(price, _balanceValues.FullXpUpToGems);
         float reducedXpPart = (price - fullXpPart) * _balanceValues.XpShareBeyond;
         return RoundToAtLeastOne((fullXpPart + reducedXpPart) * _balanceValues.XpForOneGem);
@@ -183,7 +184,7 @@ internal sealed class TaskGenerationConfigWriter
             BoardTaskType = BoardTaskType.GemIndex,
             XP = IntroRewardFactor * goals.Sum(GetTaskXpForRequestedItem),
             CoinReward = coins,
-            SeasonPoint = TaskGenerator.CalculateSeasonPointsForCoins(coins),
+            SeasonPoint = TaskSeasonPoints.CalculateForCoins(coins),
             Goals = goals.Select(goal => new TaskGoal(goal.SetID, goal.Level, quantity: 1)),
         };
     }

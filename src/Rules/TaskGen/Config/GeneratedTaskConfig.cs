@@ -63,11 +63,11 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     }
 
     /// <summary>For an item that is missing in the coin table, the task grants as many coins as the item costs in gems.</summary>
-    public int CalculateTaskCoins(IEnumerable<TaskGoal> goals, IItemPriceProvider? prices) =>
+    public int CalculateTaskCoins(IEnumerable<TaskGoal> goals, ItemGemPrices? prices) =>
         goals.Sum(goal => goal.Quantity * CalculateCoinsForItem(goal, prices));
 
     /// <summary>For items that are missing in the XP table, the XP is calculated from their coins.</summary>
-    public int CalculateTaskXp(IEnumerable<TaskGoal> goals, float xpPerCoin, IItemPriceProvider? prices) =>
+    public int CalculateTaskXp(IEnumerable<TaskGoal> goals, float xpPerCoin, ItemGemPrices? prices) =>
         goals.Sum(goal =>
             goal.Quantity * (FindCoinsOrXpOfGoalItem(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices)))
         );
@@ -81,7 +81,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     private static int? FindCoinsOrXpOfGoalItem(JsonDictionaryWithStringKeys<int>? table, TaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
 
-    private int CalculateCoinsForItem(TaskGoal goal, IItemPriceProvider? prices)
+    private int CalculateCoinsForItem(TaskGoal goal, ItemGemPrices? prices)
     {
         if (FindCoinsOrXpOfGoalItem(ItemCoin, goal) is { } coins)
             return coins;

@@ -1,33 +1,40 @@
+using System.Diagnostics;
+
 namespace RibbonRoom;
 
 /// <summary>Creates tasks whose required items have a total price in gems within a given range.</summary>
-public partial class TaskGenerator : IItemPriceProvider
+public sealed class TaskGenerator
 {
-    private const string LogTag = "[TaskContentGenerator]";
-    private const int MinGeneratedTaskNumber = 10000;
-    private const int MaxGeneratedTaskNumber = 99999;
+    private const int MaxPriceRangeWideningSteps = 11;
+    private const int MaxAttemptsPerItemCount = 5;
+    private const int MaxAttemptsPerTask = 50;
+    private const int MaxItemsPerTask = 3;
 
-    private readonly PlayerSave _playerSave;
-    private readonly BoardData _boardData;
-    private readonly GeneratedTaskConfig _config;
     private readonly TaskItemSetFinder _taskItemSetFinder;
     private readonly UnneededItemFinder _unneededItemFinder;
-    private readonly ItemChainManager _itemChainManager = CurrentGame.ItemChains;
+    private readonly TaskShuffleBags _shuffleBags;
+    private readonly TaskItemCombiner _combiner;
+    private readonly GeneratedTaskFactory _taskFactory;
+    private readonly TaskGenerationRecordWriter _recordWriter;
 
     public TaskGenerator(PlayerSave playerSave, BoardData boardData, GeneratedTaskConfig config)
     {
-        _playerSave = playerSave;
-        _boardData = boardData;
-        _config = config;
+        var itemChains = CurrentGame.ItemChains;
+        var spawners = new SpawnerFinder(playerSave, boardData, itemChains);
+        Prices = new(spawners, boardData, itemChains, config.EnergyGemIndex);
         _taskItemSetFinder = new(playerSave, boardData);
         _unneededItemFinder = new(playerSave);
+        _shuffleBags = new(playerSave, config, itemChains);
+        _combiner = new(config, _shuffleBags, spawners, Prices);
+        _taskFactory = new(playerSave, config, Prices);
+        _recordWriter = new(playerSave.BoardTask, _shuffleBags, _combiner, Prices);
     }
+
+    public ItemGemPrices Prices { get; }
 
     public IReadOnlySet<int> ExcludedItemSetIds => _taskItemSetFinder.ExcludedItemSetIds;
 
     private static int EnergyMultiplier => CurrentGame.RunningFeatures?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
-
-    private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 
     /// <summary>
     /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller must still grant the
@@ -47,96 +54,241 @@ public partial class TaskGenerator : IItemPriceProvider
         CustomerTask? completedTask
     )
     {
-        Log(
+        TaskGenerationLog.Write(
             $"GenerateTask ENTRY: targetGemRange=[{minGemPrice}-{maxGemPrice}], activeTasks={activeTasks?.Count ?? 0}, "
                 + $"introSetIds={introTaskSetIds?.Count ?? 0}"
         );
-        var request = new TaskGenerationRequest(minGemPrice, maxGemPrice, priceRangeWideningPerStep, activeTasks ?? [], completedTask);
+        var request = new TaskGenerationRequest(
+            minGemPrice,
+            maxGemPrice,
+            priceRangeWideningPerStep,
+            activeTasks ?? [],
+            completedTask,
+            EnergyMultiplier
+        );
         try
         {
             return GenerateTaskFromRequest(request, introTaskSetIds, taskSource, generationReason);
         }
         catch (Exception exception)
         {
-            LogManager.LogError($"{LogTag} GenerateTask exception: {exception.Message}\n{exception.StackTrace}");
+            TaskGenerationLog.WriteError($"GenerateTask exception: {exception.Message}\n{exception.StackTrace}");
             return null;
         }
     }
 
-    public static int CalculateSeasonPointsForCoins(int coins)
+    private CustomerTask? GenerateTaskFromRequest(TaskGenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
     {
-        var season = CurrentGame.Season?.Config;
-        int configuredPoints = season?.GetSeasonPointsForCoins(coins) ?? 0;
-        if (configuredPoints > 0)
+        var stopwatch = Stopwatch.StartNew();
+        TaskGenerationRecordWriter.StartGenerationRecord(request, source, reason);
+        bool hasItemSets = TryAddItemSetsAndOwnedItemsToRequest(request, introTaskSetIds);
+        if (!hasItemSets)
+            return null;
+
+        int attemptCount = 0;
+        for (int step = 0; step < MaxPriceRangeWideningSteps && attemptCount < MaxAttemptsPerTask; step++)
         {
-            LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configuredPoints} for Coin={coins} (Season {season!.ID})");
-            return configuredPoints;
+            if (step > 0)
+            {
+                var (min, max) = request.GetWidenedGemPriceRange(step);
+                TaskGenerationLog.Write(
+                    $"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerStep:F2})"
+                );
+            }
+            var task = GenerateTaskInPriceRange(request, step, ref attemptCount, stopwatch);
+            if (task != null)
+                return task;
         }
-        LogManager.LogWarning(
-            "[CreateTaskItem] "
-                + season switch
-                {
-                    null => "ActiveSeasonData is null",
-                    { CoinToSeasonPointMap.Count: 0 } => $"CoinToSeasonPointMap is null or empty for season {season.ID}",
-                    _ => $"GetSeasonPointsForCoin returned 0 for Coin={coins}",
-                }
+
+        TaskGenerationLog.WriteWarning($"Failed to generate task after {attemptCount} total retries.");
+        return GenerateFallbackTask(request);
+    }
+
+    /// <summary>
+    /// Searches for a task in the price range, which is wider in each step. First picks how many items the task requires, and tries fewer
+    /// items if no task fits.
+    /// </summary>
+    private CustomerTask? GenerateTaskInPriceRange(
+        TaskGenerationRequest request,
+        int wideningStep,
+        ref int attemptCount,
+        Stopwatch stopwatch
+    )
+    {
+        HashSet<string> triedKeys = [];
+        int count = _shuffleBags.PickItemCount();
+        while (true)
+        {
+            TaskGenerationLog.Write($"Iter {wideningStep}: Trying Count {count}");
+            var task = GenerateTaskWithItemCount(request, count, wideningStep, triedKeys, ref attemptCount, stopwatch);
+            if (task != null)
+                return task;
+            _shuffleBags.ReturnItemCount(count);
+            bool canTryFewerItems = count >= 2 && attemptCount < MaxAttemptsPerTask;
+            if (!canTryFewerItems)
+                return null;
+            count = ReduceItemCountByOneAndRemoveItFromShuffleBag(count);
+        }
+    }
+
+    private CustomerTask? GenerateTaskWithItemCount(
+        TaskGenerationRequest request,
+        int itemCount,
+        int wideningStep,
+        HashSet<string> triedItemSetKeys,
+        ref int attemptCount,
+        Stopwatch stopwatch
+    )
+    {
+        var (min, max) = request.GetWidenedGemPriceRange(wideningStep);
+        for (int pick = 0; pick < MaxAttemptsPerItemCount && attemptCount < MaxAttemptsPerTask; pick++)
+        {
+            attemptCount++;
+            var sets = _shuffleBags.PickItemSets(itemCount, request.MaxLevelsByItemSetId);
+            string key = $"{itemCount}:{string.Join(",", sets.Order())}";
+            bool isNewKey = triedItemSetKeys.Add(key);
+            if (!isNewKey)
+            {
+                TaskGenerationLog.Write("Skipping already-failed combination: " + key);
+                _shuffleBags.ReturnItemSets(sets);
+                continue;
+            }
+            var valid = FindValidCombinations(request, itemCount, sets, min, max, attemptCount);
+            if (valid.Count > 0)
+            {
+                var task = CreateTaskFromCheapestCombination(valid, request);
+                _recordWriter.RecordGeneratedTask(request, wideningStep, sets, valid, task, stopwatch.ElapsedMilliseconds);
+                return task;
+            }
+            _shuffleBags.ReturnItemSets(sets);
+        }
+        return null;
+    }
+
+    private CustomerTask CreateTaskFromCheapestCombination(List<TaskItemCombination> combinations, TaskGenerationRequest request)
+    {
+        var cheapest = combinations.MinBy(combination => combination.GemPriceReducedByOwnedItems)!;
+        TaskGenerationLog.Write($"Success! Selected combination: RealGemIndex={cheapest.GemPriceReducedByOwnedItems}");
+        return _taskFactory.CreateTask(cheapest, request);
+    }
+
+    private bool TryAddItemSetsAndOwnedItemsToRequest(TaskGenerationRequest request, List<int>? introTaskSetIds)
+    {
+        TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
+        request.MaxLevelsByItemSetId = _taskItemSetFinder.GetMaxLevelsByItemSetId(introTaskSetIds);
+        TaskGenerationRecorder.StopStepTiming();
+        if (request.MaxLevelsByItemSetId.Count == 0)
+        {
+            TaskGenerationLog.WriteWarning("No available item sets for task generation");
+            return false;
+        }
+        TaskGenerationLog.Write("Available sets: " + string.Join(", ", request.MaxLevelsByItemSetId));
+        _recordWriter.RecordAvailableItemSetsAndShuffleBags(request);
+
+        TaskGenerationRecorder.StartStepTiming("CalculateNominalGemIndices");
+        Prices.RemoveItemSetsWithoutPrice(request.MaxLevelsByItemSetId);
+        TaskGenerationRecorder.StopStepTiming();
+        if (request.MaxLevelsByItemSetId.Count == 0)
+        {
+            TaskGenerationLog.WriteWarning("No available item sets remaining after gem index calculation");
+            return false;
+        }
+
+        TaskGenerationRecorder.StartStepTiming("GetFilteredActualItems");
+        request.UnneededOwnedItems = _unneededItemFinder.GetItemsNotNeededByTasks(request.JustCompletedTask);
+        TaskGenerationRecorder.StopStepTiming();
+        TaskGenerationLog.Write($"Filtered actual items count: {request.UnneededOwnedItems.Count}");
+        return true;
+    }
+
+    private List<TaskItemCombination> FindValidCombinations(
+        TaskGenerationRequest request,
+        int itemCount,
+        List<int> itemSetIds,
+        float minGemPrice,
+        float maxGemPrice,
+        int attemptCount
+    )
+    {
+        string names = string.Join(",", itemSetIds);
+        TaskGenerationRecorder.StartStepTiming("GenerateCombinations");
+        var combinations =
+            itemCount == 1
+                ? _combiner.GenerateSingleItemCombinations(request, itemSetIds)
+                : _combiner.GenerateMultiItemCombinations(request, Math.Clamp(itemCount, 2, MaxItemsPerTask), maxGemPrice, itemSetIds);
+        TaskGenerationRecorder.StopStepTiming();
+        string gemRange = $"{minGemPrice}-{maxGemPrice}";
+        LogGeneratedCombinations(combinations, names, itemCount, gemRange);
+
+        TaskGenerationRecorder.StartStepTiming("FilterByTargetRange");
+        var valid = TaskCombinationFilter.ExcludeCombinationsThatRepeatTasks(
+            TaskCombinationFilter.FilterByGemPriceRange(combinations, minGemPrice, maxGemPrice),
+            request
         );
-        int points = (int)Math.Ceiling(Math.Sqrt(coins));
-        LogManager.Log($"[CreateTaskItem] SeasonPoint fallback (sqrt): {points} for Coin={coins}");
-        return points;
+        TaskGenerationRecorder.StopStepTiming();
+        TaskGenerationRecordWriter.RecordRejectedCombinations(combinations.Except(valid));
+        if (valid.Count == 0)
+            TaskGenerationLog.Write(
+                $"Set selection {names} failed (retry {attemptCount}/{MaxAttemptsPerTask}). Range: {gemRange}, Generated: {combinations.Count}, "
+                    + "Valid: 0"
+            );
+        return valid;
     }
 
-    private static void Log(string message) => LogManager.Log($"{LogTag} {message}");
+    private static void LogGeneratedCombinations(List<TaskItemCombination> combinations, string setNames, int itemCount, string gemRange) =>
+        TaskGenerationLog.Write(
+            combinations.Count == 0
+                ? $"Generated 0 combos for sets {setNames} with count={itemCount}. GemRange: {gemRange}"
+                : $"Generated {combinations.Count} combos for sets {setNames}. GemRange: {gemRange}, ActualGems: "
+                    + $"{combinations.Min(each => each.GemPriceReducedByOwnedItems):F2}-{combinations.Max(each => each.GemPriceReducedByOwnedItems):F2}"
+        );
 
-    private static void LogWarning(string message) => LogManager.LogWarning($"{LogTag} {message}");
-
-    private CustomerTask CreateTaskFromCombination(TaskItemCombination combination, TaskGenerationRequest request)
+    /// <summary>Returns the item count reduced by one, and removes this lower count from the bag if the bag contains it.</summary>
+    private int ReduceItemCountByOneAndRemoveItFromShuffleBag(int itemCount)
     {
-        var goals = combination.Items.ConvertAll(item => new TaskGoal(item.SetId, item.Level, 1));
-        int coins = _config.CalculateTaskCoins(goals, this);
-        int xp = _config.CalculateTaskXp(goals, _config.XpRewardSettings?.GetXpPerCoin(BoardTaskType.GemIndex) ?? 0, this);
-        LogManager.Log($"[CreateTaskItem] Items: [{combination}] | Rewards: Coin={coins}, XP={xp}");
-        if (coins == 0)
-            LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");
-
-        int taskNo = PickUnusedTaskNumber(request);
-        int level = _playerSave.User.Level;
-        float remainingPrice = combination.GemPriceReducedByOwnedItems;
-        float fullPrice = combination.Items.Sum(item => item.GemPriceIgnoringOwnedItems);
-        var (taskTier, xpTier) = FeaturesUsedByTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetSkillRatingTiersForTasksAndXp(level)
-            ?? default;
-        return new()
-        {
-            TaskNo = taskNo,
-            TaskId = $"gemindex_{taskNo}",
-            BoardTaskType = BoardTaskType.GemIndex,
-            Goals = goals,
-            XP = xp,
-            CoinReward = coins,
-            SeasonPoint = CalculateSeasonPointsForCoins(coins),
-            GemValue = remainingPrice,
-            GemIndices = FormattableString.Invariant($$"""{"real":"{{remainingPrice:0.##}}","nominal":"{{fullPrice:0.##}}"}"""),
-            CreatedAtLevel = level,
-            GeneratedAtTaskTier = taskTier,
-            GeneratedAtXpTier = xpTier,
-        };
+        int lowerCount = itemCount - 1;
+        bool isTaken = _shuffleBags.TryRemoveItemCount(lowerCount);
+        TaskGenerationLog.Write(
+            isTaken
+                ? $"Fallback: Reducing goal count from {itemCount} to {lowerCount}"
+                : $"Fallback: Count {lowerCount} not in bag, forcing reduction from {itemCount} to {lowerCount}"
+        );
+        return lowerCount;
     }
 
-    // Picks a random number that no open task has, because tasks are removed by their number.
-    private int PickUnusedTaskNumber(TaskGenerationRequest request)
+    private CustomerTask? GenerateFallbackTask(TaskGenerationRequest request)
     {
-        var usedNumbers = SavedTasks.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
-        int taskNo;
-        do
-        {
-            taskNo = SavedTasks.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinGeneratedTaskNumber, MaxGeneratedTaskNumber);
-        } while (usedNumbers.Contains(taskNo));
-        return taskNo;
+        TaskGenerationLog.Write("Attempting last resort generation.");
+        var task = GenerateTaskWithNearestPrice(request);
+        _shuffleBags.RefillItemSetsAfterFailedGeneration();
+        if (task == null)
+            TaskGenerationLog.WriteWarning("Last resort also failed.");
+        else
+            TaskGenerationLog.Write("Last resort generation succeeded.");
+        return task;
     }
-}
 
-/// <summary>Provides the gem price of an item, calculated for a player who has no items yet.</summary>
-public interface IItemPriceProvider
-{
-    float GetGemPriceIgnoringOwnedItems(int itemSetId, int level);
+    /// <summary>Creates a task with a single item, if no other task was found. Its price may be outside the price range.</summary>
+    private CustomerTask? GenerateTaskWithNearestPrice(TaskGenerationRequest request)
+    {
+        float middle = (request.MinGemPrice + request.MaxGemPrice) / 2;
+        TaskGenerationLog.Write(
+            $"Last resort: generating single-item from {request.MaxLevelsByItemSetId.Count} available sets, target midpoint={middle:F2}"
+        );
+        var combinations = _combiner.GenerateSingleItemCombinations(request, request.MaxLevelsByItemSetId.Keys);
+        var newCombinations = TaskCombinationFilter.ExcludeCombinationsThatRepeatTasks(combinations, request);
+        var candidates = newCombinations.Count > 0 ? newCombinations : combinations;
+        var nearest = candidates.MinBy(combination => Math.Abs(combination.GemPriceReducedByOwnedItems - middle));
+        if (nearest == null)
+        {
+            TaskGenerationLog.WriteWarning("Last resort: 0 combinations from all available sets — generation truly impossible");
+            return null;
+        }
+        var item = nearest.Items[0];
+        TaskGenerationLog.Write(
+            $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.GemPriceReducedByOwnedItems:F2}, "
+                + $"TargetMid={middle:F2}"
+        );
+        return _taskFactory.CreateTask(nearest, request);
+    }
 }

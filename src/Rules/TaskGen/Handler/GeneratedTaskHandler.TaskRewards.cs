@@ -7,14 +7,14 @@ public partial class GeneratedTaskHandler
     private static bool IsSeasonActive => CurrentGame.Season != null;
 
     public int CalculateTaskCoins(CustomerTask? task) =>
-        task == null ? 0 : _config?.CalculateTaskCoins(task.SplitIntoSingleItemGoals(), _taskGenerator) ?? 0;
+        task == null ? 0 : _config?.CalculateTaskCoins(task.SplitIntoSingleItemGoals(), _taskGenerator?.Prices) ?? 0;
 
     public int CalculateTaskXp(CustomerTask? task)
     {
         if (task == null || _config == null)
             return 0;
         float multiplier = _config.XpRewardSettings?.GetXpPerCoin(task.BoardTaskType) ?? 0;
-        return multiplier > 0 ? _config.CalculateTaskXp(task.SplitIntoSingleItemGoals(), multiplier, _taskGenerator) : 0;
+        return multiplier > 0 ? _config.CalculateTaskXp(task.SplitIntoSingleItemGoals(), multiplier, _taskGenerator?.Prices) : 0;
     }
 
     private void UpdateTaskXpIfSettingsChanged(SavedTasksEntity entity)
@@ -54,7 +54,7 @@ public partial class GeneratedTaskHandler
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.CoinReward >= 1))
         {
-            int points = TaskGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
+            int points = TaskSeasonPoints.CalculateForCoins(task.CoinReward);
             if (points == task.SeasonPoint)
                 continue;
             LogManager.Log($"[SeasonPointRecalc] Task #{task.TaskNo}: SeasonPoint {task.SeasonPoint} -> {points} (Coin={task.CoinReward})");

@@ -69,7 +69,7 @@ public partial class GeneratedTaskHandler
         task.TaskId = Rng.CreateGuid().ToString();
         task.CoinReward = CalculateTaskCoins(task);
         task.XP = CalculateTaskXp(task);
-        task.SeasonPoint = TaskGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
+        task.SeasonPoint = TaskSeasonPoints.CalculateForCoins(task.CoinReward);
         AddActiveTask(entity, task);
         LogManager.Log($"Spawned Sweeper Task: {task.TaskNo} for Set {itemSetId} Level {level}");
     }

@@ -1,36 +1,40 @@
 namespace RibbonRoom;
 
-public partial class TaskGenerator
+/// <summary>The types of spawners. Each has its own price formula.</summary>
+public enum SpawnerType
+{
+    Unknown,
+    DefaultSpawner,
+    AutoSpawner,
+    PerishableSpawner,
+    ChargeableSpawner,
+    ProgressiveSpawner,
+}
+
+/// <summary>Finds the spawner that makes the items of a set, at the highest level that the player owns.</summary>
+public sealed class SpawnerFinder(PlayerSave playerSave, BoardData boardData, ItemChainManager itemChains)
 {
     private const int MaxSpawnerSearchDepth = 20;
 
-    /// <summary>The types of spawners. Each has its own price formula.</summary>
-    public enum SpawnerType
+    public int GetSpawnerSetIdForItemSet(int itemSetId) => itemChains.FindActiveChainVersionBySetId(itemSetId)?.SpawnerSetId ?? 0;
+
+    public (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId) =>
+        GetSpawnerDataForItemSet(itemSetId, searchDepth: 0);
+
+    public RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
     {
-        Unknown,
-        DefaultSpawner,
-        AutoSpawner,
-        PerishableSpawner,
-        ChargeableSpawner,
-        ProgressiveSpawner,
-    }
-
-    private int GetSpawnerSetIdForItemSet(int itemSetId) => _itemChainManager.FindActiveChainVersionBySetId(itemSetId)?.SpawnerSetId ?? 0;
-
-    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int searchDepth = 0) =>
-        FindSpawnerAtHighestOwnedLevel(GetSpawnerSetIdForItemSet(itemSetId), searchDepth + 1);
-
-    private RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
-    {
-        int parent = _itemChainManager.GetSetIdOfSpawnerThatMakes(perishableSpawnerSetId);
+        int parent = itemChains.GetSetIdOfSpawnerThatMakes(perishableSpawnerSetId);
         if (parent == 0)
-            LogWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
+            TaskGenerationLog.WriteWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
         return FindSpawnerAtHighestOwnedLevel(parent, 0).Data as RechargingSpawnerBoardItem;
     }
 
+    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int searchDepth) =>
+        FindSpawnerAtHighestOwnedLevel(GetSpawnerSetIdForItemSet(itemSetId), searchDepth + 1);
+
     private (BoardItemData? Data, SpawnerType Type) FindSpawnerAtHighestOwnedLevel(int spawnerSetId, int searchDepth)
     {
-        if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
+        if (boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
         var ownedLevel = levels.ElementAtOrDefault(GetHighestOwnedSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
         // A perishable spawner disappears when it is used up, and the player merges pieces into a new one. If the player only has such
@@ -46,10 +50,10 @@ public partial class TaskGenerator
     private int GetHighestOwnedSpawnerLevel(int spawnerSetId)
     {
         int level = 0;
-        foreach (var position in _playerSave.Positions)
+        foreach (var position in playerSave.Positions)
             Consider(position.Item.ToItemInfo());
-        _playerSave.Inventory.InventoryItems.ForEach(item => Consider(item.ToItemInfo()));
-        _playerSave.User.ActiveRewards.ForEach(reward => Consider(reward.ToItemInfo()));
+        playerSave.Inventory.InventoryItems.ForEach(item => Consider(item.ToItemInfo()));
+        playerSave.User.ActiveRewards.ForEach(reward => Consider(reward.ToItemInfo()));
         return level;
 
         void Consider(ItemInfo item) => level = item.SetID == spawnerSetId ? Math.Max(level, item.Level) : level;
@@ -63,7 +67,7 @@ public partial class TaskGenerator
     {
         if (searchDepth > MaxSpawnerSearchDepth)
         {
-            LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
+            TaskGenerationLog.WriteError($"Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
         }
         bool startsAsUnfinishedMachine = spawnerLevels[0] is MachineBoardItem or ChargeableBoardItem;
@@ -90,7 +94,7 @@ public partial class TaskGenerator
         int parentSetId = FindParentSpawnerSetId(item.SetID);
         if (parentSetId == item.SetID)
         {
-            LogManager.LogError($"{LogTag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
+            TaskGenerationLog.WriteError($"Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
             return default;
         }
         if (parentSetId > 0 && ComesFromRechargingSpawner(parentSetId, searchDepth + 1))
@@ -110,10 +114,10 @@ public partial class TaskGenerator
 
     private int FindParentSpawnerSetId(int itemSetId)
     {
-        var linkOfItem = _itemChainManager
+        var linkOfItem = itemChains
             .GetChainVersionsSortedByUnlockLevel()
             .Find(link => link.ContainsItemSet(itemSetId) && link.SpawnerSetId != itemSetId);
         int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
-        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetSetIdOfSpawnerThatMakes(itemSetId);
+        return spawnerSetId != 0 ? spawnerSetId : itemChains.GetSetIdOfSpawnerThatMakes(itemSetId);
     }
 }

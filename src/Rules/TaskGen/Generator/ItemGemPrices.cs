@@ -2,9 +2,12 @@ using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
-// Calculates the gem price of an item. It consists of the price of the energy that the item costs, and the price of skipping the recharges
-// of its spawner. Items that the player already has reduce the price.
-public partial class TaskGenerator
+/// <summary>
+/// Calculates the gem price of an item. It consists of the price of the energy that the item costs, and the price of skipping the recharges
+/// of its spawner. Items that the player already has reduce the price.
+/// </summary>
+/// <param name="gemsFor100Energy">The value of 100 energy in gems.</param>
+public sealed class ItemGemPrices(SpawnerFinder spawners, BoardData boardData, ItemChainManager itemChains, float gemsFor100Energy)
 {
     private const float MaxPlausibleMachinesToBuildPerItem = 1000;
     private const float DefaultMachinesToBuildPerItem = 10;
@@ -81,7 +84,7 @@ public partial class TaskGenerator
     }
 
     /// <summary>Updates all prices, and removes the item sets for which no price can be calculated.</summary>
-    private void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
+    public void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
         _gemPricesIgnoringOwnedItems.Clear();
         var unpriced = availableSets
@@ -90,16 +93,16 @@ public partial class TaskGenerator
             .ToList();
         unpriced.ForEach(setId => availableSets.Remove(setId));
         if (unpriced.Count > 0)
-            Log($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
+            TaskGenerationLog.Write($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
     }
 
-    private float CalculateGemPriceOfEnergy(float energy) => energy / 100 * _config.EnergyGemIndex;
+    private float CalculateGemPriceOfEnergy(float energy) => energy / 100 * gemsFor100Energy;
 
     private float CalculateGemPriceOfEnergyAndRecharges(RechargingSpawnerBoardItem spawner, float energy) =>
         CalculateGemPriceOfEnergy(energy) + CalculateGemPriceOfRecharges(spawner, energy);
 
     private float? CalculateGemPrice(ItemInfo item, OwnedItemPool pool) =>
-        GetSpawnerDataForItemSet(item.SetID) switch
+        spawners.GetSpawnerDataForItemSet(item.SetID) switch
         {
             (RechargingSpawnerBoardItem spawner, SpawnerType.DefaultSpawner) => CalculateGemPriceOfEnergyAndRecharges(
                 spawner,
@@ -119,10 +122,10 @@ public partial class TaskGenerator
     private float CalculatePriceOfItemFromPerishableSpawner(ItemInfo item, PerishableSpawnerBoardItem spawner, OwnedItemPool pool)
     {
         float energy = CalculateEnergyStillNeeded(spawner, item, pool);
-        var parent = FindParentSpawner(spawner.SetID);
+        var parent = spawners.FindParentSpawner(spawner.SetID);
         if (parent == null)
             return CalculateGemPriceOfEnergy(energy);
-        int levelOfCompleteSpawner = _boardData.FindItems(spawner.SetID)!.Count;
+        int levelOfCompleteSpawner = boardData.FindItems(spawner.SetID)!.Count;
         long levelOnePiecesPerSpawner = MergeRules.CountLevelOneItems(levelOfCompleteSpawner);
         float neededPieces = levelOnePiecesPerSpawner * CalculateNeededSpawnerCount(spawner, energy);
         float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
@@ -139,14 +142,14 @@ public partial class TaskGenerator
     /// <summary>Returns the price of an item from a machine that is charged with tokens.</summary>
     private float CalculatePriceOfItemFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
     {
-        var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
+        var chargedSpawner = boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
         if (chargedSpawner == null)
-            LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
+            TaskGenerationLog.WriteWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
         float energy = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canUseMoreThanNeeded: true);
         int tokenSet = chargeable.ChargeSetID;
-        if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
+        if (spawners.GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
         {
-            LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
+            TaskGenerationLog.WriteWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
             return CalculateGemPriceOfEnergy(energy);
         }
         const int chargesPerEnergy = 1;
@@ -176,7 +179,7 @@ public partial class TaskGenerator
 
     private float GetChargesGivenByLevelOneToken(int tokenSetId)
     {
-        if (_boardData.FindItems(tokenSetId) is not [.., MachineChargeBoardItem topToken])
+        if (boardData.FindItems(tokenSetId) is not [.., MachineChargeBoardItem topToken])
             return 1;
         return topToken.Config.ChargedCapacity / (float)MergeRules.CountLevelOneItems(topToken.Level);
     }
@@ -184,14 +187,14 @@ public partial class TaskGenerator
     /// <summary>Returns the price of an item from a machine that the player builds by delivering items.</summary>
     private float? CalculatePriceOfItemFromMachine(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
     {
-        if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)
+        if (boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)
             return null;
         float energy = CalculateEnergyStillNeeded(finishedMachine, item, pool);
         float machineCount = CalculateNeededMachineCount(finishedMachine, energy);
         if (energy <= 0 || unfinishedMachine.Config.ProgressiveItemGoals.Count == 0)
             return CalculateGemPriceOfEnergy(energy);
-        int childSpawnerSetId = _itemChainManager.GetSetIdOfSpawnerMadeBy(unfinishedMachine.SetID);
-        if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
+        int childSpawnerSetId = itemChains.GetSetIdOfSpawnerMadeBy(unfinishedMachine.SetID);
+        if (spawners.GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
             return CalculateGemPriceOfEnergy(energy);
 
         int goalsPerMachine = levels.Count - 1;

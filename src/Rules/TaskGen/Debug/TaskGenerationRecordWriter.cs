@@ -2,11 +2,17 @@ using static RibbonRoom.TaskGenerationRecorder;
 
 namespace RibbonRoom;
 
-public partial class TaskGenerator
+/// <summary>Records the candidates and prices from which a task was generated.</summary>
+internal sealed class TaskGenerationRecordWriter(
+    SavedTasksEntity savedTasks,
+    TaskShuffleBags shuffleBags,
+    TaskItemCombiner combiner,
+    ItemGemPrices prices
+)
 {
     private const int MaxRecordedCombinations = 20;
 
-    private static void StartGenerationRecord(TaskGenerationRequest request, string? source, string? reason) =>
+    public static void StartGenerationRecord(TaskGenerationRequest request, string? source, string? reason) =>
         TaskGenerationRecorder.StartGenerationRecord(
             new()
             {
@@ -15,27 +21,27 @@ public partial class TaskGenerator
                 PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
                 TaskSourceForAnalytics = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
-                CurrentEnergyMultiplier = EnergyMultiplier,
+                CurrentEnergyMultiplier = request.EnergyMultiplier,
             }
         );
 
-    private void RecordAvailableItemSetsAndShuffleBags(TaskGenerationRequest request)
+    public void RecordAvailableItemSetsAndShuffleBags(TaskGenerationRequest request)
     {
         if (!IsEnabled)
             return;
         LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
-        LastTaskGeneration.ItemCountsLeftInShuffleBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
-        LastTaskGeneration.ItemSetIdsLeftInShuffleBag = GetItemSetIdsLeftInShuffleBag();
-        LastTaskGeneration.ItemCountConfigLevel = SavedTasks.ItemCountBagLevelBucket;
+        LastTaskGeneration.ItemCountsLeftInShuffleBag = [.. savedTasks.ItemCountBagRemaining ?? []];
+        LastTaskGeneration.ItemSetIdsLeftInShuffleBag = shuffleBags.GetRemainingItemSetIds();
+        LastTaskGeneration.ItemCountConfigLevel = savedTasks.ItemCountBagLevelBucket;
     }
 
-    private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
+    public static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
     {
         if (IsEnabled)
             LastTaskGeneration.RejectedCombinations = [.. rejected.Take(MaxRecordedCombinations)];
     }
 
-    private void RecordGeneratedTask(
+    public void RecordGeneratedTask(
         TaskGenerationRequest request,
         int wideningStep,
         List<int> sets,
@@ -77,7 +83,7 @@ public partial class TaskGenerator
         var pricedItems = (
             from setId in sets.Distinct()
             from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
-            select CreateItemCandidate(setId, level, request.UnneededOwnedItems)
+            select combiner.CreateItemCandidate(setId, level, request.UnneededOwnedItems)
         )
             .Where(item => item.GemPriceIgnoringOwnedItems > 0)
             .ToList();
@@ -94,7 +100,7 @@ public partial class TaskGenerator
         record.OwnedItemGemPrices = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
             item.SetID,
             item.Level,
-            request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetGemPriceIgnoringOwnedItems(item.SetID, item.Level) : 0
+            request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? prices.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level) : 0
         ));
     }
 }
