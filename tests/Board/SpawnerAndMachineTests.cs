@@ -318,7 +318,7 @@ public class SpawnerAndMachineTests
     /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
     private static ItemController PutEmptySpawnerAndRechargeAllButLastStep(BoardTestGame game)
     {
-        game.Board.Tutorial.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
+        game.Board.Tutorial.MarkStepCompleted(TutorialStepId.EmptySpawner);
         var spawner = PutEmptySpawner(game);
         var data = (RechargingSpawnerBoardItem)spawner.Data;
         Assert.Equal(data.Config.GemSkipAmount, spawner.GemPriceToSkipCharging);

@@ -117,7 +117,7 @@ public sealed class DamagedConfigTests : IDisposable
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
         _game.StartAtLevel(9);
-        _game.Board.Tutorial.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
+        _game.Board.Tutorial.MarkStepCompleted(TutorialStepId.UseSewingMachine);
         _game.PutItem(SewingMachineLevel2, 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Restart();
 

@@ -57,7 +57,7 @@ public sealed partial class SoundController
     {
         if (!CurrentGame.IsBoardShown)
             return SoundConfig.FindSoundOrMusic(Sounds.Meta);
-        return CurrentGame.ShownBoard?.Loader.EventMusic ?? SoundConfig.FindSoundOrMusic(Sounds.Gameplay);
+        return CurrentGame.ShownBoard?.Session.EventMusic ?? SoundConfig.FindSoundOrMusic(Sounds.Gameplay);
     }
 
     private void PlayJingle(SoundClipConfig? jingle)

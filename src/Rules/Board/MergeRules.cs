@@ -53,6 +53,17 @@ public static class MergeRules
         return merged;
     }
 
+    /// <summary>Creates the small item that appears beside a merged item of a high level. Returns null if there is none.</summary>
+    public static ItemEntity? CreateExtraItemBesideMerge(BoardItemData merged, BoardData board, int playerLevel)
+    {
+        if (merged is CollectableBoardItem || merged.Level < CurrentGame.Balance.CollectablesConfig.ExtraItemMinLevel)
+            return null;
+        if (playerLevel < board.MinimumExtraItemGameplayLevel)
+            return null;
+        var extraItemData = CurrencyItemRules.Instance.FindExtraItemAfterMerge(board);
+        return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra");
+    }
+
     /// <summary>Returns the capacity and the charge of a machine after an item was added to it.</summary>
     public static (float Capacity, int ChargeAmount) GetCapacityAndChargeAfterAdding(
         BoardItemData chargeItem,

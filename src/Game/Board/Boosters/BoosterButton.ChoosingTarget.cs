@@ -13,7 +13,7 @@ public partial class BoosterButton
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
                 new(this, targets, IsChoosingTarget: true, WasBoosterUsed: false, BoosterEntity)
             );
-            BoardController.Tutorial.NotifyTutorialThatStepIsDone(BoosterData.ButtonTutorialStep);
+            BoardController.Tutorial.NotifyThatStepIsDone(BoosterData.ButtonTutorialStep);
             return;
         }
         var isBoardTooFull = targets == null;

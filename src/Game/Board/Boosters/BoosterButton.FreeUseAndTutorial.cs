@@ -15,7 +15,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
     private bool IsFirstUseFree =>
         BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
         && !BoardController.IsEventBoard
-        && !BoardController.Tutorial.IsTutorialStepDone(BoosterData.TargetTutorialStep);
+        && !BoardController.Tutorial.IsStepDone(BoosterData.TargetTutorialStep);
 
     private bool IsUpdatePaused =>
         _isLevelUpPopupActive
@@ -38,14 +38,14 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         var buttonStep = BoosterData.ButtonTutorialStep;
         if (board.IsEventBoard || !CurrentGame.IsBoardShown)
             return false;
-        if (board.Tutorial.IsTutorialStepDone(buttonStep) && board.Tutorial.IsTutorialStepDone(BoosterData.TargetTutorialStep))
+        if (board.Tutorial.IsStepDone(buttonStep) && board.Tutorial.IsStepDone(BoosterData.TargetTutorialStep))
             return false;
         var canBeUsedNow = FindTargetPositions(out _) is { Count: > 0 };
         if (!canBeUsedNow || TutorialController.IsStepPostponed(buttonStep))
             return false;
         if (
             BalanceConfig.GetBalanceTestGroupNumber() == BalanceTestGroupA
-            && !board.Tutorial.IsTutorialStepDone(RequiredTutorialStepInBalanceTestGroupA)
+            && !board.Tutorial.IsStepDone(RequiredTutorialStepInBalanceTestGroupA)
         )
             return false;
         return CanDemonstrateBooster(exampleItem?.Entity);

@@ -23,8 +23,6 @@ public partial class BoardController
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
 {
-    public BoosterAnimationController BoosterAnimationController = null!;
-
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => BoosterActions.ShowBoosterTargets(e);
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e) => BoosterActions.EndBoosterUse();
@@ -69,17 +67,21 @@ public partial class BoardController
     public void OnEvent(BoardEvents.AddItemToInventory e)
     {
         if (e.IsInventoryAlreadyUpdated)
-            Placer.ShowItemStoredInInventory(e);
+            ItemTransfers.ShowItemStoredInInventory(e);
     }
 
     public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
         if (e.IsInventoryAlreadyUpdated)
-            Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBag, ScreenParts.BoardScreenView?.InventoryButton.Node);
+            ItemTransfers.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBag, ScreenParts.BoardScreenView?.InventoryButton.Node);
     }
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
-        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, ScreenParts.TaskStripController?.RewardsAreaController?.RewardImage.Node);
+        ItemTransfers.ShowItemFromOutside(
+            e.ItemEntity,
+            ItemOrigin.Won,
+            ScreenParts.TaskStripController?.RewardsAreaController?.RewardImage.Node
+        );
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) => Merger.GetMergedItemData(candidateItem);
 
@@ -101,12 +103,12 @@ public partial class BoardController
 
     public override void OnItemDragStopped(ItemControllerBase item) => Mover.OnItemDragStopped(item);
 
-    public void OnEvent(BoardEvents.ItemSold e) => Placer.CountSoldItem();
+    public void OnEvent(BoardEvents.ItemSold e) => ItemTransfers.CountSoldItem();
 
     public void OnEvent(BoardEvents.UndoItemSale e) =>
-        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBin, ScreenParts.SellButtonController?.Node);
+        ItemTransfers.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBin, ScreenParts.SellButtonController?.Node);
 
-    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => Loader.RepairSaveOnScreenChange();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => ScreenChangeRepair.RepairSave();
 
     public override ItemControllerBase? SelectedItem => Selection.SelectedItem;
 

@@ -9,6 +9,9 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public Node BoardFrame = null!;
 
     public MergeHintController MergeHintController = null!;
+    public BoosterAnimationController BoosterAnimationController = null!;
+
+    private BoardLoader _loader = null!;
 
     public override MergeHintControllerBase MergeHints => MergeHintController;
 
@@ -16,14 +19,16 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     public BoardSession Session { get; private set; } = null!;
     public BoardGrid Grid { get; private set; } = null!;
+    public BoardScreenParts ScreenParts { get; private set; } = null!;
     public BoardActionReports Reports { get; private set; } = null!;
     public BoardTutorial Tutorial { get; private set; } = null!;
     public SpawnerControl SpawnerControl { get; private set; } = null!;
-    public BoardScreenParts ScreenParts { get; private set; } = null!;
     public ItemMarks ItemMarks { get; private set; } = null!;
     public ItemSelection Selection { get; private set; } = null!;
-    public ItemPlacementAnimator PlacementAnimator { get; private set; } = null!;
+    public ItemDiscoveries Discoveries { get; private set; } = null!;
+    public SaveRepairOnScreenChange ScreenChangeRepair { get; private set; } = null!;
     public ItemPlacer Placer { get; private set; } = null!;
+    public ItemTransfers ItemTransfers { get; private set; } = null!;
     public ItemMover Mover { get; private set; } = null!;
     public BubblePopper BubblePopper { get; private set; } = null!;
     public CloudAndBoxOpener CloudAndBoxOpener { get; private set; } = null!;
@@ -32,7 +37,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public BoosterActions BoosterActions { get; private set; } = null!;
     public CurrencyCollector CurrencyCollector { get; private set; } = null!;
     public TaskFlights TaskFlights { get; private set; } = null!;
-    public BoardLoader Loader { get; private set; } = null!;
+
     public BoardData BoardData => Session.BoardData;
     public PlayerSave PlayerSave => Session.PlayerSave;
 
@@ -64,55 +69,54 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     {
         InventoryRetrievalHighlights = new InventoryRetrievalHighlights(this, BoardParticleData);
         Grid = new(Session, BoardItemsParent);
+        ScreenParts = new();
         Reports = new(Session);
         Tutorial = new(Session, Grid);
         SpawnerControl = new(Session, Grid);
-        ScreenParts = new();
         ItemMarks = new(Session, Grid, ScreenParts);
         Selection = new(SpawnerControl, ScreenParts);
-        PlacementAnimator = new(Session, Tutorial, SpawnerControl, ScreenParts, ItemMarks, Selection, this);
+        Discoveries = new(Session, Reports);
+        ScreenChangeRepair = new(Session);
+        var itemViews = new ItemViews(Grid, SpawnerControl, this);
+        var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, ScreenParts, ItemMarks, Selection, this);
         Placer = new(
             Session,
             Grid,
-            Reports,
-            Tutorial,
-            SpawnerControl,
-            ScreenParts,
+            itemViews,
+            animator,
+            Discoveries,
             ItemMarks,
             Selection,
-            PlacementAnimator,
-            BoardItemsParent,
-            InventoryRetrievalHighlights,
-            ObjectPool,
-            this
+            Reports,
+            Tutorial,
+            InventoryRetrievalHighlights
         );
+        ItemTransfers = new(Session, Grid, Placer, itemViews, ItemMarks, Selection, SpawnerControl, Reports, Tutorial);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
         BubblePopper = new(Session, Placer, Node);
         CloudAndBoxOpener = new(Session, Grid, Placer, DestroyToken);
         Merger = new(Session, Grid, Reports, ItemMarks, Selection, Placer, CloudAndBoxOpener, MergeParticleController);
         ItemSpawner = new(Session, Grid, Reports, Tutorial, Placer, BoardParticleData);
-        BoosterActions = new(Session, Grid, Tutorial, SpawnerControl, ItemMarks, Selection, Placer, MergeParticleController, this);
-        CurrencyCollector = new(Session, Reports, Placer, Node, this);
-        TaskFlights = new(Session, Grid, Reports, Selection, MergeParticleController, Node, this);
-        Loader = new(
+        BoosterActions = new(
             Session,
             Grid,
-            Reports,
+            Tutorial,
             SpawnerControl,
             ItemMarks,
+            Selection,
             Placer,
-            CloudAndBoxOpener,
-            BoardItemsParent,
-            DestroyToken,
             MergeParticleController,
-            ObjectPool,
-            this
+            BoosterAnimationController
         );
+        CurrencyCollector = new(Session, Reports, Placer, Node);
+        TaskFlights = new(Session, Grid, Reports, Selection, MergeParticleController, Node);
+        var cellAndItemLoader = new CellAndItemLoader(Session, Grid, Placer, this);
+        _loader = new(Session, cellAndItemLoader, Reports, SpawnerControl, ItemMarks, CloudAndBoxOpener, this);
     }
 
     protected override void OnStart()
     {
-        Loader.StartBoard().FireAndForget();
+        _loader.StartBoard().FireAndForget();
     }
 
     protected override void OnDestroy()

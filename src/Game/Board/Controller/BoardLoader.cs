@@ -1,46 +1,21 @@
-using static RibbonRoom.TutorialStepId;
-
 namespace RibbonRoom;
 
 /// <summary>Builds a board from the save.</summary>
 public sealed class BoardLoader(
     BoardSession session,
-    BoardGrid grid,
+    CellAndItemLoader cellAndItemLoader,
     BoardActionReports reports,
     SpawnerControl spawnerControl,
     ItemMarks itemMarks,
-    ItemPlacer placer,
     CloudAndBoxOpener cloudAndBoxOpener,
-    Node itemsParent,
-    CancellationToken boardDestroyed,
-    MergeParticleController mergeEffects,
-    ViewPool itemPool,
     BoardController board
 )
 {
     private const int SpareItemCountInPool = 5;
 
-    private const string MissingEventPointsWarning = "WARNING: Feature info is updated on backup system";
-
-    private bool _hasAdjustedXpAndRestoredSpawners;
-
-    /// <summary>The music of the event's board, or null if the default music is played.</summary>
-    public SoundClipConfig? EventMusic =>
-        session.Features.BoardWeekHandler?.FindWeekConfig(session.BoardWeekId) is { PreventCustomSound: false }
-            ? session.BoardData.BoardConfigurableUIData?.GameplaySound
-            : null;
-
     private SavedBoardRepair SavedBoardRepair => new(session.SavedBoard, session.PlayerSave, session.BoardData);
 
     private PlayerProgressRepair PlayerProgressRepair => new(session.PlayerSave, session.BoardData, session.LevelTable);
-
-    private CellController CreateCell(BoardCellEntity cellEntity, Vector2 position)
-    {
-        var cell = ViewFactory.Create<CellController>("BoardCell", itemsParent);
-        cell.Node.Position = position;
-        cell.Initialize(board, cellEntity);
-        return cell;
-    }
 
     private void CloseBrokenEventAndRestartApp()
     {
@@ -51,7 +26,7 @@ public sealed class BoardLoader(
     private async Task StartEventBoard()
     {
         ResizeBoardFrame();
-        mergeEffects.CreateMergePartnerRingIfMissing();
+        board.MergeParticleController.CreateMergePartnerRingIfMissing();
         var config = session.Features.BoardWeekHandler.FindWeekConfig(session.BoardWeekId)!;
         session.PlayerSave = CurrentGame.Player!;
         session.DesignedTasks = config.Tasks;
@@ -113,7 +88,7 @@ public sealed class BoardLoader(
             main.RowCount - session.BoardData.RowCount
         );
         board.BoardFrame.SizeRelativeToAnchors *= Vector2.One - missingColumnsAndRows / new Vector2(main.ColumnCount, main.RowCount);
-        itemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeRelativeToAnchors -= missingColumnsAndRows;
+        board.BoardItemsParent.GetComponentInChildren<BoardDropArea>()!.Node.SizeRelativeToAnchors -= missingColumnsAndRows;
     }
 
     /// <summary>Starts the board. If loading fails, the app restarts or shows the support dialog.</summary>
@@ -137,7 +112,7 @@ public sealed class BoardLoader(
     {
         ReportBoardLoadingStep(StartupStepState.Start);
         UseNewItemImagesForFirstSpecialTask();
-        mergeEffects.CreateMergePartnerRingIfMissing();
+        board.MergeParticleController.CreateMergePartnerRingIfMissing();
         await LoadOrCreateBoardSave();
         PlayerProgressRepair.MigrateDailyRewardProgress();
         await InitializeBoard();
@@ -191,8 +166,11 @@ public sealed class BoardLoader(
     private async Task LoadOrCreateBoardSave()
     {
         PlayerSave? savedBoard = CurrentGame.Player;
-        await Async.WaitUntil(() => CurrentGame.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToBalanceTestGroup, boardDestroyed);
-        await Async.WaitUntil(() => CurrentGame.Balance.InitialBoardConfig != null, boardDestroyed);
+        await Async.WaitUntil(
+            () => CurrentGame.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToBalanceTestGroup,
+            board.DestroyToken
+        );
+        await Async.WaitUntil(() => CurrentGame.Balance.InitialBoardConfig != null, board.DestroyToken);
 
         session.DesignedTasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
         session.BoardData.MakeoverData.SetTaskTable(CurrentGame.Balance.MakeoverTasksConfig.MainMetaTaskData);
@@ -233,7 +211,7 @@ public sealed class BoardLoader(
     }
 
     private void FillItemPool() =>
-        itemPool.Initialize([
+        board.ObjectPool.Initialize([
             new(
                 "BoardItem",
                 NodeTagsAndPoolKeys.ItemPoolKey,
@@ -247,7 +225,7 @@ public sealed class BoardLoader(
         session.PlayerSave.IsInitialized = false;
         await Async.WaitUntil(
             () => CurrentGame.IsRemoteConfigActivated && GameRoot.Instance.ContentDownloader.IsStartupContentLoaded(),
-            boardDestroyed
+            board.DestroyToken
         );
 
         session.ItemCollection = ItemCollectionHandler.Current;
@@ -255,7 +233,7 @@ public sealed class BoardLoader(
             GameRoot.Instance.LetterBoxItemRewardHandler.Initialize(board);
         BoardActionReports.RegisterSpawnerSetIds(session.BoardData.GetAllItemSets());
         SavedBoardRepair.MoveOutOfBoundsItemsToRewardsArea();
-        await CreateCellsAndItems();
+        await cellAndItemLoader.CreateCellsAndItems();
 
         session.PlayerSave.IsInitialized = true;
         if (session.EventEntity != null)
@@ -267,56 +245,6 @@ public sealed class BoardLoader(
         if (!session.IsEventBoard)
             session.Features.NotifyOfInitializedBoard();
         GameRoot.Instance.CurrencyCounters.RefreshAllCounters();
-    }
-
-    /// <summary>Creates the cells and items of one column in each frame, so that no frame takes too long.</summary>
-    private async Task CreateCellsAndItems()
-    {
-        for (var x = 0; x < session.BoardData.ColumnCount; x++)
-        {
-            for (var y = 0; y < session.BoardData.RowCount; y++)
-                CreateCellAndItem(new Coordinate(x, y));
-            await Async.WaitForNextFrame(boardDestroyed);
-        }
-    }
-
-    private void CreateCellAndItem(Coordinate coordinate)
-    {
-        var saved = SavedBoardRepair.GetOrCreateSavedPosition(coordinate);
-        var cell = CreateCell(saved.Cell, grid.GetLocalPosition(coordinate));
-        grid.Positions.Add(new BoardPosition(saved, cell));
-
-        var entity = saved.Item;
-        if (entity == null || saved.Cell.IsLocked)
-            return;
-        entity.BoardIndex = coordinate;
-        try
-        {
-            LoadSavedItem(saved, entity);
-        }
-        catch (Exception exception)
-        {
-            var replacementOrOriginalItem = saved.Item ?? entity;
-            LogManager.LogFailedAction(
-                $"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {replacementOrOriginalItem} exception",
-                exception
-            );
-        }
-    }
-
-    private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
-    {
-        if (entity.RepresentsNoItem())
-        {
-            saved.RemoveItemAndItemUnderCloud();
-            return;
-        }
-        var isKnownItem = session.FindItemData(entity.SetID, entity.Level) != null;
-        var loadedEntity = isKnownItem ? entity : SavedBoardRepair.ReplaceUnknownItem(saved);
-        if (loadedEntity == null)
-            saved.RemoveItemAndItemUnderCloud();
-        else
-            placer.AddItem(loadedEntity, ItemOrigin.Loaded);
     }
 
     private void FinishBoardInitialization()
@@ -337,7 +265,12 @@ public sealed class BoardLoader(
         if (!session.IsEventBoard)
             reports.ReportBoardItemsAtSessionStart();
         EventBus<BoardEvents.InventoryInitialized>.Raise(
-            new(session.PlayerSave, session.EventEntity, !session.BoardData.ShowInventory, mergeEffects.BoardParticleFactory)
+            new(
+                session.PlayerSave,
+                session.EventEntity,
+                !session.BoardData.ShowInventory,
+                board.MergeParticleController.BoardParticleFactory
+            )
         );
     }
 
@@ -352,45 +285,6 @@ public sealed class BoardLoader(
 
     private void ReportBoardLoadingStep(StartupStepState state) =>
         GameRoot.Instance.StartupStepReporter.SetStepState(StartupStep.BoardInit, state);
-
-    private void AddMissingEventPointsToTasks() =>
-        session.Features.NotifyFeatures<IEventWithTaskPoints>(nameof(AddMissingEventPointsToTasks), feature =>
-        {
-            foreach (var task in session.SavedTasks.ActiveTasks)
-            {
-                if (!feature.CanAddPointsToTask(task) || task.HasEventPoints(feature.ID))
-                    continue;
-                feature.AddPointsToTask(task);
-                EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
-                LogManager.LogWarning(MissingEventPointsWarning);
-            }
-        });
-
-    public void RepairSaveOnScreenChange()
-    {
-        if (session.IsEventBoard || !session.IsInitialized || !CurrentGame.IsBoardShown)
-            return;
-        AddMissingEventPointsToTasks();
-        if (_hasAdjustedXpAndRestoredSpawners || session.User.TempLevelUpPopupInfo.Set)
-            return;
-        _hasAdjustedXpAndRestoredSpawners = true;
-        GameRoot.Instance.BalanceGroupChange.AdjustXpToBalanceTestGroup(session.DesignedTasks, session.LevelTable, isScreenSwitch: true);
-        RestoreMissingSpawners();
-    }
-
-    public void RestoreMissingSpawners()
-    {
-        if (session.IsEventBoard)
-            return;
-        var hasGrantedItems = new MissingSpawnerRestorer(
-            session.PlayerSave,
-            session.BoardData,
-            session.Features.ItemChainManager
-        ).RestoreMissingSpawners();
-        if (hasGrantedItems)
-            EventRaiser.RequestRewardsAreaUpdate();
-        TutorialController.Instance.ShowTutorialItemInRewardsArea();
-    }
 
     private void LogTimeSinceBoardLastPlayed(bool isNewBoard)
     {

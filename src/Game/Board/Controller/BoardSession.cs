@@ -34,6 +34,12 @@ public sealed class BoardSession(int boardWeekId, BoardData boardData)
 
     public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
 
+    /// <summary>The music of the event's board, or null if the default music is played.</summary>
+    public SoundClipConfig? EventMusic =>
+        Features.BoardWeekHandler?.FindWeekConfig(BoardWeekId) is { PreventCustomSound: false }
+            ? BoardData.BoardConfigurableUIData?.GameplaySound
+            : null;
+
     /// <summary>The saved part of this board: the player's save, or the save of the board week.</summary>
     public ISavedBoard SavedBoard => (ISavedBoard?)EventEntity ?? PlayerSave;
 

@@ -8,22 +8,20 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     private bool _areCellsShownWithoutGaps;
 
     /// <summary>True between the first two tutorial steps, when the tutorial decides in which order cells and items are drawn.</summary>
-    public bool IsBetweenFirstTwoTutorialSteps => IsTutorialStepDone(FirstMerge) && !IsTutorialStepDone(SecondMerge);
+    public bool IsBetweenFirstTwoTutorialSteps => IsStepDone(FirstMerge) && !IsStepDone(SecondMerge);
 
-    public bool IsBubbleTutorialDue =>
-        !session.IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.Instance.IsStepPostponed(Bubble);
+    public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !TutorialController.Instance.IsStepPostponed(Bubble);
 
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
-    public bool IsTutorialStepDone(TutorialStepId step) =>
+    public bool IsStepDone(TutorialStepId step) =>
         !TutorialController.Instance.DoesStepExist(step) || session.PlayerSave.IsTutorialStepCompleted(step);
 
-    public bool IsTutorialStepActive(params ReadOnlySpan<TutorialStepId> steps) =>
-        steps.Contains(TutorialController.Instance.ActiveTutorialStepId);
+    public bool IsStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(TutorialController.Instance.ActiveTutorialStepId);
 
-    public void MarkTutorialStepCompleted(TutorialStepId step) => session.PlayerSave.CompleteTutorialStep(step);
+    public void MarkStepCompleted(TutorialStepId step) => session.PlayerSave.CompleteTutorialStep(step);
 
     /// <summary>Reports that the player has done what this tutorial step asks for. Ignored on event boards.</summary>
-    public void NotifyTutorialThatStepIsDone(TutorialStepId step)
+    public void NotifyThatStepIsDone(TutorialStepId step)
     {
         if (!session.IsEventBoard)
             TutorialController.Instance.OnStepActionDone(step);
@@ -32,14 +30,14 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>Completes the step for tapping the sports bag if the player has already tapped it.</summary>
     public void SkipSportsBagTutorialIfTapped(ItemEntity spawner)
     {
-        if (spawner.SetID == ItemSetIDs.SportsBag && !IsTutorialStepActive(SecondSpawner) && !IsTutorialStepDone(SecondSpawner))
-            MarkTutorialStepCompleted(SecondSpawner);
+        if (spawner.SetID == ItemSetIDs.SportsBag && !IsStepActive(SecondSpawner) && !IsStepDone(SecondSpawner))
+            MarkStepCompleted(SecondSpawner);
     }
 
     public void UpdateGapsBetweenCells()
     {
         var isGapless =
-            IsTutorialStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
+            IsStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
             || IsBetweenFirstTwoTutorialSteps;
         if (isGapless == _areCellsShownWithoutGaps)
             return;
@@ -49,27 +47,27 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     }
 
     /// <summary>Completes the active tutorial step if it was waiting for this item.</summary>
-    public void NotifyTutorialOfPlacedItem(ItemController item, ItemOrigin origin)
+    public void NotifyOfPlacedItem(ItemController item, ItemOrigin origin)
     {
         var isMerged = origin == ItemOrigin.Merged;
         if (isMerged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
-            NotifyTutorialThatStepIsDone(MergeTotes);
+            NotifyThatStepIsDone(MergeTotes);
         if (item.Entity.IsBubbled)
             NotifyOfPlacedBubble(item);
         else if (isMerged)
-            NotifyTutorialThatStepIsDone(FirstJelly);
+            NotifyThatStepIsDone(FirstJelly);
         else if (IsTutorialWaitingForNewItem())
-            NotifyTutorialThatStepIsDone(TutorialController.Instance.ActiveTutorialStepId);
+            NotifyThatStepIsDone(TutorialController.Instance.ActiveTutorialStepId);
     }
 
     private bool IsTutorialWaitingForNewItem()
     {
-        if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
+        if (IsStepActive(SecondSpawner, UseSewingMachine))
             return true;
 
         // Each of these steps ends when the player has the item that the next step uses.
-        var isStepBeforeItsUse = IsTutorialStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
-        return isStepBeforeItsUse && !IsTutorialStepDone(TutorialController.Instance.ActiveTutorialStepId + 1);
+        var isStepBeforeItsUse = IsStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
+        return isStepBeforeItsUse && !IsStepDone(TutorialController.Instance.ActiveTutorialStepId + 1);
     }
 
     private void NotifyOfPlacedBubble(ItemController item)
@@ -79,7 +77,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
             ItemPlacementAnimator.RaiseItemPlacementStarted(item, ItemController.PlacementType.BUBBLE);
             ItemPlacementAnimator.RaiseItemPlacementFinished(item, ItemController.PlacementType.BUBBLE);
         }
-        if (!session.IsEventBoard && !IsTutorialStepDone(Bubble) && IsTutorialStepDone(PopBubble))
-            MarkTutorialStepCompleted(Bubble);
+        if (!session.IsEventBoard && !IsStepDone(Bubble) && IsStepDone(PopBubble))
+            MarkStepCompleted(Bubble);
     }
 }

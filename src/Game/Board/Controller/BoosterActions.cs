@@ -10,7 +10,7 @@ public sealed class BoosterActions(
     ItemSelection selection,
     ItemPlacer placer,
     MergeParticleController mergeEffects,
-    BoardController board
+    BoosterAnimationController animations
 )
 {
     private InputBlock? _boosterInputBlock;
@@ -28,7 +28,7 @@ public sealed class BoosterActions(
     {
         // During a tutorial, all input is blocked until the booster has hit the item.
         if (TutorialController.Instance.ActiveStepConfig != null)
-            InputBlocker.Block(ref _boosterInputBlock, board);
+            InputBlocker.Block(ref _boosterInputBlock, animations.BoardController);
         var booster = button.BoosterData;
         var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplitItem(target));
         if (!canBeUsed)
@@ -37,10 +37,10 @@ public sealed class BoosterActions(
             return;
         }
 
-        var isFreeUse = !session.IsEventBoard && !tutorial.IsTutorialStepDone(booster.TargetTutorialStep);
+        var isFreeUse = !session.IsEventBoard && !tutorial.IsStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
             AddBoosterForFreeUse(entity);
-        tutorial.NotifyTutorialThatStepIsDone(booster.TargetTutorialStep);
+        tutorial.NotifyThatStepIsDone(booster.TargetTutorialStep);
         selection.SelectPosition(target.GetBoardPosition());
 
         // Splitting an item needs free cells, so auto spawners must not fill them before the item is split.
@@ -49,7 +49,7 @@ public sealed class BoosterActions(
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowInteractionWithItems();
         target.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
-        board.BoosterAnimationController.QueueBoosterAnimation(button, target);
+        animations.QueueBoosterAnimation(button, target);
     }
 
     /// <summary>

@@ -1,13 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.</summary>
-public sealed class CurrencyCollector(
-    BoardSession session,
-    BoardActionReports reports,
-    ItemPlacer placer,
-    Node boardNode,
-    BoardController board
-)
+public sealed class CurrencyCollector(BoardSession session, BoardActionReports reports, ItemPlacer placer, Node boardNode)
 {
     public void CollectCurrencyItem(ItemController item, CollectableBoardItem currencyData)
     {
@@ -97,7 +91,7 @@ public sealed class CurrencyCollector(
                 intervalSeconds: session.BoardData.TaskCoinIncrementDelay
             )
         )
-            FlyingBoardReward.Create(boardNode, startPosition).InitializeForCurrency(board, collectableData, piece);
+            FlyingBoardReward.Create(boardNode, startPosition).InitializeForCurrency(session, collectableData, piece);
     }
 
     public CollectableBoardItem GetLevelOneCurrencyItem(int itemSetId) => (CollectableBoardItem)session.FindItemData(itemSetId, 1)!;

@@ -22,55 +22,68 @@ public sealed class ItemMerger(
         return mergePartners.Count > 0;
     }
 
-    /// <summary>Replaces two items with their merged item. A bubble or an extra item may be added beside it.</summary>
-    private void ReplaceWithMergedItem(ItemController source, ItemController target, BoardItemData mergedData)
+    /// <summary>
+    /// Replaces two saved items with their merged item. A bubble or an extra item may be added beside it, also on the cell of the dragged
+    /// item.
+    /// </summary>
+    private Merge MergeInSave(ItemController source, ItemController target, BoardItemData mergedData)
     {
-        var targetEntity = target.Entity;
-        var sourcePosition = source.GetBoardPosition();
-        var position = target.GetBoardPosition();
-        var mergedEntity = MergeRules.CreateMergedItem(new(source.Data, source.Entity), new(target.Data, target.Entity), mergedData);
-        List<(BoardPositionEntity, ItemEntity?)> changes = [(sourcePosition.SavedPosition, null), (position.SavedPosition, mergedEntity)];
-
-        // A bubble or extra item may take the cell of the dragged item.
-        var neighborPosition = grid.FindFreePositionNearestTo(position.Coordinate, otherFreePosition: sourcePosition);
+        var (sourcePosition, targetPosition) = (source.GetBoardPosition(), target.GetBoardPosition());
+        var mergedEntity = MergeRules.CreateMergedItem((source.Data, source.Entity), (target.Data, target.Entity), mergedData);
+        var neighborPosition = grid.FindFreePositionNearestTo(targetPosition.Coordinate, otherFreePosition: sourcePosition);
         var otherPositions = session.SavedPositions.FindAll(saved =>
-            saved != sourcePosition.SavedPosition && saved != position.SavedPosition
+            saved != sourcePosition.SavedPosition && saved != targetPosition.SavedPosition
         );
-        var bubble =
-            neighborPosition == null ? null : CreateBubbleRules(otherPositions).CreateBubbleAfterMerge(mergedEntity, session.User.Level);
-        var neighborEntity = neighborPosition == null ? null : bubble ?? TryCreateExtraItemBesideMerge(mergedData);
-        if (neighborEntity != null)
-            changes.Add((neighborPosition!.SavedPosition, neighborEntity));
-        BoardPositionEntity.SetItems([.. changes]);
+        BubbleRules bubbleRules = new(
+            session.BoardData,
+            CurrentGame.Balance.BubblesConfigOfShownBoard,
+            session.SavedTasks.ActiveTasks,
+            otherPositions
+        );
+        var bubble = neighborPosition == null ? null : bubbleRules.CreateBubbleAfterMerge(mergedEntity, session.User.Level);
+        var canHaveExtraItem = neighborPosition != null && bubble == null && !session.IsEventBoard;
+        var extraItem = canHaveExtraItem ? MergeRules.CreateExtraItemBesideMerge(mergedData, session.BoardData, session.User.Level) : null;
 
+        List<(BoardPositionEntity, ItemEntity?)> changes =
+        [
+            (sourcePosition.SavedPosition, null),
+            (targetPosition.SavedPosition, mergedEntity),
+        ];
+        if ((bubble ?? extraItem) is { } neighbor)
+            changes.Add((neighborPosition!.SavedPosition, neighbor));
+        BoardPositionEntity.SetItems([.. changes]);
+        return new(sourcePosition, targetPosition, changes.Count > 2 ? neighborPosition : null, bubble);
+    }
+
+    private void ShowMerge(Merge merge, ItemController target)
+    {
+        var wasTargetInJelly = target.Entity.IsJelly;
         FollowUp.Run(() => reports.CountBoardActionInSession(CountedBoardAction.Merge));
         FollowUp.Run(() => PlayMergeStartEffects(target));
-        FollowUp.Run(() => placer.DestroyItemView(sourcePosition, keepsSelection: true));
-        FollowUp.Run(() => placer.DestroyItemView(position, keepsSelection: true));
-        if (bubble != null)
-            FollowUp.Run(() => reports.ReportCreatedBubble(bubble));
-        var mergedItem = placer.ShowSavedItem(position, ItemOrigin.Merged);
-        FollowUp.Run(() => selection.SelectPositionUnlessPlayerDragsItem(position));
+        placer.RemoveItemView(merge.SourcePosition, keepsSelection: true);
+        placer.RemoveItemView(merge.TargetPosition, keepsSelection: true);
+        if (merge.Bubble != null)
+            FollowUp.Run(() => reports.ReportCreatedBubble(merge.Bubble));
+        var mergedItem = placer.ShowSavedItem(merge.TargetPosition, ItemOrigin.Merged);
+        FollowUp.Run(() => selection.SelectPositionUnlessPlayerDragsItem(merge.TargetPosition));
         if (mergedItem != null)
-            FollowUp.Run(() => PlayMergeEffects(mergedItem, targetEntity));
+            FollowUp.Run(() => PlayMergeEffects(mergedItem, wasTargetInJelly));
         FollowUp.Run(NotifyFeaturesOfMerge);
-        FollowUp.Run(() => cloudAndBoxOpener.OpenNeighborBoxes(position.Coordinate));
-        if (neighborEntity != null)
-            placer.ShowSavedItem(neighborPosition!, ItemOrigin.BesideMerge, position.Cell.Node);
+        FollowUp.Run(() => cloudAndBoxOpener.OpenNeighborBoxes(merge.TargetPosition.Coordinate));
+        if (merge.NeighborPosition != null)
+            placer.ShowSavedItem(merge.NeighborPosition, ItemOrigin.BesideMerge, merge.TargetPosition.Cell.Node);
         session.SavePlayerData();
         if (mergedItem != null)
             ItemPlacementAnimator.RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
         itemMarks.HighlightDeliverableItems();
     }
 
-    private BubbleRules CreateBubbleRules(List<BoardPositionEntity> positions) =>
-        new(session.BoardData, CurrentGame.Balance.BubblesConfigOfShownBoard, session.SavedTasks.ActiveTasks, positions);
-
     private void PlayMergeStartEffects(ItemController target)
     {
         mergeEffects.HideMergePartnerRing();
         if (target.Entity.IsJelly)
             mergeEffects.PlayJellyBreakEffect(target.Node.WorldPosition);
+        PlayMergeSound(target.Entity.IsJelly, target.Entity.Level, target.Entity.SetID);
     }
 
     private void NotifyFeaturesOfMerge()
@@ -81,12 +94,11 @@ public sealed class ItemMerger(
             );
     }
 
-    private void PlayMergeEffects(ItemController mergedItem, ItemEntity targetEntity)
+    private void PlayMergeEffects(ItemController mergedItem, bool wasTargetInJelly)
     {
-        if (!targetEntity.IsJelly)
+        if (!wasTargetInJelly)
             mergeEffects.PlayMergeBurst(mergedItem);
         mergedItem.ItemEffectsController.CreateMaxLevelShineIfNeeded();
-        PlayMergeSound(targetEntity.IsJelly, targetEntity.Level, targetEntity.SetID);
     }
 
     private static void PlayMergeSound(bool isJelly, int itemLevel, int itemSetId)
@@ -97,20 +109,6 @@ public sealed class ItemMerger(
             SoundEffects.Play(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, itemLevel);
     }
 
-    private ItemEntity? TryCreateExtraItemBesideMerge(BoardItemData merged)
-    {
-        if (
-            session.IsEventBoard
-            || merged is CollectableBoardItem
-            || merged.Level < CurrentGame.Balance.CollectablesConfig.ExtraItemMinLevel
-        )
-            return null;
-        if (session.User.Level < session.BoardData.MinimumExtraItemGameplayLevel)
-            return null;
-        var extraItemData = CurrencyItemRules.Instance.FindExtraItemAfterMerge(session.BoardData);
-        return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra");
-    }
-
     public BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
         session.BoardData.GetMergeResult(candidateItem.Data.SetID, candidateItem.Entity.Level);
 
@@ -119,7 +117,7 @@ public sealed class ItemMerger(
         var dragged = (ItemController)item;
         var hit = (ItemController)target;
         EventBus<BoardEvents.ItemsAboutToMerge>.Raise(new(dragged, hit, merged));
-        ReplaceWithMergedItem(dragged, hit, merged);
+        ShowMerge(MergeInSave(dragged, hit, merged), hit);
     }
 
     public void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
@@ -127,4 +125,12 @@ public sealed class ItemMerger(
         reports.ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvents.MergeAnimationStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
+
+    /// <param name="NeighborPosition">The position of the bubble or extra item, if there is one.</param>
+    private sealed record Merge(
+        BoardPosition SourcePosition,
+        BoardPosition TargetPosition,
+        BoardPosition? NeighborPosition,
+        ItemEntity? Bubble
+    );
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>Animates placed items, raises the placement events and shows a text for newly discovered items.</summary>
 public sealed class ItemPlacementAnimator(
-    BoardSession session,
+    ItemDiscoveries discoveries,
     BoardTutorial tutorial,
     SpawnerControl spawnerControl,
     BoardScreenParts screenParts,
@@ -11,19 +11,6 @@ public sealed class ItemPlacementAnimator(
     BoardControllerBase board
 )
 {
-    public bool ShouldShowNewItemFoundText(ItemController item) =>
-        !session.IsEventBoard
-        && session.ItemCollection is { IsUnlocked: true, AreDiscoveryGemsEnabled: true }
-        && session.ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToOriginalOfArchivedItem());
-
-    public void ShowNewItemFoundText(ItemController item, bool isTutorialActive) =>
-        GameRoot
-            .Instance.CrossSceneViewPool.WarningTextPresenter.ShowWarningOfType(
-                ItemController.BoardWarningType.NEW_ITEM_FOUND,
-                item.Node.WorldPosition + new Vector2(0, 0.56f)
-            )
-            ?.SetLayerAndOrder(isTutorialActive);
-
     public static void RaiseItemPlacementStarted(ItemController item, ItemController.PlacementType placementType) =>
         EventBus<BoardEvents.ItemPlacementStarted>.Raise(new(item, placementType));
 
@@ -39,7 +26,7 @@ public sealed class ItemPlacementAnimator(
             {
                 EventBus<BoardEvents.MergeCompleted>.Raise(new(item));
                 if (isDiscovery && item.IsOnBoard)
-                    ShowNewItemFoundText(item, TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None);
+                    discoveries.ShowNewItemFoundText(item, TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None);
             });
             return;
         }
@@ -61,8 +48,8 @@ public sealed class ItemPlacementAnimator(
                 itemMarks.HighlightDeliverableItems();
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
-                if (tutorial.IsTutorialStepActive(TutorialStepId.OpenFirstBox))
-                    tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.OpenFirstBox);
+                if (tutorial.IsStepActive(TutorialStepId.OpenFirstBox))
+                    tutorial.NotifyThatStepIsDone(TutorialStepId.OpenFirstBox);
                 ThrowNewItemToCell(item, position, ItemController.PlacementType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
@@ -128,7 +115,10 @@ public sealed class ItemPlacementAnimator(
     private void FinishItemPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)
     {
         if (isDiscovery)
-            ShowNewItemFoundText(item, isTutorialDue || TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None);
+            discoveries.ShowNewItemFoundText(
+                item,
+                isTutorialDue || TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None
+            );
         BoardControllerBase.FinishItemPlacement(item);
     }
 }

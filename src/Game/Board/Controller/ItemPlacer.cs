@@ -4,17 +4,14 @@ namespace RibbonRoom;
 public sealed class ItemPlacer(
     BoardSession session,
     BoardGrid grid,
-    BoardActionReports reports,
-    BoardTutorial tutorial,
-    SpawnerControl spawnerControl,
-    BoardScreenParts screenParts,
+    ItemViews itemViews,
+    ItemPlacementAnimator placementAnimator,
+    ItemDiscoveries discoveries,
     ItemMarks itemMarks,
     ItemSelection selection,
-    ItemPlacementAnimator placementAnimator,
-    Node itemsParent,
-    InventoryRetrievalHighlights retrievalHighlights,
-    ViewPool itemPool,
-    BoardController board
+    BoardActionReports reports,
+    BoardTutorial tutorial,
+    InventoryRetrievalHighlights retrievalHighlights
 )
 {
     /// <summary>Adds the item to the cell that is saved in its entity. Returns null and changes nothing if that is not possible.</summary>
@@ -40,7 +37,7 @@ public sealed class ItemPlacer(
     {
         var entity = position.SavedPosition.Item!;
         var data = session.FindItemData(entity.SetID, entity.Level)!;
-        FollowUp.Run(() => ReportNewlyDiscoveredItem(data, entity, origin));
+        FollowUp.Run(() => discoveries.ReportNewlyDiscoveredItem(data, entity, origin));
         if (origin == ItemOrigin.Loaded)
             CreateAndPlaceItem(data, position, origin, sourceNode);
         else
@@ -58,7 +55,7 @@ public sealed class ItemPlacer(
 
     private void CreateAndPlaceItem(BoardItemData data, BoardPosition position, ItemOrigin origin, Node? sourceNode)
     {
-        var item = CreateItemController(data, position.SavedPosition.Item!);
+        var item = itemViews.CreateView(data, position.SavedPosition.Item!);
         if (sourceNode != null)
             item.Node.WorldPosition = sourceNode.WorldPosition;
         PlaceItem(item, position, origin);
@@ -77,7 +74,7 @@ public sealed class ItemPlacer(
             FollowUp.Run(() =>
             {
                 if (position.Item is { } brokenView)
-                    ReturnItemToPool(brokenView);
+                    itemViews.DestroyView(brokenView);
                 var entity = position.SavedPosition.Item!;
                 CreateAndPlaceItem(session.FindItemData(entity.SetID, entity.Level)!, position, ItemOrigin.Loaded, sourceNode: null);
             });
@@ -97,16 +94,6 @@ public sealed class ItemPlacer(
             : "Tried to generate item in filled cell: ";
     }
 
-    private void ReportNewlyDiscoveredItem(BoardItemData data, ItemEntity entity, ItemOrigin origin)
-    {
-        var isHidden = session.IsEventBoard && entity.IsBoxed;
-        if (isHidden || session.ItemCollection?.IsUndiscovered(data.ToItemInfo()) != true)
-            return;
-        reports.ReportSpecialTaskItemLevel(data);
-        if (session.IsInitialized)
-            reports.ReportDiscoveredSpawnerOrCurrency(data, origin);
-    }
-
     /// <summary>Returns null if the board is full.</summary>
     public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin)
     {
@@ -118,77 +105,19 @@ public sealed class ItemPlacer(
         return item;
     }
 
-    /// <summary>Shows an item that was moved to the board in the save.</summary>
-    public void ShowItemFromOutside(ItemEntity entity, ItemOrigin origin, Node? sourceNode)
-    {
-        if (grid.GetBoardPosition(entity.BoardIndex) is not { Item: null } position || position.SavedPosition.Item != entity)
-            return;
-        ShowSavedItem(position, origin, sourceNode);
-        session.SavePlayerData();
-    }
-
     public void PlaceItem(ItemController item, BoardPosition position, ItemOrigin origin)
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
         var showsDiscoveryText = false;
-        FollowUp.Run(() => showsDiscoveryText = TryMarkFoundInItemCollection(item) && placementAnimator.ShouldShowNewItemFoundText(item));
+        FollowUp.Run(() =>
+            showsDiscoveryText = discoveries.TryMarkFoundInItemCollection(item) && discoveries.ShouldShowNewItemFoundText(item)
+        );
         placementAnimator.AnimateItemPlacement(item, position, origin, showsDiscoveryText);
-        FollowUp.Run(() => tutorial.NotifyTutorialOfPlacedItem(item, origin));
+        FollowUp.Run(() => tutorial.NotifyOfPlacedItem(item, origin));
         FollowUp.Run(() => reports.ReportItemMovedOntoBoard(item, origin));
         if (origin == ItemOrigin.FromBag)
             FollowUp.Run(() => retrievalHighlights.PrepareHighlight(item));
-    }
-
-    private ItemController CreateItemController(BoardItemData data, ItemEntity entity)
-    {
-        var item = itemPool.TakeViewCopy(NodeTagsAndPoolKeys.ItemPoolKey)!.GetComponent<ItemController>()!;
-        item.Node.SetParent(itemsParent, keepWorldTransform: false);
-        item.Node.Position = grid.GetLocalPosition(entity.BoardIndex);
-        item.SetScale(0);
-        try
-        {
-            item.Initialize(board, data, entity);
-        }
-        catch (Exception failure)
-        {
-            // If the initialization fails, only the item's picture is shown. Otherwise, an item that was just merged would be lost.
-            Log.Exception(failure);
-            item.InitializeAsPictureOnly(board, data, entity);
-        }
-        return item;
-    }
-
-    /// <returns>True if the player has found this kind of item for the first time.</returns>
-    private bool TryMarkFoundInItemCollection(ItemController item)
-    {
-        if (session.ItemCollection == null)
-            return false;
-        var kind = item.Entity.ToItemInfo().ToOriginalOfArchivedItem();
-        if (item.Entity.IsInJellyButNotInBox())
-        {
-            session.ItemCollection.TryMarkSeenButNotObtained(kind);
-            return false;
-        }
-        if (item.Entity.IsInBubbleOrBox())
-            return false;
-        return session.ItemCollection.TryMarkObtained(kind);
-    }
-
-    public void ShowItemStoredInInventory(BoardEvents.AddItemToInventory e)
-    {
-        FollowUp.Run(() => reports.CountBoardActionInSession(CountedBoardAction.PutInBag));
-        FollowUp.Run(() => tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.StoreItem));
-        FollowUp.Run(() =>
-            reports.ReportItemAction(
-                ItemPointerInput.BoardActionType.Drag,
-                e.Item.Entity.BoardIndex,
-                BoardActionReports.InventoryNameForAnalytics,
-                e.ItemData
-            )
-        );
-        spawnerControl.UnblockAutoSpawners();
-        ShowItemRemoval(e.Item, isStoredInInventory: true);
     }
 
     public void RemoveItem(ItemController item)
@@ -214,9 +143,9 @@ public sealed class ItemPlacer(
     }
 
     /// <inheritdoc cref="DestroyItemView"/>
-    public void RemoveItemView(BoardPosition position)
+    public void RemoveItemView(BoardPosition position, bool keepsSelection = false)
     {
-        FollowUp.Run(() => DestroyItemView(position));
+        FollowUp.Run(() => DestroyItemView(position, keepsSelection));
         SavePlayerDataAndRaiseItemRemovalFinished();
     }
 
@@ -227,11 +156,10 @@ public sealed class ItemPlacer(
     public void DestroyItemView(BoardPosition position, bool keepsSelection = false)
     {
         if (position.Item is { } item)
-            ReturnItemToPool(item);
+            itemViews.DestroyView(item);
         if (keepsSelection || selection.SelectedPosition != position)
             return;
-        screenParts.SelectedItemInfoController?.SelectItemAndRaiseEvent(null);
-        selection.ClearSelection();
+        selection.ClearSelectionAndItemInfo();
     }
 
     /// <summary>Destroys all matching items without a reward.</summary>
@@ -242,43 +170,7 @@ public sealed class ItemPlacer(
         itemMarks.HighlightDeliverableItems();
     }
 
-    public void CountSoldItem()
-    {
-        if (tutorial.IsTutorialStepDone(TutorialStepId.StoreItem) && tutorial.IsTutorialStepDone(TutorialStepId.OpenBag))
-            tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.RemoveItem);
-        reports.CountBoardActionInSession(CountedBoardAction.Remove);
-    }
-
-    /// <summary>Destroys an item that was sold. The sell button has already cleared its cell.</summary>
-    public void RemoveSoldItem(ItemController item)
-    {
-        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, IsStoredInInventory: false, IsSold: true));
-        ReturnItemToPool(item);
-        // The selection is cleared, so that the next item on this cell is not selected automatically.
-        if (selection.SelectedPosition is { Item: null })
-            selection.ClearSelection();
-        SavePlayerDataAndRaiseItemRemovalFinished();
-        itemMarks.HighlightDeliverableItems();
-    }
-
-    private void ReturnItemToPool(ItemController item)
-    {
-        spawnerControl.Spawners.Remove(item);
-        if (item.GetBoardPosition() is { } position && position.Item == item)
-            position.ClearItemView();
-        try
-        {
-            item.DestroyItem();
-        }
-        catch (Exception failure)
-        {
-            // A view that cannot be reset must not be used for another item.
-            LogManager.LogFailedAction("An item cannot be returned to the pool", failure);
-            item.Node.Destroy();
-        }
-    }
-
-    private void SavePlayerDataAndRaiseItemRemovalFinished()
+    public void SavePlayerDataAndRaiseItemRemovalFinished()
     {
         session.SavePlayerData();
         EventBus<BoardEvents.ItemRemovalFinished>.Raise(new());

@@ -42,6 +42,12 @@ public sealed class ItemSelection(SpawnerControl spawnerControl, BoardScreenPart
         SelectedPosition = null;
     }
 
+    public void ClearSelectionAndItemInfo()
+    {
+        screenParts.SelectedItemInfoController?.SelectItemAndRaiseEvent(null);
+        ClearSelection();
+    }
+
     public void ClickItem(ItemPointerInput pointerInput)
     {
         if (pointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)

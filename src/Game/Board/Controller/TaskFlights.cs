@@ -7,8 +7,7 @@ public sealed class TaskFlights(
     BoardActionReports reports,
     ItemSelection selection,
     MergeParticleController mergeEffects,
-    Node boardNode,
-    BoardController board
+    Node boardNode
 )
 {
     private const int MinFlyingXpIcons = 5;
@@ -135,23 +134,23 @@ public sealed class TaskFlights(
         AddFlight(session.IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flyingIcon, piece) =>
         {
             flyingIcon.IsLandingSoundMuted = piece.Index % 2 == 1;
-            flyingIcon.InitializeForCurrency(board, session.BoardData.CoinCollectable, piece, config.TaskCoinAnimationParameters);
+            flyingIcon.InitializeForCurrency(session, session.BoardData.CoinCollectable, piece, config.TaskCoinAnimationParameters);
         });
         AddFlight(
             session.IsEventBoard ? 0 : task.GemReward,
             config.TaskGemAnimationParameters,
             (flyingIcon, piece) =>
-                flyingIcon.InitializeForCurrency(board, session.BoardData.GemCollectable, piece, config.TaskGemAnimationParameters),
+                flyingIcon.InitializeForCurrency(session, session.BoardData.GemCollectable, piece, config.TaskGemAnimationParameters),
             interval: session.BoardData.TaskGemIncrementDelay
         );
         AddFlight(session.IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flyingIcon, piece) =>
-            flyingIcon.InitializeForBoardWeekPoints(board, piece)
+            flyingIcon.InitializeForBoardWeekPoints(session, piece)
         );
         AddFlight(
             AreTaskXpRewardsShown && !session.IsEventBoard ? task.XP : 0,
             config.TaskXPAnimationParameters,
             (flyingIcon, piece) =>
-                flyingIcon.InitializeForCurrency(board, session.BoardData.XPCollectable, piece, config.TaskXPAnimationParameters),
+                flyingIcon.InitializeForCurrency(session, session.BoardData.XPCollectable, piece, config.TaskXPAnimationParameters),
             minPieces: MinFlyingXpIcons
         );
         foreach (var flight in session.IsEventBoard ? [] : PlanFeatureRewardFlights(task))

@@ -65,7 +65,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         }
         var isArchiveTutorialInterrupted =
             TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
-            && !_board.Tutorial.IsTutorialStepDone(TutorialStepId.ArchiveInfo);
+            && !_board.Tutorial.IsStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
             TutorialController.Instance.DismissStepsOfSameTopic(TutorialStepId.OpenBagForArchive);
         base.OnCloseClicked();

@@ -46,7 +46,7 @@ public partial class ItemController
 
     private void InitializeBubble()
     {
-        if (!Board.Tutorial.IsTutorialStepDone(TutorialStepId.PopBubble))
+        if (!Board.Tutorial.IsStepDone(TutorialStepId.PopBubble))
             RestartBubbleCountdown();
         ShowBubble();
         ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
@@ -62,8 +62,7 @@ public partial class ItemController
         if (ItemRuntimeData.IsBubbleCountdownPaused || ItemRuntimeData.IsBoosterTargetingActive)
             return;
         var isNeededByTutorial =
-            !Board.Tutorial.IsTutorialStepDone(TutorialStepId.Bubble)
-            || Board.Tutorial.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart);
+            !Board.Tutorial.IsStepDone(TutorialStepId.Bubble) || Board.Tutorial.IsStepActive(TutorialStepId.Dart, TutorialStepId.UseDart);
         if (isNeededByTutorial)
         {
             RestartBubbleCountdown();
@@ -76,7 +75,7 @@ public partial class ItemController
         Entity.IsBubbled = false;
         FollowUp.Run(() => ReportPoppedBubble("auto"));
         Board.BubblePopper.DestroyBubbleAndItem(this);
-        Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.PopBubble);
+        Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.PopBubble);
     }
 
     // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpening>
 {
     protected override bool CanDropWithoutMerge =>
-        !Board.Tutorial.IsTutorialStepActive(
+        !Board.Tutorial.IsStepActive(
             FeedSewingMachine,
             FeedSewingMachineAgain,
             FeedSewingMachineLast,
@@ -17,10 +17,10 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             MergeTotes
         );
 
-    protected override bool CanChargeMachines => !Board.Tutorial.IsTutorialStepActive(MergeTokens);
+    protected override bool CanChargeMachines => !Board.Tutorial.IsStepActive(MergeTokens);
 
     private bool MustReturnToOwnCell =>
-        Board.Tutorial.IsTutorialStepActive(
+        Board.Tutorial.IsStepActive(
             SewingThread,
             AskSewingMachine,
             AskSewingMachineAgain,
@@ -35,7 +35,7 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         );
 
     protected override bool CanSwapWith(ItemControllerBase candidate) =>
-        !Board.Tutorial.IsTutorialStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.SpawnsTutorialItems();
+        !Board.Tutorial.IsStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.SpawnsTutorialItems();
 
     public void OnEvent(ScreenEvents.BoardScreenOpening e)
     {

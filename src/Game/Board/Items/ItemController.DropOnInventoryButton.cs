@@ -31,7 +31,7 @@ public partial class ItemController
 
     private bool TryFlyToInventory(Button inventoryButton)
     {
-        if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.RemoveItem) || Board.PlayerSave.User.Level < 2)
+        if (Board.Tutorial.IsStepActive(TutorialStepId.RemoveItem) || Board.PlayerSave.User.Level < 2)
             return false;
         if (Data.PreventsStoringInInventory(Entity))
         {
@@ -77,8 +77,8 @@ public partial class ItemController
             return false;
         return Entity.SetID switch
         {
-            ItemSetIDs.BigEnergyBox => !Board.Tutorial.IsTutorialStepDone(TutorialStepId.EnergyBoxHint),
-            ItemSetIDs.SewingMachine => !Board.Tutorial.IsTutorialStepDone(TutorialStepId.SewingMachineStartsOver),
+            ItemSetIDs.BigEnergyBox => !Board.Tutorial.IsStepDone(TutorialStepId.EnergyBoxHint),
+            ItemSetIDs.SewingMachine => !Board.Tutorial.IsStepDone(TutorialStepId.SewingMachineStartsOver),
             ItemSetIDs.VendingMachine => IsVendingMachineNeededByTutorial(),
             _ => false,
         };
@@ -88,10 +88,10 @@ public partial class ItemController
     // TopUpVendingMachine, when the player may have to wait for a token.
     private bool IsVendingMachineNeededByTutorial()
     {
-        if (!Board.Tutorial.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))
+        if (!Board.Tutorial.IsStepDone(TutorialStepId.VendingMachineCharge))
             return true;
-        var isWaitingForToken = !Board.Tutorial.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine);
-        return !isWaitingForToken && !Board.Tutorial.IsTutorialStepDone(TutorialStepId.VendingMachineBar);
+        var isWaitingForToken = !Board.Tutorial.IsStepDone(TutorialStepId.TopUpVendingMachine);
+        return !isWaitingForToken && !Board.Tutorial.IsStepDone(TutorialStepId.VendingMachineBar);
     }
 
     private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData, InputBlock inputBlock)

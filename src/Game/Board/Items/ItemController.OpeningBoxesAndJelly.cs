@@ -36,8 +36,8 @@ public partial class ItemController
     private void DiscoverItem()
     {
         var isNew = Board.Session.ItemCollection?.TryMarkObtained(ItemInfoBeforeArchiving) == true;
-        if (isNew && Board.PlacementAnimator.ShouldShowNewItemFoundText(this))
-            Board.PlacementAnimator.ShowNewItemFoundText(this, isTutorialActive: false);
+        if (isNew && Board.Discoveries.ShouldShowNewItemFoundText(this))
+            Board.Discoveries.ShowNewItemFoundText(this, isTutorialActive: false);
     }
 
     public void Unbox(bool withAnimation)

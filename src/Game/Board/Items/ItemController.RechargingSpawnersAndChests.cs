@@ -246,9 +246,7 @@ public partial class ItemController
     /// True until the tutorial about empty spawners is completed. Until then, the player can skip the charging time for free.
     /// </summary>
     private bool CanSkipChargingForFree =>
-        !Board.Tutorial.IsTutorialStepDone(TutorialStepId.EmptySpawner)
-        && !Board.IsEventBoard
-        && !Entity.IsSpecialTaskItem(Board.BoardData);
+        !Board.Tutorial.IsStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
     /// <summary>
     /// Returns the price for the remaining charging time, in steps of <paramref name="priceStep"/> and at least one step.
@@ -264,19 +262,19 @@ public partial class ItemController
 
     private void FinishSpawnerTutorial()
     {
-        if (Data is TapSpawnerBoardItem && Board.Tutorial.IsTutorialStepActive(TutorialStepId.SecondSpawner))
-            Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.SecondSpawner);
+        if (Data is TapSpawnerBoardItem && Board.Tutorial.IsStepActive(TutorialStepId.SecondSpawner))
+            Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.SecondSpawner);
     }
 
     /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
     private void TryFinishChargerBoosterTutorial()
     {
-        if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.UseCharger))
+        if (Board.Tutorial.IsStepActive(TutorialStepId.UseCharger))
         {
             if (!IsAnySpawnerOnBoardEmpty())
-                Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.UseCharger);
+                Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.UseCharger);
         }
-        else if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.Charger))
+        else if (Board.Tutorial.IsStepActive(TutorialStepId.Charger))
         {
             // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
             var isNewSpawnerEmpty = !Board.Items.Contains(this) && Entity.SpawnerState == SpawnerState.NO_CAPACITY;
@@ -293,8 +291,8 @@ public partial class ItemController
     private void SkipChargerBoosterTutorial()
     {
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
-        Board.Tutorial.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
-        Board.Tutorial.NotifyTutorialThatStepIsDone(TutorialStepId.Charger);
+        Board.Tutorial.MarkStepCompleted(TutorialStepId.UseCharger);
+        Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastOpenedStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

@@ -38,7 +38,7 @@ public partial class ItemController
 
     public void Sell()
     {
-        if (Board.Tutorial.IsTutorialStepActive(TutorialStepId.StoreItem))
+        if (Board.Tutorial.IsStepActive(TutorialStepId.StoreItem))
         {
             Board.Mover.ReturnItemToCell(this);
             return;

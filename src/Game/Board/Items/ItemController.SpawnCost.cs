@@ -51,7 +51,7 @@ public partial class ItemController
 
     public bool NeedsEnergyToSpawn()
     {
-        if (Board.Tutorial.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnEventCurrency())
+        if (Board.Tutorial.IsStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnEventCurrency())
             return false;
         return Data switch
         {

@@ -53,7 +53,7 @@ public partial class ItemController
 
     private bool IsBoxTutorialActive() =>
         IsBoardSceneInTutorial()
-        && Board.Tutorial.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
+        && Board.Tutorial.IsStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
 
     public override void UpdateSorting(bool moveToFront)
     {
@@ -74,10 +74,10 @@ public partial class ItemController
     {
         if (!IsBoardSceneInTutorial() || ActiveTutorialStepConfig == null)
             return false;
-        if (Board.Tutorial.IsTutorialStepActive(TopUpVendingMachine))
+        if (Board.Tutorial.IsStepActive(TopUpVendingMachine))
             return Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 };
         if (Board.IsEventBoard)
             return false;
-        return !Board.Tutorial.IsTutorialStepActive(TutorialStepsThatHighlightSomeItems);
+        return !Board.Tutorial.IsStepActive(TutorialStepsThatHighlightSomeItems);
     }
 }

@@ -20,7 +20,7 @@ public sealed class FlyingBoardReward : FlyingObject
 
     /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
     public void InitializeForCurrency(
-        BoardController board,
+        BoardSession session,
         CollectableBoardItem currencyItem,
         FlyingRewardPiece piece,
         TaskRewardBurstOptions? burst = null
@@ -28,7 +28,7 @@ public sealed class FlyingBoardReward : FlyingObject
     {
         // The level-up is checked before the flight, because stars of an earlier task must not open the level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
-        if (burst != null && board.EventEntity != null)
+        if (burst != null && session.EventEntity != null)
             burst = burst with { Size = burst.Size * BurstScaleOnEventBoard };
         if (CurrencyKind.FindById(currencyItem.SetID) is not { } currency)
         {
@@ -50,9 +50,9 @@ public sealed class FlyingBoardReward : FlyingObject
         );
     }
 
-    public void InitializeForBoardWeekPoints(BoardController board, FlyingRewardPiece piece)
+    public void InitializeForBoardWeekPoints(BoardSession session, FlyingRewardPiece piece)
     {
-        ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
+        ShowCurrencyPiece(session.BoardData.EventData!.EventPoint!);
         var target = FindCounterIcon(CounterKind.BoardEventPoint);
         AppearAndFly(piece, GameConfig.TaskBoardEventPointAnimationParameters, target, () =>
         {

@@ -78,7 +78,7 @@ public partial class SellButtonController
 
     private void FinishIrreversibleSale(ItemController item)
     {
-        BoardController.Placer.RemoveSoldItem(item);
+        BoardController.ItemTransfers.RemoveSoldItem(item);
         EndUndoPeriod();
         EventBus<BoardEvents.ItemSold>.Raise(new());
     }
@@ -86,7 +86,7 @@ public partial class SellButtonController
     private static void FinishUndoableSale(ItemController item)
     {
         EventBus<BoardEvents.ItemSold>.Raise(new());
-        BoardController.Placer.RemoveSoldItem(item);
+        BoardController.ItemTransfers.RemoveSoldItem(item);
         BoardController.ItemMarks.HighlightDeliverableItems();
         if (!BoardController.IsEventBoard && Tutorials.IsStepPending(TutorialStepId.UndoRemoval))
             Tutorials.RequestStep(TutorialStepId.UndoRemoval);

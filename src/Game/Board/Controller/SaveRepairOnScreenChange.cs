@@ -1,0 +1,48 @@
+namespace RibbonRoom;
+
+/// <summary>Restores missing XP, event points and spawners when the player opens or leaves the board screen.</summary>
+public sealed class SaveRepairOnScreenChange(BoardSession session)
+{
+    private const string MissingEventPointsWarning = "WARNING: Feature info is updated on backup system";
+
+    private bool _hasAdjustedXpAndRestoredSpawners;
+
+    private void AddMissingEventPointsToTasks() =>
+        session.Features.NotifyFeatures<IEventWithTaskPoints>(nameof(AddMissingEventPointsToTasks), feature =>
+        {
+            foreach (var task in session.SavedTasks.ActiveTasks)
+            {
+                if (!feature.CanAddPointsToTask(task) || task.HasEventPoints(feature.ID))
+                    continue;
+                feature.AddPointsToTask(task);
+                EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
+                LogManager.LogWarning(MissingEventPointsWarning);
+            }
+        });
+
+    public void RepairSave()
+    {
+        if (session.IsEventBoard || !session.IsInitialized || !CurrentGame.IsBoardShown)
+            return;
+        AddMissingEventPointsToTasks();
+        if (_hasAdjustedXpAndRestoredSpawners || session.User.TempLevelUpPopupInfo.Set)
+            return;
+        _hasAdjustedXpAndRestoredSpawners = true;
+        GameRoot.Instance.BalanceGroupChange.AdjustXpToBalanceTestGroup(session.DesignedTasks, session.LevelTable, isScreenSwitch: true);
+        RestoreMissingSpawners();
+    }
+
+    public void RestoreMissingSpawners()
+    {
+        if (session.IsEventBoard)
+            return;
+        var hasGrantedItems = new MissingSpawnerRestorer(
+            session.PlayerSave,
+            session.BoardData,
+            session.Features.ItemChainManager
+        ).RestoreMissingSpawners();
+        if (hasGrantedItems)
+            EventRaiser.RequestRewardsAreaUpdate();
+        TutorialController.Instance.ShowTutorialItemInRewardsArea();
+    }
+}
