@@ -14,6 +14,7 @@ public abstract class RulesTestBase : IDisposable
         CurrentGame.Clear();
         CurrentGame.Player = new(Board) { IsInitialized = true };
         CurrentGame.RunningFeatures = Features;
+        BalanceLoader.BuiltInBalanceConfig.BalanceValues = new();
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
             Player.Positions.Add(new(new(x, y), new BoardCellEntity(new Coordinate(x, y)), item: null));

@@ -19,7 +19,7 @@ public partial class ItemController
             Board.SpawnerControl.RegisterSpawner(this);
         InitializeForItemType(showsSpeechBubble: board.IsInitialized);
         UpdateMaxLevelBadge();
-        if (IsRechargeForbidden)
+        if (Data is RechargingSpawnerBoardItem spawner && new SpawnerCharge(spawner, Entity).IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         IsInitialized = true;
         InitializeCapacity();

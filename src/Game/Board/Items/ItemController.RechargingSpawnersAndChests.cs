@@ -5,44 +5,20 @@ public partial class ItemController
 {
     private const long FinishTimeIfNotCharging = -1;
 
-    private static ItemSetsConfig ItemSetConfig => CurrentGame.Balance.ItemSetsConfigOfShownBoard;
-
     /// <summary>The price in gems for skipping the rest of the charging time.</summary>
     public int GemPriceToSkipCharging =>
-        Data switch
-        {
-            RechargingSpawnerBoardItem when CanSkipChargingForFree => 0,
-            RechargingSpawnerBoardItem { Config: var config } => CalculatePriceToSkipCharging(
-                config.GemSkipAmount,
-                config.GemDecreaseCount
-            ),
-            ChestBoardItem { Config: var config } => CalculatePriceToSkipCharging(config.GemSkipAmount, config.GemDecreaseCount),
-            _ => 0,
-        };
+        Data is RechargingSpawnerBoardItem && CanSkipChargingForFree
+            ? 0
+            : ChargingRules.GetGemPriceToSkipCharging(Data, Entity, ItemRuntimeData.FullChargingTimeMs);
 
     public void ChangeSpawnerCapacity(float capacityChange, string changeReason, bool isAdReward = false)
     {
-        var spawnerData = (RechargingSpawnerBoardItem)Data;
-        var oldCapacity = Entity.CurrentCapacity;
-        var fullCapacity = spawnerData.Config.BigCapacity;
-        Entity.CurrentCapacity = Math.Clamp(oldCapacity + capacityChange, 0, fullCapacity);
-        var wasFull = oldCapacity >= fullCapacity;
-        var isEmpty = Entity.CurrentCapacity == 0;
-        var hasJustBecomeEmpty = isEmpty && oldCapacity > 0;
-        var isFirstOrLastItemSpent = capacityChange < 0 && (wasFull || isEmpty);
-
-        // An empty spawner recharges when its charging time or its normal recharge interval is over, so both must be running.
-        if (hasJustBecomeEmpty)
-            StartCharging();
-        if (isFirstOrLastItemSpent)
-            ScheduleRechargeOfOneItem(spawnerData);
+        var spawner = (RechargingSpawnerBoardItem)Data;
+        new SpawnerCharge(spawner, Entity).ChangeCapacity(capacityChange);
         LogCapacityChange(capacityChange, changeReason);
-        UpdateSpawnerState(spawnerData, isAdReward);
+        UpdateSpawnerState(spawner, isAdReward);
         Board.SavePlayerData();
     }
-
-    private void ScheduleRechargeOfOneItem(RechargingSpawnerBoardItem spawner) =>
-        Entity.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + spawner.GetMsToRechargeOneItem();
 
     /// <param name="isChargingSkipPaid">True if the player has ended the wait with gems or by watching an ad.</param>
     public void SetSpawnerState(SpawnerState state, bool isChargingSkipPaid = false)
@@ -70,18 +46,7 @@ public partial class ItemController
         EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
     }
 
-    public void StartCharging()
-    {
-        var milliseconds = Data.GetChargeTimeMs();
-        Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + milliseconds;
-        LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
-    }
-
-    /// <summary>True if the balance config does not allow this spawner to recharge before it is empty.</summary>
-    private bool IsRechargeForbidden =>
-        Data is RechargingSpawnerBoardItem
-        && Entity.SpawnerState != SpawnerState.NO_CAPACITY
-        && CurrentGame.Balance.SpawnersConfig.PreventRecharge;
+    public void StartCharging() => ChargingRules.StartCharging(Data, Entity);
 
     /// <inheritdoc cref="SkipChargingInSave"/>
     public void SkipCharging(bool isChargingSkipPaid = false) => SkipChargingInSave(isChargingSkipPaid)?.Invoke();
@@ -91,11 +56,10 @@ public partial class ItemController
     /// <returns>Shows the change. Null if the item does not charge.</returns>
     public Action? SkipChargingInSave(bool isChargingSkipPaid = false)
     {
-        if (Data is RechargingSpawnerBoardItem { Config: var config })
+        if (Data is RechargingSpawnerBoardItem spawner)
         {
             var hasNewState = Entity.SpawnerState != Entity.SkippedState;
-            var capacity = GetSpawnerCapacityWhenChargingIsSkipped(config.SmallCapacity, config.BigCapacity, Entity.SkippedState);
-            (Entity.CurrentCapacity, Entity.SpawnerState) = (capacity, Entity.SkippedState);
+            (Entity.CurrentCapacity, Entity.SpawnerState) = (spawner.GetStartCapacity(Entity.SkippedState), Entity.SkippedState);
             return () =>
             {
                 if (hasNewState)
@@ -115,14 +79,6 @@ public partial class ItemController
         };
     }
 
-    public static int GetSpawnerCapacityWhenChargingIsSkipped(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
-        skippedState switch
-        {
-            SpawnerState.SMALL_CAPACITY when !ItemSetConfig.SpawnersUseBigCapacity => smallCapacity,
-            SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => bigCapacity,
-            _ => 0,
-        };
-
     private void LogCapacityChange(float capacityChange, string reason) =>
         LogManager.LogDebug($"Capacity changed. amount: {capacityChange} new capacity: {Entity.CurrentCapacity} reason:{reason}");
 
@@ -131,21 +87,10 @@ public partial class ItemController
         var isEmpty = Entity.CurrentCapacity <= 0;
         if (isEmpty)
             HideSpawnerEnergy();
-        SetSpawnerState(GetSpawnerStateForCapacity(spawner, isAdReward), isChargingSkipPaid: isAdReward);
+        SetSpawnerState(new SpawnerCharge(spawner, Entity).GetStateForCapacity(isAdReward), isChargingSkipPaid: isAdReward);
         if (isEmpty)
             EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
         TryFinishChargerBoosterTutorial();
-    }
-
-    private SpawnerState GetSpawnerStateForCapacity(RechargingSpawnerBoardItem spawner, bool isAdReward)
-    {
-        var capacity = Entity.CurrentCapacity;
-        if (capacity <= 0)
-            return SpawnerState.NO_CAPACITY;
-        if (capacity >= spawner.Config.BigCapacity)
-            return SpawnerState.BIG_CAPACITY;
-        var hasSmallCapacity = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= spawner.Config.SmallCapacity;
-        return hasSmallCapacity || isAdReward ? SpawnerState.SMALL_CAPACITY : Entity.SpawnerState;
     }
 
     private void UpdateCharging()
@@ -167,22 +112,17 @@ public partial class ItemController
         var isDragged = PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
         if (autoSpawner != null && (Board.SpawnerControl.AreAutoSpawnersBlocked || isDragged))
             return;
-        var fullCapacity = spawner.Config.BigCapacity;
-        var intervalMs = spawner.GetMsToRechargeOneItem();
-        CorrectNextRechargeTime(nowMs, fullCapacity, intervalMs);
-
-        // Several recharge steps may have become due while the player was away. Each is processed with the time at which it was due.
-        while (Entity.NextRechargeAt <= nowMs && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
+        SpawnerCharge charge = new(spawner, Entity);
+        charge.CorrectNextRechargeTime(nowMs);
+        while (charge.TryStartDueRecharge(nowMs, out var dueTimeMs))
         {
-            var dueTimeMs = Entity.NextRechargeAt;
-            Entity.NextRechargeAt += intervalMs;
-            AddRechargedCapacity(spawner, dueTimeMs);
+            AddRechargedCapacity(charge, dueTimeMs);
             if (autoSpawner != null)
                 SpawnItemsIntoNeighborCells(autoSpawner, dueTimeMs);
         }
         if (autoSpawner != null)
             SpawnItemsIntoNeighborCells(autoSpawner, nowMs);
-        if (Entity.CurrentCapacity >= fullCapacity)
+        if (charge.IsFull)
             FinishRecharging(spawner);
     }
 
@@ -194,52 +134,18 @@ public partial class ItemController
         Entity.NextRechargeAt = 0;
     }
 
-    private void CorrectNextRechargeTime(long nowMs, int fullCapacity, long intervalMs)
+    private void AddRechargedCapacity(SpawnerCharge charge, long dueTimeMs)
     {
-        if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < fullCapacity)
-            Entity.NextRechargeAt = nowMs + intervalMs;
-        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
-
-        // If the system clock was set back, the saved time may be too far in the future, so it is limited to one interval from now.
-        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, nowMs + intervalMs);
+        if (charge.HasCharged(dueTimeMs))
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(charge.Spawner, "cooldown"));
+        ChangeSpawnerCapacity(charge.GetRechargedCapacity(dueTimeMs), "spawner charge");
     }
 
-    /// <summary>
-    /// Adds the capacity for one item. If the charging time of an empty spawner is over, fills the spawner at least to the small capacity
-    /// from its config.
-    /// </summary>
-    private void AddRechargedCapacity(RechargingSpawnerBoardItem spawner, long dueTimeMs)
-    {
-        var amount = 1f;
-        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY && Entity.ChargingFinishAtTick <= dueTimeMs)
-        {
-            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "cooldown"));
-            amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
-        }
-        ChangeSpawnerCapacity(amount, "spawner charge");
-    }
-
-    /// <summary>Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge takes a full interval.</summary>
     private void SpawnItemsIntoNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
-        if (!CanAutoSpawn(spawner))
-            return;
-        var hasSpawned = Board.ItemSpawner.TrySpawnIntoNeighborCells(this, spawner);
-        if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
-            return;
-        Entity.NextRechargeAt = spawnTimeMs + spawner.GetMsToRechargeOneItem();
-        if (Entity.CurrentCapacity == 0)
-            Entity.ChargingFinishAtTick = spawnTimeMs + spawner.GetChargeTimeMs();
-    }
-
-    private bool CanAutoSpawn(AutoSpawnerBoardItem spawner)
-    {
-        if (Entity.CurrentCapacity <= 0)
-            return false;
-        if (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-            return true;
-        return Entity.CurrentCapacity >= spawner.Config.SmallCapacity;
+        SpawnerCharge charge = new(spawner, Entity);
+        if (charge.CanAutoSpawn() && Board.ItemSpawner.TrySpawnIntoNeighborCells(this, spawner))
+            charge.RestartRechargeAfterAutoSpawn(spawnTimeMs);
     }
 
     /// <summary>
@@ -247,18 +153,6 @@ public partial class ItemController
     /// </summary>
     private bool CanSkipChargingForFree =>
         !Board.Tutorial.IsStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
-
-    /// <summary>
-    /// Returns the price for the remaining charging time, in steps of <paramref name="priceStep"/> and at least one step.
-    /// </summary>
-    private int CalculatePriceToSkipCharging(int fullPrice, int priceStep)
-    {
-        var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
-        var remainingShare = Math.Clamp((float)remainingMs / Math.Max(1, ItemRuntimeData.FullChargingTimeMs), 0, 1);
-        var discount = (int)(fullPrice - remainingShare * fullPrice);
-        var discountSteps = priceStep == 0 ? 0 : discount / priceStep;
-        return Math.Max(fullPrice - priceStep * discountSteps, priceStep);
-    }
 
     private void FinishSpawnerTutorial()
     {

@@ -78,7 +78,7 @@ public partial class ItemController
             case ChargeableBoardItem when ActiveTutorialStepConfig == null:
                 ShowNeedsChargeWarning();
                 break;
-            case AutoSpawnerBoardItem when isBoardFull || !ItemSetConfig.UseVariantItemDictionary:
+            case AutoSpawnerBoardItem when isBoardFull || !CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary:
                 break;
             case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 ShowWarning(BoardWarningType.RECHARGING);
