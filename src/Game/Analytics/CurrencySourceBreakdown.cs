@@ -31,5 +31,6 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
 
     private bool IsMergeResult(ItemOriginRecord record) => gainedItemInfo.Equals(record.ItemInfo);
 
-    private static int CountLevelOneItemsNeededForItem(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
+    private static int CountLevelOneItemsNeededForItem(ItemOriginRecord record) =>
+        MergeRules.CountLevelOneItems(Math.Max(1, record.ItemInfo.Level));
 }
