@@ -82,7 +82,7 @@ public partial class SkillRatingHandler
             corvane_id: "",
             level,
             level_xp: GetRequiredXpOfLevelBeingCompleted(),
-            task_version: GetTierConfigForSkillRating(FindTaskConfigOfLevel(level))?.ComputeTaskSlotChecksum() ?? 0,
+            task_version: GetTierConfigForSkillRating(FindTaskConfigForPlayerLevel(level))?.ComputeTaskSlotChecksum() ?? 0,
             duration: levelStatistics.BoardTimeSpentMs / 1000.0,
             gem_average: levelStatistics.AverageTaskGemValue,
             taskTier,

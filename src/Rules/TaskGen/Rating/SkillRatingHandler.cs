@@ -42,7 +42,11 @@ public partial class SkillRatingHandler(
         return bucket.KFactor;
     }
 
-    public TaskGenerationLevelConfig? FindTaskConfigOfLevel(int playerLevel) => dynamicConfig?.FindTaskConfigOfLevel(playerLevel);
+    private TaskGenerationLevelConfig? FindTaskConfigForPlayerLevel(int playerLevel) =>
+        dynamicConfig?.FindTaskConfigOfLevel(dynamicConfig.GetPlayerLevelToLookUpInConfig(playerLevel));
+
+    private LevelXpConfig? FindXpConfigForPlayerLevel(int playerLevel) =>
+        dynamicConfig?.FindXpConfigOfLevel(dynamicConfig.GetPlayerLevelToLookUpInConfig(playerLevel));
 
     public TaskTierConfig? GetTierConfigForSkillRating(TaskGenerationLevelConfig? levelConfig)
     {
@@ -58,8 +62,8 @@ public partial class SkillRatingHandler(
     public int GetSkillRatingTier(int playerLevel, int rating, bool isXpRating)
     {
         var thresholds = isXpRating
-            ? dynamicConfig?.FindXpConfigOfLevel(playerLevel)?.XpRanges?.Select(range => range.MinXpRating)
-            : FindTaskConfigOfLevel(playerLevel)?.TierConfigs?.Select(tier => tier.MinTaskRating);
+            ? FindXpConfigForPlayerLevel(playerLevel)?.XpRanges?.Select(range => range.MinXpRating)
+            : FindTaskConfigForPlayerLevel(playerLevel)?.TierConfigs?.Select(tier => tier.MinTaskRating);
         return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= rating) ?? 0);
     }
 
