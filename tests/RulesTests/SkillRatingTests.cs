@@ -25,13 +25,13 @@ public sealed class SkillRatingTests : RulesTestBase, ISkillRatingService
     public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) => _request = request;
 
     private static TaskGenerationLevelConfig CreateLevel(int level, int slotCount, int[] minRatingsOfTiers) =>
-        new() { Level = level, TierConfigs = [.. minRatingsOfTiers.Select(rating => CreateTier(rating, slotCount))] };
+        new() { Level = new(level), TierConfigs = [.. minRatingsOfTiers.Select(rating => CreateTier(rating, slotCount))] };
 
     private static TaskTierConfig CreateTier(int minRating, int slotCount) =>
         new() { MinTaskRating = minRating, TaskTypes = [new() { SlotCount = slotCount }] };
 
     private static LevelXpConfig CreateXpLevel(int level, int[] minRatings) =>
-        new() { Level = level, XpRanges = [.. minRatings.Select(rating => new RequiredXpForSkillRating { MinXpRating = rating })] };
+        new() { Level = new(level), XpRanges = [.. minRatings.Select(rating => new RequiredXpForSkillRating { MinXpRating = rating })] };
 
     [Theory]
     [InlineData(3, 3, 2, 1)]

@@ -289,7 +289,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                 config[table] = new JArray(config[table]!.Where(row => (int)row["Level"]! >= FirstConfiguredLevel));
             config["GlobalResetTasksVersion"] = 1;
         });
-        Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level);
+        Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level.Number);
         // Zero means that the level table defines the XP.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
         Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
@@ -415,7 +415,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(30, 20)]
     [InlineData(41, 21)]
     public void LevelsBeyondTheConfigRepeatItsLastLevels(int level, int configLevel) =>
-        Assert.Equal(configLevel, new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetPlayerLevelToLookUpInConfig(level));
+        Assert.Equal(
+            configLevel,
+            new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }
+                .GetConfigLevel(level)
+                .Number
+        );
 
     [Fact]
     public void SwitchingTaskGenerationOffAndOnNeverLeavesThePlayerWithoutTasks()

@@ -185,7 +185,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void OtherTasksAskForNewItemSetsOnlyAfterTheLastIntroTask()
     {
         StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
-        var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
+        var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level.Number == 7);
         foreach (var expectedIntroTask in introConfig.StaticTasks!)
         {
             Assert.DoesNotContain(TasksInSlots.SelectMany(task => task.SplitIntoSingleItemGoals()), goal =>

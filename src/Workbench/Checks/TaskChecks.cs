@@ -76,7 +76,7 @@ internal static class TaskChecks
         var findNewGoalErrors = CreateCheckForImpossibleTaskGoals();
         return from level in RemoteFeatures.GeneratedTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
-            from fault in findNewGoalErrors(task.GetSavedGoals(), level.Level)
+            from fault in findNewGoalErrors(task.GetSavedGoals(), level.Level.Number)
             select $"an intro task {fault}";
     }
 

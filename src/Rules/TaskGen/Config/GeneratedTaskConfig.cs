@@ -37,27 +37,27 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
     /// <summary>The configs of the last levels repeat in a loop for all higher player levels.</summary>
-    public int GetPlayerLevelToLookUpInConfig(int playerLevel)
+    public TaskConfigLevel GetConfigLevel(int playerLevel)
     {
         if (playerLevel <= LevelLoopEnd)
-            return playerLevel;
+            return new(playerLevel);
         int loopLength = Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
-        return LevelLoopStart + (playerLevel - LevelLoopEnd - 1) % loopLength;
+        return new(LevelLoopStart + (playerLevel - LevelLoopEnd - 1) % loopLength);
     }
 
-    public TaskGenerationLevelConfig? FindTaskConfigOfLevel(int levelInConfig) =>
-        FindConfigRowThatAppliesToLevel(levelInConfig, BoardTaskLevelConfigList, config => config.Level);
+    public TaskGenerationLevelConfig? FindTaskConfigOfLevel(TaskConfigLevel level) =>
+        FindConfigRowThatAppliesToLevel(level, BoardTaskLevelConfigList, config => config.Level);
 
     /// <summary>Below the first configured level, the first config applies, so that there are always tasks.</summary>
     public TaskGenerationLevelConfig? GetTaskConfigForPlayerLevel(int playerLevel) =>
-        FindTaskConfigOfLevel(GetPlayerLevelToLookUpInConfig(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
+        FindTaskConfigOfLevel(GetConfigLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level.Number);
 
-    public LevelXpConfig? FindXpConfigOfLevel(int levelInConfig) =>
-        FindConfigRowThatAppliesToLevel(levelInConfig, LevelXpConfigs, config => config.Level);
+    public LevelXpConfig? FindXpConfigOfLevel(TaskConfigLevel level) =>
+        FindConfigRowThatAppliesToLevel(level, LevelXpConfigs, config => config.Level);
 
-    public int GetXpNeededToCompleteLevel(int levelInConfig, int xpRating)
+    public int GetXpNeededToCompleteLevel(TaskConfigLevel level, int xpRating)
     {
-        var ranges = FindXpConfigOfLevel(levelInConfig)?.XpRanges ?? [];
+        var ranges = FindXpConfigOfLevel(level)?.XpRanges ?? [];
         var rangeOfRating = ranges.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating);
         return rangeOfRating?.XP ?? 0;
     }
@@ -75,8 +75,8 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     public int GetMinItemLevelForTasks(int itemSetId, int energyMultiplier) =>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinItemLevel(itemSetId) ?? 1;
 
-    private static T? FindConfigRowThatAppliesToLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
-        where T : class => rows?.Where(row => getLevel(row) <= level).MaxBy(getLevel);
+    private static T? FindConfigRowThatAppliesToLevel<T>(TaskConfigLevel level, List<T>? rows, Func<T, TaskConfigLevel> getLevel)
+        where T : class => rows?.Where(row => getLevel(row).Number <= level.Number).MaxBy(row => getLevel(row).Number);
 
     private static int? FindCoinsOrXpOfGoalItem(JsonDictionaryWithStringKeys<int>? table, TaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The config for generating tasks from one player level on.</summary>
 public class TaskGenerationLevelConfig
 {
-    public int Level;
+    public TaskConfigLevel Level;
 
     /// <summary>
     /// The numbers of goals are drawn at random from a bag, which is refilled when it is empty. The key is a number of goals, and the value
@@ -26,7 +26,7 @@ public class TaskGenerationLevelConfig
 /// <summary>The hand-made tasks that introduce the new item sets of a level.</summary>
 public class IntroTaskLevelData
 {
-    public int Level;
+    public TaskConfigLevel Level;
     public List<CustomerTask>? StaticTasks;
 
     [ContentReference(ContentReferenceKind.ItemSet)]
@@ -38,7 +38,7 @@ public class IntroTaskLevelData
 /// </summary>
 public class LevelXpConfig
 {
-    public int Level;
+    public TaskConfigLevel Level;
     public List<RequiredXpForSkillRating>? XpRanges;
 }
 

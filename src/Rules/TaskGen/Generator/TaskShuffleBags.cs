@@ -62,9 +62,9 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
             return 1;
         }
         bool isBagEmpty = SavedTasks.ItemCountBagRemaining is not { Count: > 0 };
-        bool isBagOfOtherLevel = SavedTasks.ItemCountBagLevelBucket != levelConfig.Level;
+        bool isBagOfOtherLevel = SavedTasks.ItemCountBagLevelBucket != levelConfig.Level.Number;
         if (isBagEmpty || isBagOfOtherLevel)
-            RefillItemCounts(levelConfig.Level, copiesByItemCount);
+            RefillItemCounts(levelConfig.Level.Number, copiesByItemCount);
         var bag = SavedTasks.ItemCountBagRemaining!;
         if (bag.Count == 0)
         {
@@ -101,7 +101,7 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
     public List<int> PickItemSets(int count, OrderedDictionary<int, int> availableSets)
     {
         bool isBagEmpty = SavedTasks.ItemSetBagRemaining is not { Count: > 0 };
-        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != TaskConfigOfPlayerLevel?.Level;
+        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != TaskConfigOfPlayerLevel?.Level.Number;
         if (isBagEmpty || isBagOfOtherLevel)
             RefillItemSetsIfConfigured();
         if (SavedTasks.ItemSetBagRemaining is not { Count: > 0 })
@@ -172,7 +172,7 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
         if (levelConfig.ItemSetBag == null)
             return;
         SavedTasks.ItemSetBagRemaining = CreateBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
-        SavedTasks.ItemSetBagLevelBucket = levelConfig.Level;
+        SavedTasks.ItemSetBagLevelBucket = levelConfig.Level.Number;
         LogChange(
             $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetRemainingItemSetIds())}"
         );

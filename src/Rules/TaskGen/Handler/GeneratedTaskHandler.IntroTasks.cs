@@ -35,9 +35,9 @@ public partial class GeneratedTaskHandler
         return false;
     }
 
-    private void QueueIntroTaskBatch(SavedTasksEntity entity, int playerLevel)
+    private void QueueIntroTaskBatch(SavedTasksEntity entity, TaskConfigLevel level)
     {
-        var levelData = _config!.StaticLevelConfigs?.Find(entry => entry.Level == playerLevel);
+        var levelData = _config!.StaticLevelConfigs?.Find(entry => entry.Level == level);
         var setIds = levelData?.UnlockedItemSets;
         if (levelData == null || setIds == null)
             return;
@@ -46,15 +46,15 @@ public partial class GeneratedTaskHandler
             return;
         var tasks = levelData.StaticTasks ?? [];
         if (tasks.TrueForAll(RequiresArchivedItems))
-            SkipIntroTasksAndUnlockItemSets(entity, playerLevel, tasks, setIds);
+            SkipIntroTasksAndUnlockItemSets(entity, level, tasks, setIds);
         else
-            AddIntroTaskBatch(entity, playerLevel, tasks, setIds);
+            AddIntroTaskBatch(entity, level, tasks, setIds);
         EventRaiser.RequestPlayerDataSave();
     }
 
     private static void SkipIntroTasksAndUnlockItemSets(
         SavedTasksEntity entity,
-        int playerLevel,
+        TaskConfigLevel level,
         List<CustomerTask> skippedTasks,
         List<int> setIds
     )
@@ -62,22 +62,22 @@ public partial class GeneratedTaskHandler
         entity.UnlockedItemSetIds.AddRange(setIds);
         if (skippedTasks.Count > 0)
             LogManager.Log(
-                $"[IntroTask] Skipped batch for Level {playerLevel} — all tasks reference archived items. "
+                $"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. "
                     + $"Unlocked: {string.Join(",", setIds)}"
             );
     }
 
-    private static void AddIntroTaskBatch(SavedTasksEntity entity, int playerLevel, List<CustomerTask> tasks, List<int> setIds)
+    private static void AddIntroTaskBatch(SavedTasksEntity entity, TaskConfigLevel level, List<CustomerTask> tasks, List<int> setIds)
     {
         entity.PendingIntroBatches.Add(
             new()
             {
-                Level = playerLevel,
+                Level = level.Number,
                 Tasks = tasks.ConvertAll(InMemorySaveCopier.CreateCopy),
                 UnlockedItemSets = [.. setIds],
             }
         );
-        LogManager.Log($"Queued Intro Task Batch for Level {playerLevel}. Items: {string.Join(",", setIds)}");
+        LogManager.Log($"Queued Intro Task Batch for Level {level}. Items: {string.Join(",", setIds)}");
     }
 
     private void AddNextIntroTasks(SavedTasksEntity entity)

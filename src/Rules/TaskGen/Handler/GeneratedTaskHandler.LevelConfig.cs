@@ -5,7 +5,7 @@ public partial class GeneratedTaskHandler
     private string TaskConfigKey => GetTaskConfigKey(_taskConfigOfPlayerLevel, _taskConfigOfSkillRatingTier);
 
     public TaskGenerationLevelConfig? FindConfigForPlayerLevel(int playerLevel) =>
-        _config is { Enabled: true } ? _config.FindTaskConfigOfLevel(_config.GetPlayerLevelToLookUpInConfig(playerLevel)) : null;
+        _config is { Enabled: true } ? _config.FindTaskConfigOfLevel(_config.GetConfigLevel(playerLevel)) : null;
 
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
@@ -14,9 +14,7 @@ public partial class GeneratedTaskHandler
             : 0;
 
     public int GetLevelXpRequirement(int playerLevel, int xpRating) =>
-        _config is { Enabled: true }
-            ? _config.GetXpNeededToCompleteLevel(_config.GetPlayerLevelToLookUpInConfig(playerLevel), xpRating)
-            : 0;
+        _config is { Enabled: true } ? _config.GetXpNeededToCompleteLevel(_config.GetConfigLevel(playerLevel), xpRating) : 0;
 
     private void SelectTaskConfigsForPlayerLevelAndSkillRating()
     {
@@ -37,13 +35,16 @@ public partial class GeneratedTaskHandler
             return;
 
         // Queues the intro tasks first, because the tasks in the slots must not require the new item sets yet.
-        QueueIntroTaskBatch(entity, _config.GetPlayerLevelToLookUpInConfig(User.Level));
+        QueueIntroTaskBatch(entity, _config.GetConfigLevel(User.Level));
         UpdateItemSetsToCheckForSurplusItems();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
         if (isLevelChange)
             entity.CustomGemListIndices.Clear();
-        if (_taskConfigOfPlayerLevel != null && (isConfigChange || entity.LastProcessedBucketLevel != _taskConfigOfPlayerLevel.Level))
+        if (
+            _taskConfigOfPlayerLevel != null
+            && (isConfigChange || entity.LastProcessedBucketLevel != _taskConfigOfPlayerLevel.Level.Number)
+        )
         {
             ClearShuffleBagsOfItemCountsAndItemSets(entity);
             ResetBackupTaskCountdown(entity);
@@ -67,7 +68,7 @@ public partial class GeneratedTaskHandler
         );
 
         entity.LastProcessedLevel = User.Level;
-        entity.LastProcessedBucketLevel = _taskConfigOfPlayerLevel?.Level ?? entity.LastProcessedBucketLevel;
+        entity.LastProcessedBucketLevel = _taskConfigOfPlayerLevel?.Level.Number ?? entity.LastProcessedBucketLevel;
         if (_taskConfigOfSkillRatingTier != null)
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;

@@ -43,10 +43,10 @@ public partial class SkillRatingHandler(
     }
 
     private TaskGenerationLevelConfig? FindTaskConfigForPlayerLevel(int playerLevel) =>
-        dynamicConfig?.FindTaskConfigOfLevel(dynamicConfig.GetPlayerLevelToLookUpInConfig(playerLevel));
+        dynamicConfig?.FindTaskConfigOfLevel(dynamicConfig.GetConfigLevel(playerLevel));
 
     private LevelXpConfig? FindXpConfigForPlayerLevel(int playerLevel) =>
-        dynamicConfig?.FindXpConfigOfLevel(dynamicConfig.GetPlayerLevelToLookUpInConfig(playerLevel));
+        dynamicConfig?.FindXpConfigOfLevel(dynamicConfig.GetConfigLevel(playerLevel));
 
     public TaskTierConfig? GetTierConfigForSkillRating(TaskGenerationLevelConfig? levelConfig)
     {
