@@ -370,7 +370,7 @@ public class ItemChainTests : GameModelTestBase
         void ShiftClockAndUpdateFeatures(int seconds)
         {
             Engine.ShiftClock(seconds);
-            Player.ShiftAllTimersByClockChange(seconds * 1000L);
+            new SavedTimers(Player).ShiftAllTimersByClockChange(seconds * 1000L);
             FeatureManager.UpdateFeatures();
         }
     }

@@ -562,7 +562,7 @@ public class PlayerDataTests : GameModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            ShiftTimesAndListChangedFields(Player.ShiftExpiryTimes)
+            ShiftTimesAndListChangedFields(new SavedTimers(Player).ShiftExpiryTimes)
         );
     }
 
@@ -598,7 +598,7 @@ public class PlayerDataTests : GameModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            ShiftTimesAndListChangedFields(Player.ShiftAllTimersByClockChange)
+            ShiftTimesAndListChangedFields(new SavedTimers(Player).ShiftAllTimersByClockChange)
         );
     }
 

@@ -134,16 +134,16 @@ public sealed class ExpiryByWrongClockTests
         void SetClockAheadAndBackUpExpiredItems()
         {
             game.ShiftClock(ThreeDaysInSeconds);
-            save.AddAbsenceMeasuredBySystemClock(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
-            save.BackUpExpiringEntities();
+            new SavedTimers(save).AddAbsenceMeasuredBySystemClock(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
+            new SavedTimers(save).BackUpExpiringEntities();
             // The game is interrupted before it removes the expired trade and safe.
         }
 
         void CorrectClockAndRestoreExpiredItems()
         {
             game.ShiftClock(-ThreeDaysInSeconds);
-            save.ShiftAllTimersByClockChange(-ThreeDaysInSeconds * 1000L);
-            save.RestoreExpiredEntities();
+            new SavedTimers(save).ShiftAllTimersByClockChange(-ThreeDaysInSeconds * 1000L);
+            new SavedTimers(save).RestoreExpiredEntities();
         }
     }
 
@@ -177,8 +177,12 @@ public sealed class ExpiryByWrongClockTests
             var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             foreach (var timedItem in ExpirableOffersAndTimers)
                 timedItem.SetEnd(game, now + 900);
-            save.AddAbsenceMeasuredBySystemClock(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
-            save.BackUpExpiringEntities();
+            new SavedTimers(save).AddAbsenceMeasuredBySystemClock(
+                now - 2 * SecondsPerHour * 1000,
+                SecondsPerHour * 1000,
+                clockAheadByMs: 0
+            );
+            new SavedTimers(save).BackUpExpiringEntities();
         }
 
         static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskAsCompleted(new ItemChainVersionId(1, 0));

@@ -113,7 +113,7 @@ public partial class ItemController
     }
 
     /// <param name="delayMs">
-    /// The length of the delay. Must be measured by system uptime, because <see cref="PlayerSave.ShiftExpiryTimes"/> already corrects the
+    /// The length of the delay. Must be measured by system uptime, because <see cref="SavedTimers.ShiftExpiryTimes"/> already corrects the
     /// bubble's end when the system clock changes.
     /// </param>
     private void DelayBubbleExpiry(long delayMs)

@@ -29,7 +29,8 @@ public sealed class ClockCorrection(SaveStore saveStore)
     private void BackUpExpiringEntities()
     {
         _lastBackupOfOffersAndTasksAtSeconds = DateUtils.GetCurrentUnixSeconds();
-        saveStore.PlayerSave?.BackUpExpiringEntities();
+        if (saveStore.PlayerSave is { } save)
+            new SavedTimers(save).BackUpExpiringEntities();
     }
 
     /// <summary>
@@ -40,7 +41,8 @@ public sealed class ClockCorrection(SaveStore saveStore)
     {
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
-        saveStore.PlayerSave?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
+        if (saveStore.PlayerSave is { } save)
+            new SavedTimers(save).ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
         EventRaiser.RequestPlayerDataSave();
     }
 
@@ -52,8 +54,8 @@ public sealed class ClockCorrection(SaveStore saveStore)
         LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
         SaveClockState();
         var milliseconds = (long)(clockChangeSeconds * 1000);
-        save.ShiftAllTimersByClockChange(milliseconds);
-        save.RestoreExpiredEntities();
+        new SavedTimers(save).ShiftAllTimersByClockChange(milliseconds);
+        new SavedTimers(save).RestoreExpiredEntities();
         ShiftLastPlayedTimes(save, milliseconds);
         AdjustDailyFeaturesToClockChange(save.User, save.BoardTask.TimeLimitedTaskEntity);
         CurrentGame.Features?.RequestEventScheduleUpdate();
@@ -147,7 +149,7 @@ public sealed class ClockCorrection(SaveStore saveStore)
             AdjustDailyFeaturesToClockChange(user, save.BoardTask.TimeLimitedTaskEntity);
 
         AddAbsenceMeasuredBySystemClockToSave(save, lastPlayedAt);
-        save.RestoreExpiredEntities();
+        new SavedTimers(save).RestoreExpiredEntities();
         BackUpExpiringEntities();
         SaveClockState();
     }
@@ -165,7 +167,7 @@ public sealed class ClockCorrection(SaveStore saveStore)
     {
         var absenceMs = _clockChangeDetector.GetAbsenceMsMeasuredBySystemClock(lastPlayedAt);
         var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
-        save.AddAbsenceMeasuredBySystemClock(lastPlayedAt, absenceMs, clockAheadMs);
+        new SavedTimers(save).AddAbsenceMeasuredBySystemClock(lastPlayedAt, absenceMs, clockAheadMs);
     }
 
     private static long GetLastPlayedTime(PlayerSave save)

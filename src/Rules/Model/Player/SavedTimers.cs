@@ -1,0 +1,237 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Keeps the player's timers right when the system clock has changed. Events and calendar days are not moved, because they are the same for
+/// all players. Offers, tasks and rewards that expire are backed up, and restored if they expired only because the clock was wrong. The game
+/// may notice this error only when the clock is corrected.
+/// </summary>
+public sealed class SavedTimers(PlayerSave save)
+{
+    private const long BackupTimeBeforeExpiryMs = 2000;
+
+    private IEnumerable<ItemEntity> ItemsWithTimers =>
+        GetItems(save.Positions, save.Inventory)
+            .Concat((save.BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
+
+    /// <summary>Shifts all timers by the amount by which the clock was changed.</summary>
+    public void ShiftAllTimersByClockChange(long milliseconds)
+    {
+        ShiftExpiryTimes(milliseconds);
+        ShiftTimestamp(ref save.User.NextEnergyUpdatesAt, milliseconds);
+        if (save.GetShopEntity()?.StarterPackEntity is { } pack)
+            ShiftTimestamp(ref pack.StarterPackLastShowTimeMs, milliseconds);
+        foreach (var item in ItemsWithTimers)
+        {
+            ShiftTimestamp(ref item.ChargingFinishAtTick, milliseconds);
+            ShiftTimestamp(ref item.NextRechargeAt, milliseconds);
+        }
+        foreach (var boardWeek in save.BoardEventEntities ?? [])
+            ShiftTimestamp(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
+        var tasksOfAllBoards = (save.BoardEventEntities ?? []).Select(boardWeek => boardWeek.BoardTask).Append(save.BoardTask);
+        foreach (var tasks in tasksOfAllBoards.OfType<SavedTasksEntity>())
+            ShiftTaskTimers(tasks, milliseconds);
+    }
+
+    private static void ShiftTaskTimers(SavedTasksEntity tasks, long milliseconds)
+    {
+        ShiftTimestamp(ref tasks.BackupRefillEndTime, milliseconds);
+        ShiftTimestamp(ref tasks.BoardTimeTrackingStartMs, milliseconds);
+        foreach (var slot in tasks.SlotCooldowns ?? [])
+        {
+            ShiftTimestamp(ref slot.StartTime, milliseconds);
+            ShiftTimestamp(ref slot.EndTime, milliseconds);
+        }
+    }
+
+    /// <summary>Shifts only the end times of things that expire, such as offers.</summary>
+    public void ShiftExpiryTimes(long milliseconds)
+    {
+        foreach (var entity in ActiveAndExpiredEntities)
+            entity.EndsAtMs += entity.DoubtfulTime?.ApplyClockChangeAndGetExpiryShiftMs(milliseconds) ?? milliseconds;
+        foreach (var item in ItemsWithTimers)
+            ShiftTimestamp(ref item.BubbleFinishAtTick, milliseconds);
+    }
+
+    private static IEnumerable<ItemEntity> GetItems(List<BoardPositionEntity>? positions, InventoryEntity? inventory) =>
+        (positions ?? [])
+            .Select(position => position?.Item)
+            .Concat(inventory?.InventoryItems ?? [])
+            .Concat((inventory?.SpawnerItems ?? []).Select(shelved => shelved.ItemEntity))
+            .OfType<ItemEntity>();
+
+    // A time of 0 or below means that the timer is not running.
+    private static void ShiftTimestamp(ref long time, long milliseconds) => time += time > 0 ? milliseconds : 0;
+
+    private IEnumerable<IExpiring> ActiveExpiringEntities =>
+        new IExpiring?[]
+        {
+            save.User.UnlimitedEnergyEntity,
+            save.GetShopEntity()?.StarterPackEntity,
+            save.User.PiggyBankEntity,
+            save.BoardTask?.TimeLimitedTaskEntity,
+        }
+            .Concat(save.Inventory?.ArchiveTaskItems ?? [])
+            .OfType<IExpiring>()
+            .Where(entity => entity.EndsAtMs > 0);
+
+    private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(save.RunOut?.ExpiredEntities ?? []);
+
+    /// <param name="absenceMs">How much of the time since <paramref name="lastPlayedAtMs"/> is known from the clock alone.</param>
+    /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
+    public void AddAbsenceMeasuredBySystemClock(long lastPlayedAtMs, long absenceMs, long clockAheadByMs)
+    {
+        if (absenceMs > 0)
+            StartMeasuringAbsenceBySystemClock(lastPlayedAtMs, clockAheadByMs);
+        foreach (var entity in ActiveAndExpiredEntities)
+        {
+            if (entity.DoubtfulTime is { } doubtfulTime)
+                entity.EndsAtMs += doubtfulTime.AddAbsenceAndGetExpiryShiftMs(absenceMs);
+        }
+    }
+
+    private void StartMeasuringAbsenceBySystemClock(long lastPlayedAtMs, long clockAheadByMs)
+    {
+        foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAtMs > lastPlayedAtMs))
+            entity.DoubtfulTime ??= new()
+            {
+                Since = lastPlayedAtMs - clockAheadByMs,
+                ClockAheadBy = clockAheadByMs,
+                EndMovedBy = clockAheadByMs,
+            };
+    }
+
+    /// <summary>Backs up everything that expires within two seconds. Called every second, before expired entities are removed.</summary>
+    public void BackUpExpiringEntities()
+    {
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+
+        bool NeedsBackup(IExpiring entity)
+        {
+            var mayExpireByWrongClock = entity.DoubtfulTime != null;
+            var isNearlyOver = entity.EndsAtMs > 0 && entity.EndsAtMs <= now + BackupTimeBeforeExpiryMs;
+            return mayExpireByWrongClock && isNearlyOver;
+        }
+
+        if (!ActiveExpiringEntities.Any(NeedsBackup))
+            return;
+        var backups = save.RunOut ?? new();
+        if (save.User.UnlimitedEnergyEntity is { Active: true } energy && NeedsBackup(energy))
+            backups.UnlimitedEnergy = InMemorySaveCopier.CreateCopy(energy);
+        foreach (var archiveTask in save.Inventory?.ArchiveTaskItems ?? [])
+            if (archiveTask.IsActive() && NeedsBackup(archiveTask))
+                BackUpArchiveTask(backups, archiveTask, now);
+        if (save.BoardTask?.TimeLimitedTaskEntity is { } timeLimit && NeedsBackup(timeLimit))
+            BackUpTimeLimitedTask(backups, timeLimit);
+        if (save.User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && NeedsBackup(safe))
+            backups.Safe = InMemorySaveCopier.CreateCopy(safe);
+        if (save.GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && NeedsBackup(pack))
+            backups.StarterPack = InMemorySaveCopier.CreateCopy(pack);
+        save.RunOut = backups.IsEmpty ? null : backups;
+    }
+
+    private static void BackUpArchiveTask(ExpiredEntitiesBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
+    {
+        backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
+        backups.Trades.Add(InMemorySaveCopier.CreateCopy(archiveTask));
+
+        bool IsTooOldToRestore(IExpiring entity) => entity.EndsAtMs + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
+    }
+
+    private void BackUpTimeLimitedTask(ExpiredEntitiesBackup backups, TimeLimitedTaskEntity timeLimit)
+    {
+        var task = save.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        if (task == null)
+            return;
+        backups.Customer = InMemorySaveCopier.CreateCopy(task);
+        backups.Hurry = InMemorySaveCopier.CreateCopy(timeLimit);
+    }
+
+    /// <summary>
+    /// Restores everything that has not expired according to the corrected clock. The rest stays backed up, because a clock may be
+    /// corrected in several steps.
+    /// </summary>
+    public void RestoreExpiredEntities()
+    {
+        if (save.RunOut is not { } backups)
+            return;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        if (backups.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
+        {
+            backups.UnlimitedEnergy = null;
+            RestoreUnlimitedEnergy(energy, now);
+        }
+        RestoreArchiveTasks(backups, now);
+        if (backups is { Customer: { } task, Hurry: { } timeLimit } && timeLimit.TaskEndTime > now)
+        {
+            backups.Customer = null;
+            backups.Hurry = null;
+            RestoreTimeLimitedTask(task, timeLimit);
+        }
+        if (backups.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
+        {
+            backups.Safe = null;
+            RestoreGemSafe(safe);
+        }
+        if (
+            backups.StarterPack is { } starterPack
+            && starterPack.StarterPackFinishTime > now
+            && save.GetShopEntity()?.StarterPackEntity is { } expiredStarterPack
+        )
+        {
+            backups.StarterPack = null;
+            RestoreStarterPack(expiredStarterPack, starterPack);
+        }
+        if (backups.IsEmpty)
+            save.RunOut = null;
+    }
+
+    private void RestoreArchiveTasks(ExpiredEntitiesBackup backups, long now)
+    {
+        foreach (var archiveTask in backups.Trades.FindAll(archiveTask => archiveTask.EndTimeSeconds * 1000 > now))
+        {
+            backups.Trades.Remove(archiveTask);
+            save.Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == archiveTask.LinkId);
+            save.Inventory.ArchiveTaskItems.Add(archiveTask);
+        }
+    }
+
+    private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
+    {
+        // The remaining time is added to unlimited energy that the player has got in the meantime.
+        var current = save.User.UnlimitedEnergyEntity;
+        if (current is not { Active: true })
+            save.User.UnlimitedEnergyEntity = backup;
+        else if (!IsUnchangedSinceBackup(current, backup))
+            current.Duration += backup.EndsAtMs - now;
+    }
+
+    private static void RestoreStarterPack(StarterPackEntity starterPack, StarterPackEntity backup)
+    {
+        starterPack.StarterPackDisabled = false;
+        starterPack.StarterPackFinishTime = backup.StarterPackFinishTime;
+        starterPack.DoubtfulTime = backup.DoubtfulTime;
+    }
+
+    /// <summary>True if the entity is still the one that was backed up.</summary>
+    private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
+        entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
+
+    /// <summary>Restores a task with a time limit, unless the player has a newer one. Only one such task can exist.</summary>
+    private void RestoreTimeLimitedTask(CustomerTask task, TimeLimitedTaskEntity timeLimit)
+    {
+        if (save.BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
+            return;
+        timeLimit.TaskStartTime = save.BoardTask.TimeLimitedTaskEntity?.TaskStartTime ?? timeLimit.TaskStartTime;
+        save.BoardTask.TimeLimitedTaskEntity = timeLimit;
+        save.BoardTask.ActiveTasks.Add(task);
+    }
+
+    private void RestoreGemSafe(PiggyBankEntity gemSafe)
+    {
+        if (IsUnchangedSinceBackup(save.User.PiggyBankEntity, gemSafe))
+            return;
+        // The restored safe is full. Gems saved since it expired are kept for the next safe.
+        gemSafe.NextLevelPiggyBankGems = Math.Max(gemSafe.NextLevelPiggyBankGems, save.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        save.User.PiggyBankEntity = gemSafe;
+    }
+}
