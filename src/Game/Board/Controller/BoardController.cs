@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The main board or an event board. Creates the cells and items from the save, and changes the board when an item is moved, merged or
-/// tapped.
+/// The main board or an event board. It creates the parts that do the work, and passes events and the requests of items on to them.
 /// </summary>
 public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBoard
 {

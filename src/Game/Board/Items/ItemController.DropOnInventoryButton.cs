@@ -59,13 +59,19 @@ public partial class ItemController
         var data = ItemRuntimeData;
         EndLiftAnimation();
         data.MergeTargetLock = true;
-        var inputBlock = InputBlocker.Block(this);
         SetSorting(new SortingLayerAndOrder(SortingLayer.TopLayer, 0));
         var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryAnimation, Node, inventoryButton.Node.WorldPosition);
         if (flight == null)
-            StoreInInventoryAfterFlight(data, inputBlock);
-        else
-            flight.OnKill(() => StoreInInventoryAfterFlight(data, inputBlock));
+        {
+            StoreInInventoryAfterFlight(data);
+            return;
+        }
+        var inputBlock = InputBlocker.Block(this);
+        flight.OnKill(() =>
+        {
+            using (inputBlock)
+                StoreInInventoryAfterFlight(data);
+        });
     }
 
     /// <summary>
@@ -94,9 +100,8 @@ public partial class ItemController
         return !isWaitingForToken && !Board.Tutorial.IsStepDone(TutorialStepId.VendingMachineBar);
     }
 
-    private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData, InputBlock inputBlock)
+    private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData)
     {
-        using var _ = inputBlock;
         if (!IsStillSameItem(runtimeData))
             return;
         runtimeData.MergeTargetLock = false;
