@@ -17,6 +17,7 @@ public sealed class BubbleRulesTests : RulesTestBase
     [Theory]
     [InlineData("11_5", "11_6", true)]
     [InlineData("11_5", "11_7", false)]
+    [InlineData("11_4", "11_5", false)]
     [InlineData("11_5", "12_6", false)]
     public void BubbleAppearsIfASecondCopyIsAllThatATaskLacks(string mergedItem, string itemForTask, bool isBubbleExpected) =>
         Assert.Equal(isBubbleExpected, CreateBubble(mergedItem, itemForTask) is { IsBubbled: true });

@@ -12,7 +12,11 @@ public sealed class MissingSpawnerTests : RulesTestBase
     }
 
     [Fact]
-    public void ALostSpawnerIsRestored() => Assert.Equal([GuaranteedLevel], RestoreMakeupBags());
+    public void ALostSpawnerIsRestoredOnce()
+    {
+        Assert.Equal([GuaranteedLevel], RestoreMakeupBags());
+        Assert.Equal([GuaranteedLevel], RestoreMakeupBags());
+    }
 
     [Fact]
     public void NothingIsGrantedWhileTheSpawnerIsOnTheBoard()

@@ -25,7 +25,11 @@ public sealed class SavedBoardRepairTests : RulesTestBase
         var levelCount = Board.FindItems(ItemSetIDs.MakeUp)!.Count;
         Player.User.ActiveRewards.Add(new(ItemSetIDs.MakeUp, levelCount + 1));
         Player.User.ActiveRewards.Add(new(UnknownItemSet, 1));
+        Player.Inventory.InventoryItems.Add(new() { SetID = UnknownItemSet, Level = 2 });
         Repair.ReplaceUnknownRewardsAreaItems();
-        Assert.Equal([$"11_{levelCount}", $"{(int)CollectableType.Gem}_1"], ItemsInRewardsArea);
+        Repair.RepairInventory();
+        ItemInfo gem = new((int)CollectableType.Gem, 1);
+        Assert.Equal([$"11_{levelCount}", $"{gem}"], ItemsInRewardsArea);
+        Assert.Equal(gem, Player.Inventory.InventoryItems.Single().ToItemInfo());
     }
 }

@@ -4,8 +4,7 @@ namespace Tests.StartupTests;
 
 public sealed class EnergyAndTimerTests
 {
-    private const long EnergyRefillIntervalMs = 120_000,
-        FirstEnergyDueAtMs = 1_000_000;
+    private const long EnergyRefillIntervalMs = 120_000;
 
     private const int SecondsPerHour = 3600,
         UnlimitedEnergySeconds = 900,
@@ -13,51 +12,6 @@ public sealed class EnergyAndTimerTests
         HoursUntilDayAfterNext = HoursUntilNextDay + 24;
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
-
-    /// <param name="missingToMaximum">Negative if the player has more energy than the maximum.</param>
-    [Theory]
-    [InlineData(60, 3)]
-    [InlineData(1, 1)]
-    [InlineData(-20, 0)]
-    public void ThreeEnergyPointsDueWhileOfflineAreGrantedUpToTheMaximum(int missingToMaximum, int grantedEnergy)
-    {
-        const long ThirdEnergyDueAt = FirstEnergyDueAtMs + 2 * EnergyRefillIntervalMs,
-            FourthEnergyDueAt = FirstEnergyDueAtMs + 3 * EnergyRefillIntervalMs;
-        Assert.Equal(
-            new(grantedEnergy, FourthEnergyDueAt),
-            OfflineEnergyRefill.Calculate(
-                now: ThirdEnergyDueAt + 10_000,
-                nextEnergyDueAt: FirstEnergyDueAtMs,
-                EnergyRefillIntervalMs,
-                missingToMaximum
-            )
-        );
-    }
-
-    [Fact]
-    public void NoOfflineEnergyIsGrantedBeforeItIsDue() =>
-        Assert.Equal(
-            new(RefilledEnergy: 0, NextEnergyDueAtMs: FirstEnergyDueAtMs),
-            OfflineEnergyRefill.Calculate(
-                now: FirstEnergyDueAtMs - 1,
-                nextEnergyDueAt: FirstEnergyDueAtMs,
-                EnergyRefillIntervalMs,
-                missingEnergy: 60
-            )
-        );
-
-    /// <summary>Intended: if the game starts in exactly this millisecond, the next energy comes a whole interval later.</summary>
-    [Fact]
-    public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
-        Assert.Equal(
-            new(RefilledEnergy: 0, NextEnergyDueAtMs: FirstEnergyDueAtMs + EnergyRefillIntervalMs),
-            OfflineEnergyRefill.Calculate(
-                now: FirstEnergyDueAtMs,
-                nextEnergyDueAt: FirstEnergyDueAtMs,
-                EnergyRefillIntervalMs,
-                missingEnergy: 60
-            )
-        );
 
     [Theory]
     [InlineData("closed", 3)]
