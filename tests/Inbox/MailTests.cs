@@ -222,7 +222,7 @@ public sealed class MailTests : ScreenTestBase
         Tap("InboxMailHolder");
         Assert.Equal("For you", GetText("InboxMailPopup/MailTitleText"));
         Assert.Equal("Two lipsticks", GetText("InboxMailPopup/MailDescriptionText"));
-        Assert.Equal("14 November 2023", GetText("InboxMailPopup/MailDateText"));
+        Assert.Equal("November 14, 2023", GetText("InboxMailPopup/MailDateText"));
 
         var before = OwnedRewardCounter.CountOwnedRewards(User);
         Tap("ClaimButton");

@@ -11,8 +11,9 @@ internal static class CurrentGameExtensions
 
         public static SoundController? SoundController => GameRoot.Instance?.SoundController;
 
-        /// <summary>The board of the loaded scene, or null on the splash screens.</summary>
-        public static BoardController? ShownBoard => BoardSceneController.Instance?.BoardController;
+        /// <summary>The board of the loaded scene. Null on the splash screens, and until the board knows which data it shows.</summary>
+        public static BoardController? ShownBoard =>
+            BoardSceneController.Instance?.BoardController is { Session: not null } board ? board : null;
 
         /// <summary>True if the player sees the board, and not the home screen.</summary>
         public static bool IsBoardShown => BoardSceneController.Instance?.CameraController?.IsBoardCameraActive() == true;

@@ -7,7 +7,7 @@ internal sealed class PlayerView : IPlayerView
 
     public bool IsAnyPopupActive => PopupManager.IsAnyPopupActive();
 
-    public IShownBoard? Board => BoardSceneController.Instance?.BoardController;
+    public IShownBoard? Board => CurrentGame.ShownBoard;
 
     public bool CanTakePayments => IAPController.CanTakePayments;
 
