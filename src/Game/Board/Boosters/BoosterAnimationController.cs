@@ -45,7 +45,7 @@ public sealed class BoosterAnimationController : Component
     private void SpendAndApplyBooster(BoosterButton boosterButton, ItemController target, Vector2 targetPosition)
     {
         var targetData = target.Data;
-        var showChangedItem = SaveRestorePoint.ChangeOrRestore(BoardController.PlayerSave, () =>
+        var showChangedItem = CurrentGame.ChangeSaveOrRestore(() =>
         {
             boosterButton.BoosterEntity!.DecreaseBoosterCount();
             return boosterButton.BoosterData.ApplyToItem(BoardController, target);

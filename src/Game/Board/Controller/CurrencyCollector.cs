@@ -15,7 +15,7 @@ public sealed class CurrencyCollector(BoardSession session, BoardActionReports r
             currencyData.collectableType,
             currencyData
         );
-        var isLevelCompleted = SaveRestorePoint.ChangeOrRestore(session.PlayerSave, () =>
+        var isLevelCompleted = CurrentGame.ChangeSaveOrRestore(() =>
         {
             item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
             return CurrencyKind.FindById(currencyData.SetID) is { } currency && AddCurrency(currency, amount, sources);
@@ -70,7 +70,7 @@ public sealed class CurrencyCollector(BoardSession session, BoardActionReports r
         var data = item.Data;
         var coordinate = item.Entity.BoardIndex;
         var worldPosition = item.Node.WorldPosition;
-        SaveRestorePoint.ChangeOrRestore(session.PlayerSave, () =>
+        CurrentGame.ChangeSaveOrRestore(() =>
         {
             item.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
             handler.OnCurrencyItemClicked(item.Entity);

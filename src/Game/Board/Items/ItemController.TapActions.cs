@@ -104,7 +104,7 @@ public partial class ItemController
         var fullCost = Board.Session.EnergyMultiplierHandler.GetEnergyCostOfSpawn(Entity.SetID, Board.IsEventBoard);
         var paidCost = usesEnergy ? fullCost : 0;
         Action? showSpawn = null;
-        var isPaid = SaveRestorePoint.ChangeOrRestore(Board.PlayerSave, () =>
+        var isPaid = CurrentGame.ChangeSaveOrRestore(() =>
         {
             if (!TryPayForSpawn(paidCost))
                 return false;
