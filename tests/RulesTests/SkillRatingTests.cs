@@ -19,7 +19,7 @@ public sealed class SkillRatingTests : RulesTestBase, ISkillRatingService
             BoardTaskLevelConfigList = [CreateLevel(3, slotCount: 3, [0, 900]), CreateLevel(4, slotCount: 4, [0, 500, 900])],
             LevelXpConfigs = [CreateXpLevel(3, [0]), CreateXpLevel(4, [0, 1200])],
         };
-        _ratings = new(config: null, Player.BoardTask, config, this);
+        _ratings = new(config, Player.BoardTask, this);
     }
 
     public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) => _request = request;

@@ -160,7 +160,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     {
         // At this level, masks have replaced the make-up.
         StartAtLevel(20, StageTrunkLevel5);
-        var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
+        var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig);
         float price = generator.Prices.GetGemPriceIgnoringOwnedItems(IdOfItemSetWithMasks, 5);
         List<ItemInfo> oldMakeup = [new ItemInfo(MakeupSetId, 5).ToSavedItem(), new ItemInfo(MakeupSetId, 4).ToSavedItem()];
 

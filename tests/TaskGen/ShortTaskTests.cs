@@ -35,7 +35,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         int backupTasksBefore = SavedTasks.BackupTaskCount;
         CompleteTask(ShortTask!);
         Game.RunFrames(20, 0.1f);
-        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
+        Assert.Equal(Handler.Tier!.Config.TotalSlotCount, TasksInSlots.Count);
         Assert.Equal(backupTasksBefore, SavedTasks.BackupTaskCount);
     }
 
@@ -104,7 +104,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ShortTask);
 
         Assert.Equal(12, Game.User.Level);
-        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
+        Assert.Equal(Handler.Tier!.Config.TotalSlotCount, TasksInSlots.Count);
         AssertEveryTaskHasACard();
         CompleteTask(TasksInSlots[0]);
     }

@@ -45,7 +45,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         // The server has responded with a task rating of 1300.
         CompletePlayerLevel9AndGetReport();
         const int LowestRatingOfThirdTier = 1200;
-        Assert.Equal(LowestRatingOfThirdTier, Handler.TaskConfigOfSkillRatingTier!.MinTaskRating);
+        Assert.Equal(LowestRatingOfThirdTier, Handler.Tier!.Config.MinTaskRating);
         RestartOnBoard();
         Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.DescribeSkillRatingsForReport());
     }

@@ -74,7 +74,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         AssertTasksAreReplacedOnce(backupTaskCount: 99, backupRefillIndex: 2, config =>
             (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, 1)
         );
-        Assert.Equal(Handler.TaskConfigOfSkillRatingTier!.BackupTaskCount, SavedTasks.BackupTaskCount);
+        Assert.Equal(Handler.Tier!.Config.BackupTaskCount, SavedTasks.BackupTaskCount);
         Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
@@ -270,7 +270,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBagLevel4);
         PublishConfig(config => config.SelectToken(JsonPathOfSkillRatingTierAtLevel10)!["ResetTasksVersion"] = 1);
         // Resets apply only to a tier that the player already knows.
-        SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfSkillRatingTier!.MinTaskRating}"] = 0;
+        SavedTasks.AppliedResetTasksVersions[$"10_{Handler.Tier!.Config.MinTaskRating}"] = 0;
         var before = TaskNumbersInSlots;
         CompletePlayerLevel9();
         Assert.Equal(TaskSlotCount, TasksInSlots.Count);
@@ -289,10 +289,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                 config[table] = new JArray(config[table]!.Where(row => (int)row["Level"]! >= FirstConfiguredLevel));
             config["GlobalResetTasksVersion"] = 1;
         });
-        Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level.Number);
+        Assert.Equal(FirstConfiguredLevel, Handler.Tier!.LevelConfig.Level.Number);
         // Zero means that the level table defines the XP.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
-        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
+        Assert.Equal(Handler.Tier!.Config.TotalSlotCount, TasksInSlots.Count);
     }
 
     [Fact]
@@ -438,7 +438,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             CompleteTask(SavedTasks.GetTasksCountedTowardsLimit().MinBy(task => task.TaskNo)!);
         Game.RunFrames(10, 0.1f);
 
-        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
+        Assert.Equal(Handler.Tier!.Config.TotalSlotCount, TasksInSlots.Count);
         AssertEveryTaskHasACard();
     }
 

@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(developer: true)
 {
-    private TaskGenerator CreateGenerator() => new(Game.Board.PlayerSave, Game.Board.BoardData, Handler.TaskGenerationConfig!);
+    private TaskGenerator CreateGenerator() => new(Game.Board.PlayerSave, Game.Board.BoardData, Handler.TaskGenerationConfig);
 
     private static List<ItemInfo> ParseItems(string items) =>
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyConverter.ParseItemInfo)];
@@ -84,7 +84,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         CustomerTask? last = null;
         for (int i = 0; i < GeneratedTaskCount; i++)
         {
-            var slot = Handler.TaskConfigOfSkillRatingTier!.TaskTypes![i % 3];
+            var slot = Handler.Tier!.Config.TaskTypes![i % 3];
             Game.LogMessages.Clear();
             last = generator.GenerateTask(slot.GemMin, slot.GemMax, SavedTasks.ActiveTasks, [], "test", "test", 0.1f, last)!;
             yield return (slot, last);
@@ -295,7 +295,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         StartAtLevel(6, SportsBagLevel4, BathroomSpawnerLevel4);
         // Begins a new series, in which each number of goals occurs as often as configured.
         SavedTasks.ItemCountBagRemaining = null;
-        var frequencies = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
+        var frequencies = Handler.Tier!.LevelConfig.ItemCountBag!.Dict;
 
         var goalCounts = GenerateTasksAndCountGoals(TasksBeforeRestart);
         Game.Board.SavePlayerData();
@@ -345,7 +345,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         foreach (var minLevel in (int[])[4, 0])
         {
             var minLevels = wantedSets.ConvertAll(set => new ItemSetWithMinItemLevel { SetId = set, MinLevel = minLevel });
-            Handler.TaskGenerationConfig!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. minLevels] }];
+            Handler.TaskGenerationConfig.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. minLevels] }];
             Assert.All(GenerateGoals(16), goal => Assert.InRange(goal.ItemLevel, Math.Max(1, minLevel), 9));
         }
     }
@@ -354,10 +354,10 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private Dictionary<int, int> ConfigureTasksAndGetItemSetFrequencies()
     {
         SavedTasks.ItemCountBagRemaining = SavedTasks.ItemSetBagRemaining = null;
-        var goalCounts = Handler.TaskConfigOfPlayerLevel!.ItemCountBag!.Dict;
+        var goalCounts = Handler.Tier!.LevelConfig.ItemCountBag!.Dict;
         goalCounts.Clear();
         goalCounts[1] = 1;
-        var setFrequencies = Handler.TaskConfigOfPlayerLevel.ItemSetBag!.Dict;
+        var setFrequencies = Handler.Tier!.LevelConfig.ItemSetBag!.Dict;
         setFrequencies.Clear();
         (setFrequencies[MakeupSetId], setFrequencies[HairSetId], setFrequencies[SportswearSetId]) = (1, 5, 2);
         return setFrequencies;

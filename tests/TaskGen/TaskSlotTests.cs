@@ -138,7 +138,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         CompleteTask(EasyTask);
         RestartOnBoard(-10 * 3600);
 
-        int cooldownSeconds = Handler.FindTaskSlotOfDifficulty(TaskDifficulty.Easy)!.CooldownSecond;
+        int cooldownSeconds = Handler.Tier!.Config.FindSlotConfig(TaskDifficulty.Easy)!.CooldownSecond;
         var msLeft = Assert.Single(SavedTasks.SlotCooldowns).EndTime - DateUtils.GetCurrentUnixMilliseconds();
         Assert.InRange(msLeft, 1, cooldownSeconds * 1000);
     }
@@ -176,7 +176,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(4, TasksInSlots.Count);
         Assert.False(SavedTasks.PendingLevelUpTaskGeneration);
         const int RatingOfNewPlayer = 1000;
-        Assert.Equal(Handler.GetLevelXpRequirement(12, RatingOfNewPlayer), SavedTasks.LastLevelXPRequirement);
+        Assert.Equal(
+            Handler.TaskGenerationConfig.GetXpNeededToCompleteLevel(new(12), RatingOfNewPlayer),
+            SavedTasks.LastLevelXPRequirement
+        );
         AssertEveryTaskHasACard();
     }
 
@@ -185,7 +188,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void OtherTasksAskForNewItemSetsOnlyAfterTheLastIntroTask()
     {
         StartAtLevel(7, SewingBoxLevel4, SewingMachineLevel1);
-        var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level.Number == 7);
+        var introConfig = Handler.TaskGenerationConfig.StaticLevelConfigs!.Single(entry => entry.Level.Number == 7);
         foreach (var expectedIntroTask in introConfig.StaticTasks!)
         {
             Assert.DoesNotContain(TasksInSlots.SelectMany(task => task.SplitIntoSingleItemGoals()), goal =>
@@ -271,7 +274,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         const int NeededSurplusItems = 3;
         StartWithoutTasksForMakeup();
-        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = NeededSurplusItems;
+        Handler.TaskGenerationConfig.BoardSweepTriggerSurplus = NeededSurplusItems;
         Game.PutItem(MakeupLevel9, 0, 5);
         Game.RunFor(1);
         Assert.Null(TaskThatTakesSurplusItems);
@@ -281,7 +284,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.RunFor(1);
         Assert.NotNull(TaskThatTakesSurplusItems);
         Assert.Equal(MakeupLevel9, PlayerLevelLog.DescribeGoals(TaskThatTakesSurplusItems));
-        Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[MakeupLevel9], TaskThatTakesSurplusItems.CoinReward);
+        Assert.Equal(Handler.TaskGenerationConfig.ItemCoin!.Dict[MakeupLevel9], TaskThatTakesSurplusItems.CoinReward);
         AssertEveryTaskHasACard();
     }
 
@@ -290,7 +293,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         const int Never = 0;
         StartWithoutTasksForMakeup();
-        Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = Never;
+        Handler.TaskGenerationConfig.BoardSweepTriggerSurplus = Never;
         Game.PutItem(MakeupLevel9, 0, 5);
         AddMakeupLevel9ToInventoryAndRewardsArea();
         Game.RunFor(1);
@@ -429,7 +432,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         {
             action();
             Game.RunFor(0.2f);
-            Assert.All(Handler.TaskConfigOfSkillRatingTier!.TaskTypes!, model =>
+            Assert.All(Handler.Tier!.Config.TaskTypes!, model =>
                 Assert.Equal(
                     model.SlotCount,
                     TasksInSlots.Count(task => task.Difficulty == model.DifficultyType)
@@ -445,7 +448,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         const int BackupTasksBefore = 5;
         StartAtLevel(9, SportsBagLevel4);
         SavedTasks.BackupTaskCount = BackupTasksBefore;
-        Handler.TaskConfigOfSkillRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
+        Handler.Tier!.Config.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
 
         SavedTasks.ActiveTasks.Remove(TasksInSlots[^1]);
         Game.RunFrames(2);
@@ -462,7 +465,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBagLevel4);
         var coinsBefore = Game.User.Coin;
-        var levelConfig = Handler.TaskConfigOfPlayerLevel!;
+        var levelConfig = Handler.Tier!.LevelConfig;
         var validGoalCounts = levelConfig.ItemCountBag;
         var invalidGoalCounts = JsonUtils.Deserialize<JsonDictionaryWithIntKeys<int>>("""{"Items":[null]}""");
 

@@ -3,10 +3,7 @@ namespace RibbonRoom;
 public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerSave)
 {
     private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
-    private readonly HashSet<int> _itemSetIdsBeingIntroduced =
-    [
-        .. FeaturesUsedByTasks.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(playerSave.BoardTask) ?? [],
-    ];
+    private readonly HashSet<int> _itemSetIdsBeingIntroduced = [.. playerSave.BoardTask.GetItemSetIdsBeingIntroduced()];
 
     /// <summary>Creates a task and saves which one was picked. Returns null if the config has no task for this level or weekday.</summary>
     public CustomerTask? CreateTask()

@@ -52,24 +52,24 @@ public partial class LevelData
     /// <summary>If tasks are generated, replaces the XP that the level needs with the XP calculated from these tasks.</summary>
     public void OverrideRequiredXP(int playerLevel, LevelTableRow levelRow)
     {
-        var handler = CurrentGame.RunningFeatures?.GeneratedTaskHandler;
-        if (handler?.TaskGenerationConfig is not { Enabled: true } config)
+        if (CurrentGame.RunningFeatures?.GeneratedTaskHandler?.TaskGenerationConfig is not { Enabled: true } config)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
         if (playerLevel < config.DynamicTaskInitialLevel || !IsRequiredXPCalculatedFromTasks(playerLevel, tasks))
             return;
-        if (FindRequiredXPForGeneratedTasks(handler, playerLevel, tasks) is { } requiredXP)
+        if (FindRequiredXPForGeneratedTasks(config, playerLevel, tasks) is { } requiredXP)
             levelRow.TotalXP = requiredXP;
     }
 
-    private static int? FindRequiredXPForGeneratedTasks(GeneratedTaskHandler handler, int playerLevel, SavedTasksEntity? tasks)
+    private static int? FindRequiredXPForGeneratedTasks(GeneratedTaskConfig config, int playerLevel, SavedTasksEntity? tasks)
     {
         var isCurrentLevel = playerLevel == CurrentGame.PlayerLevel;
         if (isCurrentLevel && tasks is { LastLevelXPRequirement: > 0 })
             return tasks.LastLevelXPRequirement;
-        if (handler.FindConfigForPlayerLevel(playerLevel) == null)
+        var configLevel = config.GetConfigLevel(playerLevel);
+        if (config.FindTaskConfigOfLevel(configLevel) == null)
             return null;
-        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetSkillRatingForLevelXpRequirement() ?? 0);
+        var requiredXP = config.GetXpNeededToCompleteLevel(configLevel, tasks?.GetSkillRatingForLevelXpRequirement() ?? 0);
         return requiredXP > 0 ? requiredXP : null;
     }
 

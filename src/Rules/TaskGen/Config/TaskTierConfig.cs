@@ -14,6 +14,17 @@ public class TaskTierConfig
 
     internal bool HasTaskSlots => TaskTypes?.Exists(kind => kind.SlotCount > 0) == true;
 
+    internal int TotalSlotCount
+    {
+        get
+        {
+            int total = 0;
+            foreach (var slotConfig in TaskTypes ?? [])
+                total += slotConfig.SlotCount;
+            return total;
+        }
+    }
+
     public static int ComputeCrc32(ReadOnlySpan<byte> data)
     {
         uint crc = uint.MaxValue;
@@ -24,6 +35,16 @@ public class TaskTierConfig
                 crc = (crc >> 1) ^ ((crc & 1) * 0xEDB88320);
         }
         return (int)~crc;
+    }
+
+    public TaskSlotConfig? FindSlotConfig(TaskDifficulty difficulty)
+    {
+        foreach (var slotConfig in TaskTypes ?? [])
+        {
+            if (slotConfig.DifficultyType == difficulty)
+                return slotConfig;
+        }
+        return null;
     }
 
     /// <summary>

@@ -14,7 +14,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 
     private static TaskGenerationRecord LastTaskGeneration => TaskGenerationRecorder.LastTaskGeneration;
 
-    private TaskTierConfig? TierConfig => handler?.TaskConfigOfSkillRatingTier;
+    private TaskTierConfig? TierConfig => handler?.Tier?.Config;
 
     public string CreateReportText()
     {
@@ -64,7 +64,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 
     private void WriteTaskSlotConfig()
     {
-        if (handler?.TaskConfigOfPlayerLevel is not { } level)
+        if (handler?.Tier?.LevelConfig is not { } level)
         {
             WriteLine(TextFontSizePercent, "<i>No Active Level Config</i>");
             return;
@@ -81,7 +81,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
     {
         WriteLine(HeadingFontSizePercent, $"Rating: Task {savedTasks.TaskRating} | XP {savedTasks.XpRating}");
         WriteLine(TextFontSizePercent, $"Tier Info: {handler?.DescribeSkillRatingsForReport()}");
-        WriteLine(HeadingFontSizePercent, $"Active Tasks: {savedTasks.ActiveTasks.Count}/{handler?.TotalTaskSlotCount ?? 0}");
+        WriteLine(HeadingFontSizePercent, $"Active Tasks: {savedTasks.ActiveTasks.Count}/{TierConfig?.TotalSlotCount ?? 0}");
         WriteLine(HeadingFontSizePercent, "Available Item Sets:");
         WriteLine(
             TextFontSizePercent,
@@ -122,7 +122,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         foreach (var cooldown in savedTasks.SlotCooldowns)
         {
             long left = Math.Max(0, cooldown.EndTime - now) / 1000,
-                total = handler?.FindTaskSlotOfDifficulty(cooldown.Difficulty)?.CooldownSecond ?? 0;
+                total = TierConfig?.FindSlotConfig(cooldown.Difficulty)?.CooldownSecond ?? 0;
             string value = left < 1 ? ColorText("green", "READY") : $"{left}s left ({Math.Max(0, total - left)}/{total})";
             WriteLine(TextFontSizePercent, $"  S{cooldown.SlotIndex}: {cooldown.Difficulty} = {value}");
         }

@@ -1,7 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Creates a task that requires the chosen items, with its rewards.</summary>
-internal sealed class GeneratedTaskFactory(PlayerSave playerSave, GeneratedTaskConfig config, ItemGemPrices prices)
+internal sealed class GeneratedTaskFactory(
+    PlayerSave playerSave,
+    GeneratedTaskConfig config,
+    ItemGemPrices prices,
+    SkillRatingTiers ratingTiers
+)
 {
     private const int MinGeneratedTaskNumber = 10000;
     private const int MaxGeneratedTaskNumber = 99999;
@@ -19,8 +24,7 @@ internal sealed class GeneratedTaskFactory(PlayerSave playerSave, GeneratedTaskC
         int level = playerSave.User.Level;
         float remainingPrice = combination.GemPriceReducedByOwnedItems;
         float fullPrice = combination.Items.Sum(item => item.GemPriceIgnoringOwnedItems);
-        var (taskTier, xpTier) = FeaturesUsedByTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetSkillRatingTiersForTasksAndXp(level)
-            ?? default;
+        var (taskTier, xpTier) = ratingTiers.GetTiersForTasksAndXp(level);
         return new()
         {
             TaskNo = taskNo,

@@ -42,6 +42,19 @@ public sealed class ItemGemPrices(SpawnerFinder spawners, BoardData boardData, I
         return price;
     }
 
+    /// <summary>Updates all prices, and removes the item sets for which no price can be calculated.</summary>
+    public void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
+    {
+        _gemPricesIgnoringOwnedItems.Clear();
+        var unpriced = availableSets
+            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetGemPriceIgnoringOwnedItems(set.Key, level) > 0))
+            .Select(set => set.Key)
+            .ToList();
+        unpriced.ForEach(setId => availableSets.Remove(setId));
+        if (unpriced.Count > 0)
+            TaskGenerationLog.Write($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
+    }
+
     /// <summary>
     /// Returns how much energy the player spends for each unit of a spawner's capacity. This depends on the current energy multiplier.
     /// </summary>
@@ -81,19 +94,6 @@ public sealed class ItemGemPrices(SpawnerFinder spawners, BoardData boardData, I
         float itemsPerTap = CalculateLevelOneItemsPerTap(spawner.GetSpawnableItems(), item.SetID);
         float fullEnergy = CalculateTapsForItem(itemsPerTap, item.Level);
         return pool.UseItemsAndGetEnergyStillNeeded(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canUseMoreThanNeeded);
-    }
-
-    /// <summary>Updates all prices, and removes the item sets for which no price can be calculated.</summary>
-    public void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
-    {
-        _gemPricesIgnoringOwnedItems.Clear();
-        var unpriced = availableSets
-            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetGemPriceIgnoringOwnedItems(set.Key, level) > 0))
-            .Select(set => set.Key)
-            .ToList();
-        unpriced.ForEach(setId => availableSets.Remove(setId));
-        if (unpriced.Count > 0)
-            TaskGenerationLog.Write($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
     }
 
     private float CalculateGemPriceOfEnergy(float energy) => energy / 100 * gemsFor100Energy;

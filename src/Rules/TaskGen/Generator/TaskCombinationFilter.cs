@@ -17,18 +17,6 @@ internal static class TaskCombinationFilter
         return combinationsInRange;
     }
 
-    private static void ReportNoCombinationInRange(List<TaskItemCombination> combinations, float minGemPrice, float maxGemPrice)
-    {
-        float lowest = combinations.Min(combination => combination.GemPriceReducedByOwnedItems),
-            highest = combinations.Max(combination => combination.GemPriceReducedByOwnedItems);
-        TaskGenerationLog.Write($"Filter FAIL: TargetRange=[{minGemPrice:F1}-{maxGemPrice:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
-        if (TaskGenerationRecorder.IsEnabled)
-            TaskGenerationRecorder.LastTaskGeneration.ReasonForNoItemCombination =
-                highest < minGemPrice ? "all_below_range"
-                : lowest > maxGemPrice ? "all_above_range"
-                : "straddle_range";
-    }
-
     /// <summary>
     /// Removes combinations that would repeat a task: one that is in another slot, or the one that the player has just completed.
     /// </summary>
@@ -52,6 +40,18 @@ internal static class TaskCombinationFilter
                 $"[FilterDuplicateContent] Filtered {duplicateCount} duplicate combinations. Remaining: {newCombinations.Count}"
             );
         return newCombinations;
+    }
+
+    private static void ReportNoCombinationInRange(List<TaskItemCombination> combinations, float minGemPrice, float maxGemPrice)
+    {
+        float lowest = combinations.Min(combination => combination.GemPriceReducedByOwnedItems),
+            highest = combinations.Max(combination => combination.GemPriceReducedByOwnedItems);
+        TaskGenerationLog.Write($"Filter FAIL: TargetRange=[{minGemPrice:F1}-{maxGemPrice:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
+        if (TaskGenerationRecorder.IsEnabled)
+            TaskGenerationRecorder.LastTaskGeneration.ReasonForNoItemCombination =
+                highest < minGemPrice ? "all_below_range"
+                : lowest > maxGemPrice ? "all_above_range"
+                : "straddle_range";
     }
 
     private static string? DescribeTaskWithSameItems(TaskItemCombination combination, TaskGenerationRequest request)

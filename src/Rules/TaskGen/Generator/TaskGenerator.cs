@@ -26,7 +26,7 @@ public sealed class TaskGenerator
         _unneededItemFinder = new(playerSave);
         _shuffleBags = new(playerSave, config, itemChains);
         _combiner = new(config, _shuffleBags, spawners, Prices);
-        _taskFactory = new(playerSave, config, Prices);
+        _taskFactory = new(playerSave, config, Prices, new(config, playerSave.BoardTask));
         _recordWriter = new(playerSave.BoardTask, _shuffleBags, _combiner, Prices);
     }
 

@@ -61,6 +61,13 @@ internal sealed class TaskItemCombiner(
         return combinations;
     }
 
+    public TaskItemCandidate CreateItemCandidate(int itemSetId, int level, List<ItemInfo> ownedItems)
+    {
+        float fullPrice = prices.GetGemPriceIgnoringOwnedItems(itemSetId, level);
+        float remainingPrice = prices.CalculateGemPriceReducedByOwnedItems(itemSetId, level, fullPrice, ownedItems, out var usedItems);
+        return new(itemSetId, level, fullPrice, remainingPrice, spawners.GetSpawnerSetIdForItemSet(itemSetId), usedItems);
+    }
+
     // Returns the sets one at a time, so that each random set is picked only after the level of the previous item was picked. The order in
     // which random numbers are used must not change.
     private IEnumerable<int> PickRandomItemSetsOneByOne(TaskGenerationRequest request, int count)
@@ -105,12 +112,5 @@ internal sealed class TaskItemCombiner(
         int minLevel = config.GetMinItemLevelForTasks(itemSetId, request.EnergyMultiplier);
         int maxLevel = request.MaxLevelsByItemSetId.GetValueOrDefault(itemSetId);
         return Enumerable.Range(minLevel, Math.Max(0, maxLevel - minLevel + 1));
-    }
-
-    public TaskItemCandidate CreateItemCandidate(int itemSetId, int level, List<ItemInfo> ownedItems)
-    {
-        float fullPrice = prices.GetGemPriceIgnoringOwnedItems(itemSetId, level);
-        float remainingPrice = prices.CalculateGemPriceReducedByOwnedItems(itemSetId, level, fullPrice, ownedItems, out var usedItems);
-        return new(itemSetId, level, fullPrice, remainingPrice, spawners.GetSpawnerSetIdForItemSet(itemSetId), usedItems);
     }
 }

@@ -8,8 +8,6 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
 {
     private SavedTasksEntity SavedTasks => playerSave.BoardTask;
 
-    private TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => config.GetTaskConfigForPlayerLevel(playerSave.User.Level);
-
     public void ReturnItemCount(int itemCount)
     {
         if (SavedTasks.ItemCountBagRemaining is not { } bag)
@@ -46,14 +44,6 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
         TaskGenerationLog.Write($"Bag reset after retry exhaustion. New bag size: {SavedTasks.ItemSetBagRemaining!.Count}");
     }
 
-    private static void LogChange(string message) => LogManager.Log("[BagPick] " + message);
-
-    private static List<int> CreateBag(IEnumerable<KeyValuePair<int, int>> copiesByValue) =>
-        [.. copiesByValue.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
-
-    private static IEnumerable<int> PickRandomAvailableItemSets(int count, OrderedDictionary<int, int> maxLevelsByItemSetId) =>
-        Enumerable.Range(0, Math.Max(0, count)).Select(_ => maxLevelsByItemSetId.GetAt(Rng.PickInRange(0, maxLevelsByItemSetId.Count)).Key);
-
     public int PickItemCount()
     {
         if (TaskConfigOfPlayerLevel is not { ItemCountBag.Dict: { Count: > 0 } copiesByItemCount } levelConfig)
@@ -76,17 +66,6 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
         bag.RemoveAt(index);
         LogChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
         return count;
-    }
-
-    private void RefillItemCounts(int configLevel, Dictionary<int, int> copiesByItemCount)
-    {
-        var bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
-        SavedTasks.ItemCountBagRemaining = bag;
-        SavedTasks.ItemCountBagLevelBucket = configLevel;
-        LogChange(
-            $"Initialized bag for level bucket {configLevel}: Total={bag.Count} "
-                + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
-        );
     }
 
     public bool TryRemoveItemCount(int targetCount)
@@ -131,6 +110,33 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
         return pickedSetIds;
     }
 
+    /// <summary>
+    /// Returns the item sets that are left in the bag. The bag contains the ids of the original sets, so they are replaced by the ids of
+    /// the newer sets that the player gets now.
+    /// </summary>
+    public List<int> GetRemainingItemSetIds() => SavedTasks.ItemSetBagRemaining?.ConvertAll(itemChains.GetSetIdInCurrentChainVersion) ?? [];
+
+    private TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => config.GetTaskConfigForPlayerLevel(playerSave.User.Level);
+
+    private static void LogChange(string message) => LogManager.Log("[BagPick] " + message);
+
+    private static List<int> CreateBag(IEnumerable<KeyValuePair<int, int>> copiesByValue) =>
+        [.. copiesByValue.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
+
+    private static IEnumerable<int> PickRandomAvailableItemSets(int count, OrderedDictionary<int, int> maxLevelsByItemSetId) =>
+        Enumerable.Range(0, Math.Max(0, count)).Select(_ => maxLevelsByItemSetId.GetAt(Rng.PickInRange(0, maxLevelsByItemSetId.Count)).Key);
+
+    private void RefillItemCounts(int configLevel, Dictionary<int, int> copiesByItemCount)
+    {
+        var bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
+        SavedTasks.ItemCountBagRemaining = bag;
+        SavedTasks.ItemCountBagLevelBucket = configLevel;
+        LogChange(
+            $"Initialized bag for level bucket {configLevel}: Total={bag.Count} "
+                + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
+        );
+    }
+
     private List<(int BagIndex, int SetId)> FindAvailableItemSetsAndRefillBagIfNone(
         int pickNo,
         int count,
@@ -159,12 +165,6 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
 
     private List<(int BagIndex, int SetId)> FindAvailableItemSets(OrderedDictionary<int, int> availableSets) =>
         [.. GetRemainingItemSetIds().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
-
-    /// <summary>
-    /// Returns the item sets that are left in the bag. The bag contains the ids of the original sets, so they are replaced by the ids of
-    /// the newer sets that the player gets now.
-    /// </summary>
-    public List<int> GetRemainingItemSetIds() => SavedTasks.ItemSetBagRemaining?.ConvertAll(itemChains.GetSetIdInCurrentChainVersion) ?? [];
 
     private void RefillItemSets(TaskGenerationLevelConfig levelConfig)
     {

@@ -3,67 +3,197 @@ namespace RibbonRoom;
 /// <summary>
 /// Fills the main board's slots with generated tasks. When a task is completed, its slot stays empty for a while (a cooldown).
 /// </summary>
-public partial class GeneratedTaskHandler
+public sealed class GeneratedTaskHandler
 {
-    private readonly GeneratedTaskConfig? _config;
-    private readonly ISkillRatingService? _skillRatingService;
-    private ITaskCustomers? _customers;
-    private ITaskBoard? _board;
-    private TaskGenerationLevelConfig? _taskConfigOfPlayerLevel;
-    private TaskTierConfig? _taskConfigOfSkillRatingTier;
-    private TaskGenerator? _taskGenerator;
-    private SkillRatingHandler? _skillRatingHandler;
+    /// <summary>The time after startup in which no cooldown ends, because the server's time is not known yet.</summary>
+    private const float DelayBeforeFirstUpdateOfTaskSlotsSeconds = 2.5f;
 
-    /// <param name="config">Null if no tasks are generated.</param>
+    private readonly ISkillRatingService? _skillRatingService;
+    private readonly BoardTimeTracker _boardTime = new();
+    private ITaskBoard? _board;
+    private MainBoardTasks? _tasks;
+    private float _secondsUntilFirstUpdateOfTaskSlots;
+    private bool _isAppPaused;
+    private bool _wasPlayerAway;
+
+    /// <param name="config">The config for generating tasks.</param>
     /// <param name="skillRatingService">Null if the player's skill is not rated.</param>
-    public GeneratedTaskHandler(GeneratedTaskConfig? config, ISkillRatingService? skillRatingService = null)
+    public GeneratedTaskHandler(GeneratedTaskConfig config, ISkillRatingService? skillRatingService = null)
     {
-        _config = config;
+        TaskGenerationConfig = config;
         _skillRatingService = skillRatingService;
-        if (_config == null)
-            return;
         EventBus<AnalyticsEvents.GeneratedTaskConfigLoaded>.Raise(
             new(
-                _config.IsDefault,
-                _config.ControlVersion,
-                _config.DynamicTaskInitialLevel,
-                _config.BoardSweepTriggerSurplus,
-                _config.SweeperTaskRequestCount,
-                _config.EnergyGemIndex,
-                _config.GlobalResetTasksVersion,
-                _config.GlobalResetCountdownVersion
+                config.IsDefault,
+                config.ControlVersion,
+                config.DynamicTaskInitialLevel,
+                config.BoardSweepTriggerSurplus,
+                config.SweeperTaskRequestCount,
+                config.EnergyGemIndex,
+                config.GlobalResetTasksVersion,
+                config.GlobalResetCountdownVersion
             )
         );
     }
 
-    public GeneratedTaskConfig? TaskGenerationConfig => _config;
+    public GeneratedTaskConfig TaskGenerationConfig { get; }
 
-    public virtual int FirstLevelWithGeneratedTasks => _config?.DynamicTaskInitialLevel ?? 0;
+    public int FirstLevelWithGeneratedTasks => TaskGenerationConfig.DynamicTaskInitialLevel;
 
-    public virtual bool AreGeneratedTasksEnabled => _config is { Enabled: true };
+    public bool AreGeneratedTasksEnabled => TaskGenerationConfig.Enabled;
 
-    public TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => _taskConfigOfPlayerLevel;
-
-    public TaskTierConfig? TaskConfigOfSkillRatingTier => _taskConfigOfSkillRatingTier;
-
-    private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
+    /// <summary>The configs for the player's level and skill rating. Null before the main board was shown.</summary>
+    public TaskTier? Tier => _tasks?.Tier;
 
     private SavedTasksEntity? SavedTasks => _board is { IsDestroyed: false } ? _board.PlayerSave?.BoardTask : null;
 
     private UserEntity User => _board!.PlayerSave.User;
 
-    public bool UsesXpRewardSettings() => SavedTasks is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
+    public bool UsesXpRewardSettings() => SavedTasks?.UsesXpRewardSettings() == true;
 
-    public SkillRatingHandler? GetSkillRatingHandler() => _skillRatingHandler;
+    public SkillRatingHandler? GetSkillRatingHandler() => _tasks?.Ratings;
+
+    /// <param name="board">Null while an event board is shown.</param>
+    public void Initialize(ITaskBoard? board)
+    {
+        _board = null;
+        if (board is not { IsDestroyed: false, PlayerSave: { } playerSave })
+            return;
+        var savedTasks = playerSave.BoardTask;
+        var ratings = new SkillRatingHandler(TaskGenerationConfig, savedTasks, _skillRatingService);
+        ratings.InitializeRatingsIfNeeded();
+        _tasks = new(playerSave, board.BoardData, TaskGenerationConfig, ratings)
+        {
+            AreSeasonPointsProvisional = _tasks?.AreSeasonPointsProvisional == true,
+        };
+        _board = board;
+        ScheduleFirstUpdateOfTaskSlots(savedTasks);
+        _tasks.SelectTier();
+        _boardTime.OnPlayerReturned(ratings, _isAppPaused);
+        _tasks.RepairTasks();
+        if (!savedTasks.DynamicTaskEnabled)
+            UseLevelXpFromTaskConfigIfEnabled(savedTasks);
+        // If the level-up popup is still open, the tasks of the new level are generated when it closes.
+        bool mustTasksWaitForLevelUpPopup = User.TempLevelUpPopupInfo.Set;
+        if (!mustTasksWaitForLevelUpPopup)
+            GeneratePendingTasks();
+        // Until now, no cards were added for new tasks. The task strip adds the cards of all open tasks afterwards.
+        _tasks.ShowNewTasksTo(board.Customers);
+    }
+
+    public void UpdateTasks(float elapsedSeconds)
+    {
+        if (SavedTasks is not { } savedTasks)
+            return;
+        _boardTime.Update(_tasks!.Ratings, _isAppPaused);
+        if (!savedTasks.DynamicTaskEnabled)
+            return;
+        _secondsUntilFirstUpdateOfTaskSlots -= elapsedSeconds;
+        if (_secondsUntilFirstUpdateOfTaskSlots > 0 || _isAppPaused)
+            return;
+        bool wasPlayerAway = _wasPlayerAway;
+        _wasPlayerAway = false;
+        _tasks.Update(wasPlayerAway);
+    }
+
+    /// <summary>
+    /// Generates the next tasks after a task was completed. The completed task is already removed from the save, but its items are still on
+    /// the board.
+    /// </summary>
+    public void OnTaskCompleted(CustomerTask task)
+    {
+        if (SavedTasks is not { DynamicTaskEnabled: true } savedTasks)
+            return;
+        LogManager.Log(
+            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.TaskTypeNameForAnalytics}). Active={savedTasks.ActiveTasks.Count}, "
+                + $"Cooldowns={savedTasks.SlotCooldowns.Count}, Backups={savedTasks.BackupTaskCount}"
+        );
+        TaskGenerationRecorder.RemoveRecordOfTask(task.TaskNo);
+        _tasks!.OnTaskCompleted(task);
+        EventRaiser.RequestPlayerDataSave();
+    }
+
+    /// <summary>Generates the tasks that had to wait for the level-up popup, or the first generated tasks.</summary>
+    public void GeneratePendingTasks()
+    {
+        if (SavedTasks is not { PendingLevelUpTaskGeneration: true } savedTasks)
+            return;
+        LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={savedTasks.DynamicTaskEnabled}");
+        savedTasks.PendingLevelUpTaskGeneration = false;
+        savedTasks.DynamicTaskEnabled = true;
+        _tasks!.SelectTier();
+        EventRaiser.RequestPlayerDataSave();
+    }
+
+    public void OnPlayerLevelCompleted(int completedLevel)
+    {
+        if (SavedTasks is not { } savedTasks)
+            return;
+        var tasks = _tasks!;
+        tasks.Ratings.PauseBoardTimeTracking();
+        var levelStatistics = tasks.Ratings.CreatePlayerLevelStatistics(completedLevel);
+        tasks.Ratings.ResetPlayerLevelStatistics();
+        tasks.Ratings.SendPlayerLevelStatistics(levelStatistics, (xpRating, taskRating) =>
+        {
+            savedTasks.XpRating = xpRating;
+            savedTasks.TaskRating = taskRating;
+            if (SavedTasks != null)
+                _tasks!.SelectTier();
+            LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
+        });
+        _boardTime.Restart(tasks.Ratings, _isAppPaused);
+        savedTasks.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
+    }
 
     public void OnNewDay() => CurrentGame.Player!.BoardTask.DailyShortTaskCount = 0;
 
-    private void AddActiveTask(SavedTasksEntity entity, CustomerTask task)
+    public void OnApplicationPause()
     {
-        entity.ActiveTasks.Add(task);
-        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
-        EventRaiser.RequestPlayerDataSave();
-        if (_customers is { IsDestroyed: false })
-            _customers.ShowNewCustomers();
+        _boardTime.Pause(_tasks?.Ratings);
+        if (SavedTasks is not { DynamicTaskEnabled: true })
+            return;
+        _isAppPaused = true;
+        LogManager.Log("[BoardTaskHandler] Application PAUSED");
+    }
+
+    public void OnApplicationResume()
+    {
+        if (!_isAppPaused || SavedTasks is not { } savedTasks)
+            return;
+        _isAppPaused = false;
+        _boardTime.OnPlayerReturned(_tasks!.Ratings, _isAppPaused);
+        if (!savedTasks.DynamicTaskEnabled)
+            return;
+        _wasPlayerAway = true;
+        LogManager.Log("[BoardTaskHandler] Application RESUMED");
+        UpdateTasks(0);
+    }
+
+    public string DescribeSkillRatingsForReport()
+    {
+        if (SavedTasks is not { DynamicTaskEnabled: true } savedTasks)
+            return "";
+        var tiers = _tasks!.Ratings.Tiers;
+        int xpTier = tiers.GetTier(User.Level, savedTasks.XpRating, isXpRating: true);
+        int taskTier = tiers.GetTier(User.Level, savedTasks.TaskRating, isXpRating: false);
+        return $"xp_{savedTasks.XpRating}_task_{savedTasks.TaskRating}_xptier_{xpTier}_tasktier_{taskTier}";
+    }
+
+    /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
+    public int GetLevelXpRequirement() => _tasks?.GetLevelXpRequirement(SavedTasks?.GetSkillRatingForLevelXpRequirement() ?? 0) ?? 0;
+
+    private void ScheduleFirstUpdateOfTaskSlots(SavedTasksEntity savedTasks)
+    {
+        _wasPlayerAway = true;
+        bool hasSlots = savedTasks is { DynamicTaskEnabled: true, BackupsInitialized: true };
+        _secondsUntilFirstUpdateOfTaskSlots = hasSlots ? DelayBeforeFirstUpdateOfTaskSlotsSeconds : 0;
+    }
+
+    private void UseLevelXpFromTaskConfigIfEnabled(SavedTasksEntity savedTasks)
+    {
+        if (User.Level < FirstLevelWithGeneratedTasks)
+            savedTasks.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
+        if (savedTasks.LevelStartConfigEnabled && savedTasks.DynamicXpFromLevel < 1)
+            savedTasks.DynamicXpFromLevel = User.Level;
     }
 }

@@ -77,7 +77,7 @@ internal static class TaskSlotMigration
             }
             movedCount++;
             freeSlotsByPrice.Remove(slot);
-            var moved = GeneratedTaskHandler.AddSlotCooldown(entity, slot, start);
+            var moved = TaskSlotCooldowns.Add(entity, slot, start);
             LogSlotMigration(
                 $"{DescribeCooldown(cooldown)} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. "
                     + $"SameDifficulty={moved.Difficulty == cooldown.Difficulty}, Remaining={moved.EndTime - now}ms"

@@ -5,6 +5,12 @@ public partial class SavedTasksEntity
 {
     public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);
 
+    /// <summary>Returns the item sets that only intro tasks can require until the last task of their batch is completed.</summary>
+    public List<int> GetItemSetIdsBeingIntroduced() => [.. PendingIntroBatches.SelectMany(batch => batch.UnlockedItemSets ?? [])];
+
+    /// <summary>True if tasks of all types grant the XP that the config of generated tasks defines.</summary>
+    public bool UsesXpRewardSettings() => DynamicTaskEnabled || LevelStartConfigEnabled;
+
     public bool HasActiveTaskOfType(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
 
     public void RemoveTask(int taskNo) => RemoveTasks(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);

@@ -36,9 +36,7 @@ public partial class BoardTasksConfig
     // Returns the items that a task may require. Item sets are left out until the special task that introduces them is finished.
     private List<TaskItemConfig> GetAllowedTaskItems(int playerLevel)
     {
-        var pending = CurrentGame.Player is { } player
-            ? CurrentGame.RunningFeatures?.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(player.BoardTask)
-            : null;
+        var pending = CurrentGame.Player?.BoardTask.GetItemSetIdsBeingIntroduced();
         return ItemValueList.FindAll(item => item.UnlockLevel <= playerLevel && pending?.Contains(item.SetID) != true);
     }
 
