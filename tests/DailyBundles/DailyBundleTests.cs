@@ -5,7 +5,8 @@ namespace Tests.DailyBundleTests;
 
 public class DailyBundleTests
 {
-    private const int SecondsPerDay = 86_400;
+    private const int SecondsPerDay = 86_400,
+        LevelWithoutDiscoveryBox = 9;
 
     [Fact]
     public void DailyBundlesOpenOnceADayAtTheFirstVisitOfTheHomeScreen()
@@ -100,7 +101,7 @@ public class DailyBundleTests
     {
         var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableGameFeatures("DailyBundles");
-        game.StartAtLevel(6);
+        game.StartAtLevel(LevelWithoutDiscoveryBox);
         return game;
     }
 }
