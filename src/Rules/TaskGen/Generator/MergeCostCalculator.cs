@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Calculates how many items of level 1 and how many taps on a spawner an item costs. Two items merge into one item of the next level.
-/// </summary>
+/// <summary>Calculates how many taps on a spawner an item costs.</summary>
 public static class MergeCostCalculator
 {
     /// <summary>

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>What a new task should be like.</summary>
+/// <summary>
+/// The conditions for a new task: its price in gems, the tasks that it must not repeat, and the items that it can require.
+/// </summary>
 internal sealed record TaskGenerationRequest(
     float MinGemPrice,
     float MaxGemPrice,

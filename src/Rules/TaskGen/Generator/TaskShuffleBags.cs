@@ -8,6 +8,8 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
 {
     private SavedTasksEntity SavedTasks => playerSave.BoardTask;
 
+    private TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => config.GetTaskConfigForPlayerLevel(playerSave.User.Level);
+
     public void ReturnItemCount(int itemCount)
     {
         if (SavedTasks.ItemCountBagRemaining is not { } bag)
@@ -115,8 +117,6 @@ internal sealed class TaskShuffleBags(PlayerSave playerSave, GeneratedTaskConfig
     /// the newer sets that the player gets now.
     /// </summary>
     public List<int> GetRemainingItemSetIds() => SavedTasks.ItemSetBagRemaining?.ConvertAll(itemChains.GetSetIdInCurrentChainVersion) ?? [];
-
-    private TaskGenerationLevelConfig? TaskConfigOfPlayerLevel => config.GetTaskConfigForPlayerLevel(playerSave.User.Level);
 
     private static void LogChange(string message) => LogManager.Log("[BagPick] " + message);
 
