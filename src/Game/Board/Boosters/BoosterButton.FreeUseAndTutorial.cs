@@ -17,9 +17,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
         && !BoardController.IsEventBoard
         && !BoardController.Tutorial.IsStepDone(BoosterData.TargetTutorialStep);
 
-    private bool IsUpdatePaused =>
-        _isLevelUpPopupActive
-        || ActiveTutorialStepId is TutorialStepId.Scissors or TutorialStepId.Wand or TutorialStepId.Charger or TutorialStepId.Dart;
+    private bool IsUpdatePaused => _isLevelUpPopupActive || TutorialController.ActiveStep is BoosterButtonTutorialStep;
 
     /// <summary>If the merge creates the first item that can be split, the input is blocked until the scissors tutorial starts.</summary>
     public void OnEvent(BoardEvents.MergeAnimationStarted e)

@@ -12,6 +12,8 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
 
     public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !TutorialController.Instance.IsStepPostponed(Bubble);
 
+    public TutorialStepBase? ActiveStep => TutorialController.Instance.ActiveStep;
+
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
     public bool IsStepDone(TutorialStepId step) =>
         !TutorialController.Instance.DoesStepExist(step) || session.PlayerSave.IsTutorialStepCompleted(step);
@@ -36,9 +38,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
 
     public void UpdateGapsBetweenCells()
     {
-        var isGapless =
-            IsStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
-            || IsBetweenFirstTwoTutorialSteps;
+        var isGapless = ActiveStep is { HidesGapsBetweenCells: true } || IsBetweenFirstTwoTutorialSteps;
         if (isGapless == _areCellsShownWithoutGaps)
             return;
         _areCellsShownWithoutGaps = isGapless;
@@ -56,18 +56,8 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
             NotifyOfPlacedBubble(item);
         else if (isMerged)
             NotifyThatStepIsDone(FirstJelly);
-        else if (IsTutorialWaitingForNewItem())
-            NotifyThatStepIsDone(TutorialController.Instance.ActiveTutorialStepId);
-    }
-
-    private bool IsTutorialWaitingForNewItem()
-    {
-        if (IsStepActive(SecondSpawner, UseSewingMachine))
-            return true;
-
-        // Each of these steps ends when the player has the item that the next step uses.
-        var isStepBeforeItsUse = IsStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
-        return isStepBeforeItsUse && !IsStepDone(TutorialController.Instance.ActiveTutorialStepId + 1);
+        else if (ActiveStep is { } step && step.IsCompletedByNewItem())
+            NotifyThatStepIsDone(step.Id);
     }
 
     private void NotifyOfPlacedBubble(ItemController item)

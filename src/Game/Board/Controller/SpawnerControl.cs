@@ -1,5 +1,3 @@
-using static RibbonRoom.TutorialStepId;
-
 namespace RibbonRoom;
 
 /// <summary>Shows the hints of spawners, and blocks auto spawners while another item needs the free cells.</summary>
@@ -40,19 +38,12 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
     {
         if (session.IsEventBoard)
             return;
-        switch (TutorialController.Instance.ActiveTutorialStepId)
+        switch (TutorialController.Instance.ActiveStep?.SpawnerHints)
         {
-            case < FirstSpawner:
+            case null or SpawnerHintsDuringStep.Hidden:
                 HideSpawnerParticles();
                 break;
-            case FirstSpawner or MergeComb:
-                StartSpawnerHintAnimations();
-                break;
-            case < WelcomeHome:
-            case FirstJelly or UseScissors or UseWand or UseCharger or UseDart:
-                // These steps do not ask the player to use a spawner.
-                break;
-            default:
+            case SpawnerHintsDuringStep.Shown:
                 StartSpawnerHintAnimations();
                 break;
         }

@@ -61,8 +61,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.IsBubbleCountdownPaused || ItemRuntimeData.IsBoosterTargetingActive)
             return;
-        var isNeededByTutorial =
-            !Board.Tutorial.IsStepDone(TutorialStepId.Bubble) || Board.Tutorial.IsStepActive(TutorialStepId.Dart, TutorialStepId.UseDart);
+        var isNeededByTutorial = !Board.Tutorial.IsStepDone(TutorialStepId.Bubble) || Board.Tutorial.ActiveStep is { KeepsBubbles: true };
         if (isNeededByTutorial)
         {
             RestartBubbleCountdown();

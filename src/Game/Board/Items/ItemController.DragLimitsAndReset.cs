@@ -1,41 +1,17 @@
-using static RibbonRoom.TutorialStepId;
-
 namespace RibbonRoom;
 
 // Tutorials restrict where items can be dropped. When the board screen opens, items can be dragged again. Pooled objects receive events
 // too, so the handler checks whether the item is on the board.
 public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpening>
 {
-    protected override bool CanDropWithoutMerge =>
-        !Board.Tutorial.IsStepActive(
-            FeedSewingMachine,
-            FeedSewingMachineAgain,
-            FeedSewingMachineLast,
-            InsertToken,
-            MergeTokens,
-            TopUpVendingMachine,
-            MergeTotes
-        );
+    private bool MustReturnToOwnCell => Board.Tutorial.ActiveStep is { MustReturnToOwnCell: true };
 
-    protected override bool CanChargeMachines => !Board.Tutorial.IsStepActive(MergeTokens);
+    protected override bool CanDropWithoutMerge => Board.Tutorial.ActiveStep is not { CanDropWithoutMerge: false };
 
-    private bool MustReturnToOwnCell =>
-        Board.Tutorial.IsStepActive(
-            SewingThread,
-            AskSewingMachine,
-            AskSewingMachineAgain,
-            SewingBead,
-            AskSewingMachineLast,
-            SewingLastPiece,
-            UseSewingMachine,
-            SewingMachineStartsOver,
-            GetToken,
-            SelectToken,
-            UseVendingMachine
-        );
+    protected override bool CanChargeMachines => Board.Tutorial.ActiveStep is not { CanChargeMachines: false };
 
     protected override bool CanSwapWith(ItemControllerBase candidate) =>
-        !Board.Tutorial.IsStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.SpawnsTutorialItems();
+        Board.Tutorial.ActiveStep is not { CanSwapWithTutorialSpawner: false } || !((ItemController)candidate).Entity.SpawnsTutorialItems();
 
     public void OnEvent(ScreenEvents.BoardScreenOpening e)
     {

@@ -51,7 +51,7 @@ public partial class ItemController
 
     public bool NeedsEnergyToSpawn()
     {
-        if (Board.Tutorial.IsStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnEventCurrency())
+        if (Board.Tutorial.ActiveStep is { HasFreeSpawns: true } || IsNextSpawnEventCurrency())
             return false;
         return Data switch
         {

@@ -1,34 +1,8 @@
-using static RibbonRoom.TutorialStepId;
-
 namespace RibbonRoom;
 
 // Draws items above the dark background of tutorials.
 public partial class ItemController
 {
-    /// <summary>The tutorial steps that choose which items are shown above the dark background.</summary>
-    private static ReadOnlySpan<TutorialStepId> TutorialStepsThatHighlightSomeItems =>
-        [
-            Avatar,
-            TwoGoals,
-            TakeFirstBox,
-            BathroomBox,
-            SecondSpawner,
-            GoalChain,
-            GardenBox,
-            CoffeeBox,
-            SewingBox,
-            SnackBox,
-            SewingThread,
-            AskSewingMachineAgain,
-            AskSewingMachineLast,
-            UseSewingMachine,
-            SewingMachineStartsOver,
-            GetToken,
-            UseVendingMachine,
-            OpenBagForArchive,
-            LaterBox,
-        ];
-
     public SortingLayerAndOrder GetSortingAboveTutorialOverlay() =>
         new(SortingLayer.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
 
@@ -43,17 +17,13 @@ public partial class ItemController
             MoveAboveTutorialOverlay();
             return;
         }
-        if (IsBoxTutorialActive())
+        if (IsBoardSceneInTutorial() && Board.Tutorial.ActiveStep is { DisablesNewItems: true })
             PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.Tutorial.IsBubbleTutorialDue)
             MoveAboveTutorialOverlay();
         else
             SetSortingOnBoard(ItemRuntimeData.DragLock);
     }
-
-    private bool IsBoxTutorialActive() =>
-        IsBoardSceneInTutorial()
-        && Board.Tutorial.IsStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
 
     public override void UpdateSorting(bool moveToFront)
     {
@@ -69,15 +39,6 @@ public partial class ItemController
             base.UpdateCellFrameSorting();
     }
 
-    /// <summary>Returns true if the active tutorial step shows every new item above the dark background.</summary>
-    private bool IsShownAboveTutorialOverlay()
-    {
-        if (!IsBoardSceneInTutorial() || ActiveTutorialStepConfig == null)
-            return false;
-        if (Board.Tutorial.IsStepActive(TopUpVendingMachine))
-            return Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 };
-        if (Board.IsEventBoard)
-            return false;
-        return !Board.Tutorial.IsStepActive(TutorialStepsThatHighlightSomeItems);
-    }
+    private bool IsShownAboveTutorialOverlay() =>
+        IsBoardSceneInTutorial() && !Board.IsEventBoard && Board.Tutorial.ActiveStep?.IsNewItemHighlighted(Entity) == true;
 }

@@ -7,6 +7,8 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
     public static BoosterButton FindBoosterButton(BoosterType type) =>
         Board.ScreenParts.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
 
+    public override bool KeepsBubbles => type == BoosterType.Dart;
+
     private ItemController? BoosterTargetItem => ((BoosterTargetTutorialStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
     /// <summary>Passes the item that caused this tutorial to the next step, which suggests using the booster on it.</summary>
@@ -30,6 +32,8 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
 public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) : TutorialStepBase
 {
     private ItemController? _suggestedTargetItem;
+
+    public override bool KeepsBubbles => type == BoosterType.Dart;
 
     private static BoosterTargetPopup ActiveBoosterPopup => Board.ScreenParts.BoardScreenView!.BoosterTargetPopup;
 

@@ -3,6 +3,8 @@ namespace RibbonRoom;
 /// <summary>The player drags one given item onto another. Nothing else can be touched, so any merge completes the step.</summary>
 public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? Destination)> findPair) : TutorialStepBase
 {
+    public override bool CanDropWithoutMerge => false;
+
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => true;
 
     public override void ShowInstructions()
@@ -34,6 +36,8 @@ public sealed class JellyTutorialStep() : DragItemTutorialStep(() => default)
     private static readonly ItemInfo ItemToFreeFromJelly = new(ItemSetIDs.MakeUp, 1);
 
     private ItemController? _lastSpawnedItem;
+
+    public override bool CanDropWithoutMerge => true;
 
     private static IEnumerable<ItemController> ItemsInJelly =>
         Board.Items.Where(item => IsItemOfKind(item.Data, ItemToFreeFromJelly) && item.Entity.IsInJellyButNotInBox());

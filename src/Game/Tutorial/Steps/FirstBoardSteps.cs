@@ -5,6 +5,8 @@ public abstract class FirstBoardTutorialStep : TutorialStepBase
 {
     private static readonly int[] CellIndexesWithoutJelly = [13, 20, 21, 28, 29, 36, 37, 45];
 
+    public override bool HidesGapsBetweenCells => true;
+
     protected static IEnumerable<BoardPosition> PositionsWithoutJelly => CellIndexesWithoutJelly.Select(Board.Grid.GetBoardPosition);
 
     protected static List<ItemController> FindItemsOnCellsWithoutJelly(int itemSetId, int level) =>
@@ -19,6 +21,9 @@ public sealed class FirstMergeTutorialStep()
 {
     private const int SourceCellIndex = 13,
         DestinationCellIndex = 21;
+
+    public override bool CanDropWithoutMerge => true;
+    public override bool HidesGapsBetweenCells => true;
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
         mergedItem != null || FindUsableItem(new(ItemSetIDs.MakeUp, 2)) != null;
@@ -64,6 +69,8 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
 public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
 {
     private const int ItemCountToSpawn = 4;
+
+    public override bool CanSwapWithTutorialSpawner => false;
 
     private static ItemController? Spawner => FindUsableItem(new(ItemSetIDs.MakeUpBag, 4));
 

@@ -54,22 +54,14 @@ public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Ite
 /// <summary>The player taps a spawner to get one item.</summary>
 public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardItemTutorialStep(findItem)
 {
-    /// <summary>The steps in which a tap on the spawner costs no energy.</summary>
-    public static ReadOnlySpan<TutorialStepId> StepsWithoutEnergyCost =>
-        [
-            TutorialStepId.SewingThread,
-            TutorialStepId.SewingBead,
-            TutorialStepId.SewingLastPiece,
-            TutorialStepId.UseSewingMachine,
-            TutorialStepId.GetToken,
-            TutorialStepId.UseVendingMachine,
-        ];
-
     /// <summary>True if the step selects the spawner, so that one tap is enough.</summary>
     public bool SelectsSpawnerWhenStepOpens { get; init; }
 
     /// <summary>True if the spawner gives the items that its config lists for the tutorial.</summary>
     public bool SpawnsTutorialItems { get; init; }
+
+    /// <summary>True if any new item completes the step, for example one from the rewards area.</summary>
+    public bool EndsWithAnyNewItem { get; init; } = true;
 
     public override void OnOpened()
     {
@@ -83,6 +75,9 @@ public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardI
 
     public override bool IsCompletedBySpawn() => true;
 
+    /// <summary>A step whose next step is already completed only ends with an item from its own spawner.</summary>
+    public override bool IsCompletedByNewItem() => EndsWithAnyNewItem && (NextSteps is not [var next, ..] || Tutorials.IsStepPending(next));
+
     protected override void ShowHandOrArrow(ItemController item)
     {
         if (SelectsSpawnerWhenStepOpens)
@@ -91,7 +86,7 @@ public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardI
             Overlay.ShowDoubleTapGesture(item.Node);
     }
 
-    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: StepsWithoutEnergyCost.Contains(Id)) == true;
+    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: HasFreeSpawns) == true;
 }
 
 /// <summary>The player collects the first energy, gem or coin on the board.</summary>

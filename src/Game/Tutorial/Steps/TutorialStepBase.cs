@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>One step of the tutorial. It searches for its targets each time it opens.</summary>
-public abstract class TutorialStepBase
+public abstract partial class TutorialStepBase
 {
     public TutorialStepConfig Config { get; private set; } = null!;
     public TutorialStepId Id => Config.Index;

@@ -31,6 +31,12 @@ public static partial class TutorialStepFactory
             BoosterType type,
             TutorialStepId buttonStep,
             Func<List<ItemController>, ItemController?> choose
-        ) => new(type, choose) { CanCompleteWithoutBeingShown = true, StepsToCompleteWithThis = [buttonStep] };
+        ) =>
+            new(type, choose)
+            {
+                CanCompleteWithoutBeingShown = true,
+                StepsToCompleteWithThis = [buttonStep],
+                SpawnerHints = SpawnerHintsDuringStep.NotStarted,
+            };
     }
 }

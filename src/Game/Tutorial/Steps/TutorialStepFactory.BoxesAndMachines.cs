@@ -10,39 +10,46 @@ public static partial class TutorialStepFactory
         {
             TakeFirstBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox)
             {
+                DisablesNewItems = true,
                 OpenCondition = () => !IsStepCompleted(OpenFirstBox),
                 NextSteps = [OpenFirstBox],
             },
             OpenFirstBox => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SportsDiscoveryBox, 1))
             {
+                EndsWithAnyNewItem = false,
                 SelectsSpawnerWhenStepOpens = true,
             },
             EnergyBoxHint => new BoxHintTutorialStep(set => set is ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox),
             BathroomBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox)
             {
+                DisablesNewItems = true,
                 OpenCondition = () => !IsStepCompleted(BathroomBoxHint),
             },
             BathroomBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { RepeatsHintForEveryBox = true },
             GardenBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.GardenDiscoveryBox)
             {
+                DisablesNewItems = true,
                 OpenCondition = () => !IsStepCompleted(GardenBoxHint),
             },
             GardenBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.GardenDiscoveryBox),
             CoffeeBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox)
             {
+                DisablesNewItems = true,
                 OpenCondition = () => !IsStepCompleted(CoffeeBoxHint),
             },
             CoffeeBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
             SewingBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox)
             {
+                DisablesNewItems = true,
                 BoxHintStepToShowAgain = SewingBoxHint,
                 NextSteps = [SnackBox],
             },
             SewingBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox),
-            SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
+            SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox) { DisablesNewItems = true },
             SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             LaterBox => new RewardsAreaTutorialStep(IsCameraBoxOrLaterDiscoveryBox)
             {
+                DisablesNewItems = true,
                 CanBoxBeBelowOtherRewards = false,
                 SavesCompletion = false,
                 ReportsCompletion = false,
@@ -108,17 +115,21 @@ public static partial class TutorialStepFactory
             ),
             AskSewingMachine => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1))
             {
+                MustReturnToOwnCell = true,
                 NextSteps = [FeedSewingMachine],
             },
             FeedSewingMachine => new DragItemTutorialStep(() => FindItemAndSewingMachineToFeed(1)) { NextSteps = [AskSewingMachineAgain] },
             AskSewingMachineAgain => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 2))
             {
+                MustReturnToOwnCell = true,
+                HighlightsNewItems = false,
                 NextSteps = [SewingBead],
             },
             SewingBead => CreateStepToSpawnItemForMachine(
                 new(ItemSetIDs.SewingBox, 4),
                 new(ItemSetIDs.SewingMachine, 2),
-                nextStep: FeedSewingMachineAgain
+                nextStep: FeedSewingMachineAgain,
+                highlightsNewItems: true
             ),
             FeedSewingMachineAgain => new DragItemTutorialStep(() => FindItemAndSewingMachineToFeed(2))
             {
@@ -126,17 +137,29 @@ public static partial class TutorialStepFactory
             },
             AskSewingMachineLast => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 3))
             {
+                MustReturnToOwnCell = true,
+                HighlightsNewItems = false,
                 OpenCondition = () => !UsesVariantItemSets,
                 NextSteps = [SewingLastPiece],
             },
             SewingLastPiece => CreateStepToSpawnItemForMachine(
                 new(ItemSetIDs.SewingBox, 4),
                 new(ItemSetIDs.SewingMachine, 3),
-                nextStep: FeedSewingMachineLast
+                nextStep: FeedSewingMachineLast,
+                highlightsNewItems: true
             ),
             FeedSewingMachineLast => new DragItemTutorialStep(() => FindItemAndSewingMachineToFeed(3)) { NextSteps = [UseSewingMachine] },
-            UseSewingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesVariantItemSets ? 3 : 4)),
-            SewingMachineStartsOver => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1)),
+            UseSewingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, UsesVariantItemSets ? 3 : 4))
+            {
+                MustReturnToOwnCell = true,
+                HasFreeSpawns = true,
+                HighlightsNewItems = false,
+            },
+            SewingMachineStartsOver => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.SewingMachine, 1))
+            {
+                MustReturnToOwnCell = true,
+                HighlightsNewItems = false,
+            },
             _ => null,
         };
 
@@ -148,29 +171,49 @@ public static partial class TutorialStepFactory
                 new(ItemSetIDs.VendingMachine, 1),
                 nextStep: SelectToken
             ),
-            SelectToken => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.Tokens, 1)) { NextSteps = [InsertToken] },
+            SelectToken => new SelectItemTutorialStep(() => FindUsableItem(ItemSetIDs.Tokens, 1))
+            {
+                MustReturnToOwnCell = true,
+                NextSteps = [InsertToken],
+            },
             InsertToken => new DragItemTutorialStep(() => (FindUsableItem(ItemSetIDs.Tokens, 1), FindVendingMachine()))
             {
                 NextSteps = [UseVendingMachine],
             },
             UseVendingMachine => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.VendingMachine, 2))
             {
+                MustReturnToOwnCell = true,
+                HasFreeSpawns = true,
+                HighlightsNewItems = false,
                 NextSteps = [VendingMachineCharge],
             },
             VendingMachineCharge => new BoardItemTutorialStep(FindVendingMachine),
-            MergeTokens => new DragItemTutorialStep(() => FindPairToMerge(new(ItemSetIDs.Tokens, 1))) { NextSteps = [TopUpVendingMachine] },
+            MergeTokens => new DragItemTutorialStep(() => FindPairToMerge(new(ItemSetIDs.Tokens, 1)))
+            {
+                CanChargeMachines = false,
+                NextSteps = [TopUpVendingMachine],
+            },
             TopUpVendingMachine => new DragItemTutorialStep(() => (FindUsableItem(ItemSetIDs.Tokens, 2), FindVendingMachine()))
             {
+                HighlightedItemSetId = ItemSetIDs.VendingMachine,
                 NextSteps = [VendingMachineBar],
             },
             VendingMachineBar => new BoardItemTutorialStep(() => FindUsableItem(ItemSetIDs.VendingMachine, 2)),
             _ => null,
         };
 
-    private static SpawnerTutorialStep CreateStepToSpawnItemForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
+    private static SpawnerTutorialStep CreateStepToSpawnItemForMachine(
+        ItemInfo spawner,
+        ItemInfo machine,
+        TutorialStepId nextStep,
+        bool highlightsNewItems = false
+    ) =>
         new(() => TutorialStepBase.FindUsableItem(spawner))
         {
             SpawnsTutorialItems = true,
+            HasFreeSpawns = true,
+            MustReturnToOwnCell = true,
+            HighlightsNewItems = highlightsNewItems,
             FindOtherItemToHighlight = () => TutorialStepBase.FindUsableItem(machine),
             OpenCondition = () => TutorialStepBase.FindUsableItem(machine) != null,
             NextSteps = [nextStep],

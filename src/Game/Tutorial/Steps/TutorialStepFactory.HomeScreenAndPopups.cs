@@ -21,6 +21,7 @@ public static partial class TutorialStepFactory
             BoardEventPlay => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.Hand),
             OpenBagForArchive => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialHandOrArrow.Hand)
             {
+                HighlightsNewItems = false,
                 SavesCompletion = false,
                 ReportsCompletion = false,
                 OpenCondition = CanArchiveAnyItemChain,

@@ -7,22 +7,42 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? CreateIntroStep(TutorialStepId stepId) =>
         stepId switch
         {
-            FirstMerge => new FirstMergeTutorialStep(),
-            SecondMerge => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [2, 1]),
+            FirstMerge => new FirstMergeTutorialStep { SpawnerHints = SpawnerHintsDuringStep.Hidden },
+            SecondMerge => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [2, 1])
+            {
+                SpawnerHints = SpawnerHintsDuringStep.Hidden,
+            },
             FirstCustomer => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 4), hintLevels: [1, 2, 3])
             {
+                SpawnerHints = SpawnerHintsDuringStep.Hidden,
                 AreTaskCardsHighlighted = true,
             },
-            FirstDelivery => new TaskDeliveryTutorialStep(taskNo: 1) { ReportsCompletion = false },
+            FirstDelivery => new TaskDeliveryTutorialStep(taskNo: 1)
+            {
+                SpawnerHints = SpawnerHintsDuringStep.Hidden,
+                ReportsCompletion = false,
+            },
             FirstSpawner => new FirstSpawnerTutorialStep(ItemSetIDs.MakeUp),
-            MergeLipstick => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [1, 2]),
-            SecondDelivery => new TaskDeliveryTutorialStep(taskNo: 2) { ReportsCompletion = false },
-            ReadCard => new TaskCardTutorialStep(task => task.TaskNo == 3),
-            SpawnHairThings => new FirstSpawnerTutorialStep(ItemSetIDs.HairAndHats),
+            MergeLipstick => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [1, 2])
+            {
+                SpawnerHints = SpawnerHintsDuringStep.NotStarted,
+            },
+            SecondDelivery => new TaskDeliveryTutorialStep(taskNo: 2)
+            {
+                SpawnerHints = SpawnerHintsDuringStep.NotStarted,
+                ReportsCompletion = false,
+            },
+            ReadCard => new TaskCardTutorialStep(task => task.TaskNo == 3) { SpawnerHints = SpawnerHintsDuringStep.NotStarted },
+            SpawnHairThings => new FirstSpawnerTutorialStep(ItemSetIDs.HairAndHats) { SpawnerHints = SpawnerHintsDuringStep.NotStarted },
             MergeComb => new MergeForTaskTutorialStep(new(ItemSetIDs.HairAndHats, 3), hintLevels: [1, 2]),
-            ThirdDelivery => new TaskDeliveryTutorialStep(taskNo: 3) { ReportsCompletion = false },
+            ThirdDelivery => new TaskDeliveryTutorialStep(taskNo: 3)
+            {
+                SpawnerHints = SpawnerHintsDuringStep.NotStarted,
+                ReportsCompletion = false,
+            },
             GoHome => new ButtonTutorialStep(() => BoardScreen.HomeButton.Node, TutorialHandOrArrow.ArrowFromAbove)
             {
+                SpawnerHints = SpawnerHintsDuringStep.NotStarted,
                 FindOtherNodeToHighlight = () => TopBar.CoinPanel,
             },
             WelcomeHome => new CharacterSpeechTutorialStep(),
@@ -35,16 +55,21 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? CreateStepOfFirstPlayerLevels(TutorialStepId stepId) =>
         stepId switch
         {
-            FirstJelly => new JellyTutorialStep { IsActionAlreadyDone = JellyTutorialStep.IsJellyAlreadyRemoved },
+            FirstJelly => new JellyTutorialStep
+            {
+                SpawnerHints = SpawnerHintsDuringStep.NotStarted,
+                IsActionAlreadyDone = JellyTutorialStep.IsJellyAlreadyRemoved,
+            },
             Avatar => new ButtonTutorialStep(FindPlayerAvatar, TutorialHandOrArrow.ArrowFromBelow)
             {
+                HighlightsNewItems = false,
                 OpenCondition = () => PlayerSave.BoardTask.IsTaskCompleted(4),
             },
             AvatarAgain => new ButtonTutorialStep(FindPlayerAvatar, TutorialHandOrArrow.ArrowFromBelow)
             {
                 OpenCondition = () => IsStepCompleted(Avatar),
             },
-            TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2),
+            TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2) { HighlightsNewItems = false },
             FirstClouds => new ButtonTutorialStep(FindFirstBoardCloud, TutorialHandOrArrow.Hand)
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
@@ -56,11 +81,12 @@ public static partial class TutorialStepFactory
             },
             SecondSpawner => new SpawnerTutorialStep(FindSportsBag)
             {
+                HighlightsNewItems = false,
                 SelectsSpawnerWhenStepOpens = true,
                 SpawnsTutorialItems = true,
                 NextSteps = [GoalChain],
             },
-            GoalChain => new TaskGoalTutorialStep(ItemSetIDs.Sportswear),
+            GoalChain => new TaskGoalTutorialStep(ItemSetIDs.Sportswear) { HighlightsNewItems = false },
             AutoSpawner => new AutoSpawnerTutorialStep(),
             _ => null,
         };
