@@ -296,7 +296,7 @@ public sealed class OptionalTutorialTests
             CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSinceScissors,
             EndedAt = now - minutesSinceScissors * 60_000,
         };
-        return TutorialController.Instance.CanStartTutorialTopic(topic);
+        return TutorialController.Instance.Topics.CanStart(topic);
     }
 
     [Fact]

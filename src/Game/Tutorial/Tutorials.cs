@@ -57,7 +57,7 @@ internal static class Tutorials
     /// <summary>Starts a feature's tutorial without a pause, because the player has just accepted the feature's invitation.</summary>
     public static void StartFeatureTutorialWithoutPause(IFeatureWithTutorial feature)
     {
-        TutorialController.Instance.SaveLastShownTutorialTopic(feature.MainStepOfTutorialTopic);
+        TutorialController.Instance.Topics.SaveLastShown(feature.MainStepOfTutorialTopic);
         StartFeatureTutorial(feature);
     }
 

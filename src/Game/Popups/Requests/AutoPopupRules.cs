@@ -54,7 +54,7 @@ public sealed class AutoPopupRules
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
     {
-        if (!TutorialController.Instance.CanStartTutorialTopic(request.TutorialAfterPopup))
+        if (!TutorialController.Instance.Topics.CanStart(request.TutorialAfterPopup))
             return false;
         if (request.IsCausedByPlayer)
             return true;

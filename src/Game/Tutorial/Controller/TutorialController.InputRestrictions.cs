@@ -68,7 +68,7 @@ public sealed partial class TutorialController
     private void BlockInputUntilBoardIsIdle()
     {
         var isAnyRequestReady = _requestedSteps.Exists(step =>
-            CanStartTutorialTopic(step.MainStepOfTutorialTopic) && step.IsConditionMetAndTargetOnScreen()
+            Topics.CanStart(step.MainStepOfTutorialTopic) && step.IsConditionMetAndTargetOnScreen()
         );
         if (isAnyRequestReady)
             BlockInput(2 * Time.DeltaSeconds);

@@ -64,7 +64,7 @@ public sealed partial class TutorialController
         var step = FeatureTutorialSequence.NextStep;
         if (step == null || !step.IsRequiredScreenShown)
             return null;
-        if (!CanStartTutorialTopic(FeatureTutorialSequence.MainStepOfTutorialTopic) || !ScreenIdleCheck.IsScreenIdle)
+        if (!Topics.CanStart(FeatureTutorialSequence.MainStepOfTutorialTopic) || !ScreenIdleCheck.IsScreenIdle)
             return null;
         return step.CanBeShownNow() && step.IsConditionMetAndTargetOnScreen() ? step : null;
     }
@@ -119,7 +119,7 @@ public sealed partial class TutorialController
 
     private void RequestDueBoardStep()
     {
-        var canRequestedStepStart = _requestedSteps.Exists(step => CanStartTutorialTopic(step.MainStepOfTutorialTopic));
+        var canRequestedStepStart = _requestedSteps.Exists(step => Topics.CanStart(step.MainStepOfTutorialTopic));
         if (canRequestedStepStart || !IsGameIdle)
             return;
         var dueStep = SkipDoneStepsAndFindDueStep();
@@ -128,7 +128,7 @@ public sealed partial class TutorialController
     }
 
     private bool MustRequestedStepWait(TutorialStepBase step) =>
-        !CanStartTutorialTopic(step.MainStepOfTutorialTopic) || !step.CanBeShownNow() || !ScreenIdleCheck.IsScreenIdle;
+        !Topics.CanStart(step.MainStepOfTutorialTopic) || !step.CanBeShownNow() || !ScreenIdleCheck.IsScreenIdle;
 
     /// <summary>True if no popup, step or ad is open or about to open, and all rewards have landed.</summary>
     private static bool IsGameIdle =>

@@ -56,7 +56,7 @@ public sealed partial class TutorialController
             MarkStepsCompleted(PlayLevelTwo);
         CloseActiveStep(isCompleted: isScreenChangeGoalOfStep);
         ClearRequestedSteps();
-        _mainStepsOfDismissedTopics.Clear();
+        Topics.AllowDismissedTopics();
         Overlay.HideAll();
         if (BoardController.IsInitialized)
             ShowTutorialItemInRewardsArea();

@@ -2,66 +2,13 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Finds the steps that are due on a screen. Each new step of the board must be added to BoardStepsByPriority.
+// Finds the steps that are due on a screen.
 public sealed partial class TutorialController
 {
     private const TutorialStepId FinalIntroStepOnBoard = GoHome;
 
     /// <summary>The delay before the first step opens and dims the screen.</summary>
     private const float SecondsBeforeFirstStepOpens = 0.9f;
-
-    /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that is ready opens.</summary>
-    private static readonly TutorialStepId[] BoardStepsByPriority =
-    [
-        OpenBagForArchive,
-        AvatarAgain,
-        FirstJelly,
-        MergeTotes,
-        Avatar,
-        TwoGoals,
-        TakeFirstBox,
-        OpenFirstBox,
-        Collectable,
-        EmptySpawner,
-        StoreItem,
-        OpenBag,
-        Bubble,
-        RemoveItem,
-        BathroomBox,
-        SecondSpawner,
-        GoalChain,
-        GardenBox,
-        CoffeeBox,
-        TakeChest,
-        SelectChest,
-        UnlockChest,
-        SkipChest,
-        SewingBox,
-        SnackBox,
-        SewingThread,
-        AskSewingMachine,
-        FeedSewingMachine,
-        AskSewingMachineAgain,
-        SewingBead,
-        FeedSewingMachineAgain,
-        AskSewingMachineLast,
-        SewingLastPiece,
-        FeedSewingMachineLast,
-        UseSewingMachine,
-        SewingMachineStartsOver,
-        GetToken,
-        SelectToken,
-        InsertToken,
-        UseVendingMachine,
-        VendingMachineCharge,
-        MergeTokens,
-        TopUpVendingMachine,
-        VendingMachineBar,
-        LaterBox,
-    ];
-
-    /// <summary>Topics that the player has dismissed. They do not open again until the player changes the screen.</summary>
-    private readonly HashSet<TutorialStepId> _mainStepsOfDismissedTopics = [];
 
     /// <summary>
     /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
@@ -71,11 +18,8 @@ public sealed partial class TutorialController
     public void DismissStepsOfSameTopic(TutorialStepId stepId)
     {
         if (FindStep(stepId) is { } step)
-            _mainStepsOfDismissedTopics.Add(GetMainStepOfTopicOrStepItself(step));
+            Topics.Dismiss(step);
     }
-
-    private static TutorialStepId GetMainStepOfTopicOrStepItself(TutorialStepBase step) =>
-        step.MainStepOfTutorialTopic == None ? step.Id : step.MainStepOfTutorialTopic;
 
     /// <summary>
     /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
@@ -88,20 +32,7 @@ public sealed partial class TutorialController
             return null;
         if (!PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
             return null;
-        foreach (var stepId in BoardStepsByPriority)
-        {
-            var step = FindStep(stepId);
-            if (step == null || !step.IsUnlockedAndNotCompleted())
-                continue;
-            if (step.IsActionAlreadyDone?.Invoke() == true)
-            {
-                step.MarkCompleted();
-                continue;
-            }
-            if (step.IsConditionMetAndTargetOnScreen() && !IsStepPostponed(stepId))
-                return step;
-        }
-        return null;
+        return (TutorialStepBase?)_boardSteps.SkipDoneStepsAndFindDueStep();
     }
 
     private void OnHomeScreenShown()
@@ -150,7 +81,7 @@ public sealed partial class TutorialController
     {
         if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
             return false;
-        SaveLastShownTutorialTopic(step.MainStepOfTutorialTopic);
+        Topics.SaveLastShown(step.MainStepOfTutorialTopic);
         step.ShowInstructions();
         return true;
     }
@@ -189,4 +120,12 @@ public sealed partial class TutorialController
         PlayerSave.SkipTutorialStep(TwoGoals);
         BalanceLoader.SkipTutorialsOfBalanceTestGroupA(PlayerSave);
     }
+
+    /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
+    public bool IsStepPostponed(TutorialStepId stepId) => FindStep(stepId) is { } step && Topics.IsPostponed(step);
+
+    private TutorialStepId GetMainStepOfTutorialTopic(TutorialStepBase step) =>
+        FeatureTutorialSequence.IsNextStep(step.Config.Index)
+            ? FeatureTutorialSequence.MainStepOfTutorialTopic
+            : step.MainStepOfTutorialTopic;
 }

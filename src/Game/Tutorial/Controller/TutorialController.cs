@@ -10,15 +10,24 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialOverlay Overlay = null!;
 
+    private readonly BoardStepOrder _boardSteps;
+    private readonly IntroStepOrder _introSteps;
     private bool _isLevelUpPopupShown;
 
-    public TutorialController() => FeatureTutorialSequence = new(this);
+    public TutorialController()
+    {
+        FeatureTutorialSequence = new(this);
+        Topics = new(() => BoardController.Items.Select(item => (item.Data, item.Entity)));
+        _boardSteps = new(Topics, FindStep);
+        _introSteps = new(FindStep);
+    }
 
     /// <summary>The controller of the main scene. Outside the main scene, an instance without steps.</summary>
     public static TutorialController Instance => _instance ??= new();
 
     public Dictionary<TutorialStepId, TutorialStepBase> StepsById { get; } = [];
     public FeatureTutorialSequence FeatureTutorialSequence { get; }
+    public TutorialTopics Topics { get; }
 
     /// <summary>True while an animation announces something new on the board, such as a timed task. No hints are shown meanwhile.</summary>
     public bool AreHintsBlocked { get; set; }
@@ -89,7 +98,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = step;
         ResetStateForOpenedStep();
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownTutorialTopic(GetMainStepOfTutorialTopic(step));
+        Topics.SaveLastShown(GetMainStepOfTutorialTopic(step));
         NotifyOfStepOpenedOrClosed(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
@@ -115,7 +124,7 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
         HideStepInstructions();
-        SaveLastShownTutorialTopic(GetMainStepOfTutorialTopic(step));
+        Topics.SaveLastShown(GetMainStepOfTutorialTopic(step));
         step.OnClosed();
         if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>One step of the tutorial. It searches for its targets each time it opens.</summary>
-public abstract partial class TutorialStepBase
+public abstract partial class TutorialStepBase : ITutorialStep
 {
     public TutorialStepConfig Config { get; private set; } = null!;
     public TutorialStepId Id => Config.Index;
@@ -39,6 +39,8 @@ public abstract partial class TutorialStepBase
 
     /// <summary>Returns true if the player has already done the step's action without the tutorial.</summary>
     public Func<bool>? IsActionAlreadyDone { get; init; }
+
+    bool ITutorialStep.IsBoardActionAlreadyDone() => IsActionAlreadyDone?.Invoke() == true;
 
     /// <summary>An additional condition for opening the step.</summary>
     public Func<bool>? OpenCondition { get; init; }

@@ -2,40 +2,45 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-public sealed partial class TutorialController
+/// <summary>
+/// Decides when a tutorial topic can start: after a pause, and not if the player has dismissed it. The first step of a topic identifies it.
+/// </summary>
+public sealed class TutorialTopics(Func<IEnumerable<(BoardItemData Data, ItemEntity Entity)>> getItemsOnBoard)
 {
     private const long NewPlayerPeriodAfterInstallMs = 16 * DateUtils.MsPerHour,
         MinPauseBetweenTopicsMs = 5 * DateUtils.MsPerMinute;
 
-    private int CompletedCustomerTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
+    /// <summary>Topics that the player has dismissed. They do not open again until the player changes the screen.</summary>
+    private readonly HashSet<TutorialStepId> _mainStepsOfDismissedTopics = [];
 
-    /// <summary>
-    /// True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause after the last topic.
-    /// </summary>
-    public bool IsStepPostponed(TutorialStepId stepId)
+    private static PlayerSave Player => CurrentGame.Player!;
+
+    public void Dismiss(ITutorialStep step) => _mainStepsOfDismissedTopics.Add(GetMainStepOfTopicOrStepItself(step));
+
+    public void AllowDismissedTopics() => _mainStepsOfDismissedTopics.Clear();
+
+    /// <summary>True if the step cannot open yet, because its topic was dismissed or must wait for the pause after the last topic.</summary>
+    public bool IsPostponed(ITutorialStep step)
     {
-        var step = FindStep(stepId);
-        if (step == null)
-            return false;
         var isDismissed = _mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
-        return isDismissed || !CanStartTutorialTopic(step.MainStepOfTutorialTopic);
+        return isDismissed || !CanStart(step.MainStepOfTutorialTopic);
     }
 
     /// <summary>
     /// True if a tutorial topic can start now. Between two topics, the player must complete a task. Except on the first day after the
     /// installation, some minutes must also pass. A topic that was interrupted continues at once.
     /// </summary>
-    public bool CanStartTutorialTopic(TutorialStepId mainStepOfTopic)
+    public bool CanStart(TutorialStepId mainStepOfTopic)
     {
-        var lastTopic = PlayerSave.LastLesson;
+        var lastTopic = Player.LastLesson;
         if (
             mainStepOfTopic == None
             || lastTopic == null
             || lastTopic.Topic == (int)mainStepOfTopic
-            || IsTutorialTopicNeededToCompleteTasks(mainStepOfTopic)
+            || IsNeededToCompleteTasks(mainStepOfTopic)
         )
             return true;
-        var hasServedCustomerSince = CompletedCustomerTaskCount != lastTopic.CustomersServed;
+        var hasServedCustomerSince = Player.BoardTask.TotalCompletedTaskCount != lastTopic.CustomersServed;
         if (!hasServedCustomerSince)
             return false;
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -44,13 +49,13 @@ public sealed partial class TutorialController
     }
 
     /// <summary>True if the player may be unable to complete any task without this topic.</summary>
-    private bool IsTutorialTopicNeededToCompleteTasks(TutorialStepId mainStepOfTopic) =>
+    private bool IsNeededToCompleteTasks(TutorialStepId mainStepOfTopic) =>
         mainStepOfTopic switch
         {
             EmptySpawner or StoreItem => true,
             // The topic about removing items can wait if the last topic was the one about the inventory, because the player can use the
             // inventory until it is full.
-            RemoveItem => PlayerSave.LastLesson?.Topic != (int)StoreItem || PlayerSave.Inventory.IsFull(),
+            RemoveItem => Player.LastLesson?.Topic != (int)StoreItem || Player.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
                 AreAllTasksUnachievable(),
             _ => false,
@@ -60,11 +65,11 @@ public sealed partial class TutorialController
     private bool AreAllTasksUnachievable()
     {
         var availableChains = FindItemChainsObtainableOnBoard();
-        foreach (var task in PlayerSave.BoardTask.ActiveTasks)
+        foreach (var task in Player.BoardTask.ActiveTasks)
         {
             if (task.BoardTaskType == BoardTaskType.Special)
                 continue;
-            var isAchievable = task.FindMissingItemSetsAndLevels(PlayerSave).TrueForAll(missingItem => IsAvailable(missingItem[0]));
+            var isAchievable = task.FindMissingItemSetsAndLevels(Player).TrueForAll(missingItem => IsAvailable(missingItem[0]));
             if (isAchievable)
                 return false;
         }
@@ -80,14 +85,14 @@ public sealed partial class TutorialController
     private HashSet<ItemChain> FindItemChainsObtainableOnBoard()
     {
         HashSet<ItemChain> chains = [];
-        foreach (var item in BoardController.Items)
+        foreach (var (data, item) in getItemsOnBoard())
         {
-            if (!item.IsSpawner() || item.Data is ChestBoardItem || item.Entity.IsInJellyOrBubbleOrBox())
+            if (!data.IsRechargingOrPerishableSpawner() || item.IsInJellyOrBubbleOrBox())
                 continue;
-            var spawnedItems = item.Data.GetSpawnableItems();
+            var spawnedItems = data.GetSpawnableItems();
             if (spawnedItems == null)
                 continue;
-            AddChainOfItemSet(item.Entity.SetID);
+            AddChainOfItemSet(item.SetID);
             foreach (var spawnedItem in spawnedItems)
                 if (spawnedItem.Item != null)
                     AddChainOfItemSet(spawnedItem.Item.SetID);
@@ -103,19 +108,17 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Saves which topic was shown last, with the current time and the number of completed tasks.</summary>
-    public void SaveLastShownTutorialTopic(TutorialStepId mainStepOfTopic)
+    public void SaveLastShown(TutorialStepId mainStepOfTopic)
     {
         if (mainStepOfTopic != None)
-            PlayerSave.LastLesson = new()
+            Player.LastLesson = new()
             {
                 Topic = (int)mainStepOfTopic,
                 EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
-                CustomersServed = CompletedCustomerTaskCount,
+                CustomersServed = Player.BoardTask.TotalCompletedTaskCount,
             };
     }
 
-    private TutorialStepId GetMainStepOfTutorialTopic(TutorialStepBase step) =>
-        FeatureTutorialSequence.IsNextStep(step.Config.Index)
-            ? FeatureTutorialSequence.MainStepOfTutorialTopic
-            : step.MainStepOfTutorialTopic;
+    private static TutorialStepId GetMainStepOfTopicOrStepItself(ITutorialStep step) =>
+        step.MainStepOfTutorialTopic == None ? step.Id : step.MainStepOfTutorialTopic;
 }
