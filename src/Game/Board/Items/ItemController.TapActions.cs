@@ -101,7 +101,7 @@ public partial class ItemController
         var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
             Board.Session.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
-        var fullCost = Board.Session.EnergyMultiplierHandler.GetEnergyCostOfSpawn(Entity.SetID, Board.IsEventBoard);
+        var fullCost = TapCost.FullEnergy;
         var paidCost = usesEnergy ? fullCost : 0;
         Action? showSpawn = null;
         var isPaid = CurrentGame.ChangeSaveOrRestore(() =>

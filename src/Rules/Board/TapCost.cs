@@ -1,0 +1,71 @@
+namespace RibbonRoom;
+
+/// <summary>What a tap on a spawner costs: energy of the player, and capacity of the spawner.</summary>
+/// <param name="isFreeInTutorial">True if the active tutorial step lets spawners give items without energy.</param>
+public sealed class TapCost(
+    ItemEntity spawner,
+    BoardItemData data,
+    IShownBoard board,
+    IRunningFeatures features,
+    bool isFreeInTutorial = false
+)
+{
+    public bool NeedsEnergy =>
+        !isFreeInTutorial
+        && !IsNextSpawnEventCurrency
+        && data switch
+        {
+            PerishableSpawnerBoardItem perishable => perishable.Config.UsesEnergy,
+            TapSpawnerBoardItem tapSpawner => tapSpawner.Config.UsesEnergy,
+            ChestBoardItem chest => chest.Config.UsesEnergy,
+            TaskSupportChestBoardItem => true,
+            _ => false,
+        };
+
+    /// <summary>The energy that a tap costs with the chosen multiplier, even if this tap is free.</summary>
+    public int FullEnergy => features.EnergyMultiplierHandler.GetEnergyCostOfSpawn(spawner.SetID, board.IsEventBoard);
+
+    /// <summary>The capacity that a tap uses up. Null if the spawner is about to give the currency of an event, which costs nothing.</summary>
+    public float? Capacity
+    {
+        get
+        {
+            var canGiveEventCurrency = data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
+            return canGiveEventCurrency && IsNextSpawnEventCurrency
+                ? null
+                : features.EnergyMultiplierHandler.GetSpawnerCapacityUsedPerSpawn(spawner.SetID, board.IsEventBoard);
+        }
+    }
+
+    private bool IsNextSpawnEventCurrency
+    {
+        get
+        {
+            var setID = ItemChainManager.GetSetIdInFirstChainVersion(spawner.SetID);
+            return features
+                .GetHandlers<IEventWithSpawnedCurrency>()
+                .Any(handler => handler.AreTapsOnSpawnerCounted(setID) && handler.IsCurrencyReadyToSpawn());
+        }
+    }
+
+    public bool CanAfford(int energy) => Wallet.CanAfford(CollectableType.Energy, energy, board.EventEntity);
+
+    /// <param name="refillIntervalMs">The time in which the player gets one new energy.</param>
+    public void SpendEnergy(int energy, long refillIntervalMs)
+    {
+        StartRefillTimerIfEnergyIsFull(DateUtils.GetCurrentUnixMilliseconds() + refillIntervalMs);
+        Wallet.TrySpend(CollectableType.Energy, energy, AnalyticsEvents.AnalyticsReasonPrefix.Spawner.Text, board.EventEntity);
+    }
+
+    private void StartRefillTimerIfEnergyIsFull(long nextEnergyAtMs)
+    {
+        var user = board.PlayerSave.User;
+        if (board.EventEntity is { UseDefaultEnergy: false } eventRun)
+        {
+            if (eventRun.SpecialEnergy >= board.BoardData.GetMaxEnergy())
+                eventRun.NextEnergyUpdatesAt = nextEnergyAtMs;
+        }
+        else if (user.Energy >= CurrentGame.MainBoardData.GetMaxEnergy())
+            user.NextEnergyUpdatesAt = nextEnergyAtMs;
+    }
+}
