@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Changes the XP that the player's current level needs when the config requests it. Otherwise, new values only apply to the next level.</summary>
+/// <summary>
+/// Changes the XP that the player's current level needs when the config requests it. Otherwise, new values only apply to the next level.
+/// </summary>
 /// <param name="defaultXpRating">The XP rating of a player who has none yet.</param>
 internal sealed class LevelXpRollout(SavedTasksEntity savedTasks, UserEntity user, GeneratedTaskConfig config, int defaultXpRating)
 {

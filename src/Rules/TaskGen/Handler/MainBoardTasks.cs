@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The generated tasks of the main board. Adds new ones, and adapts the open ones to the player's level and skill rating.</summary>
+/// <summary>
+/// The generated tasks of the main board. Adds new ones, and adapts the open ones to the player's level and skill rating.
+/// </summary>
 internal sealed class MainBoardTasks
 {
     private readonly PlayerSave _playerSave;
@@ -58,7 +60,9 @@ internal sealed class MainBoardTasks
             AdaptTasksToTier(Tier, backupTasks);
     }
 
-    /// <summary>Removes and changes what does not fit the current content and config. Call this once, before the task strip appears.</summary>
+    /// <summary>
+    /// Removes and changes what does not fit the current content and config. Call this once, before the task strip appears.
+    /// </summary>
     public void RepairTasks()
     {
         _introTasks.RemoveTasksWithArchivedItems();

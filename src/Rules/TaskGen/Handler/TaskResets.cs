@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Resets the player's tasks or cooldowns when the config requests it. For this, the config contains a version number that is higher than the
-/// one in the save, so each player is reset only once.
+/// Resets the player's tasks or cooldowns when the config requests it. For this, the config contains a version number that is higher than
+/// the one in the save, so each player is reset only once.
 /// </summary>
 internal sealed class TaskResets(
     SavedTasksEntity savedTasks,

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fills the slots for generated tasks. A slot contains a task, has a cooldown, or is free. The reason for filling it determines whether the
-/// new task uses up a backup task.
+/// Fills the slots for generated tasks. A slot contains a task, has a cooldown, or is free. The reason for filling it determines whether
+/// the new task uses up a backup task.
 /// </summary>
 internal sealed class TaskSlots(
     SavedTasksEntity savedTasks,
