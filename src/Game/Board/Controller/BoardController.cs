@@ -37,8 +37,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public CurrencyCollector CurrencyCollector { get; private set; } = null!;
     public TaskFlights TaskFlights { get; private set; } = null!;
 
-    /// <summary>Null while the content of an event's board is loaded, because rules already ask for the shown board then.</summary>
-    public BoardData BoardData => Session?.BoardData!;
+    public BoardData BoardData => Session.BoardData;
     public PlayerSave PlayerSave => Session.PlayerSave;
 
     /// <summary>The save of the board week; null on the main board.</summary>
