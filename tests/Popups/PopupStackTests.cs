@@ -13,7 +13,7 @@ public class PopupStackTests : PopupTestBase
     /// <summary>Returns how much the dim backgrounds darken a white area.</summary>
     private static float MeasureDarknessBehindPopups()
     {
-        var paper = new Node("Paper", ServiceLocator.Instance.FindOrLogWarning<DefaultPopupContainer>()!.Node).AddComponent<Picture>(p =>
+        var paper = new Node("Paper", PopupManager.FindPopupContainers()!.DefaultPopupContainer.Node).AddComponent<Picture>(p =>
             p.Solid = true
         );
         paper.Node.Stretch();
@@ -299,7 +299,7 @@ public class PopupStackTests : PopupTestBase
     {
         OpenNoticePopup("lost");
         Game.RunFor(1);
-        ServiceLocator.Instance.FindOrLogWarning<PopupContainers>()!.Node.Destroy();
+        PopupManager.FindPopupContainers()!.Node.Destroy();
         ViewFactory.Create("PopupContainer");
         OpenNoticePopupWhenIdle("next");
         DuePopupOpener.TryOpenDuePopupImmediately();
@@ -309,7 +309,7 @@ public class PopupStackTests : PopupTestBase
     [Fact]
     public void OpeningAndClosingTwoHundredPopupsLeavesNoNodesLayersOrTweensBehind()
     {
-        var screen = ServiceLocator.Instance.FindOrLogWarning<PopupContainers>()!.Node;
+        var screen = PopupManager.FindPopupContainers()!.Node;
         (int Nodes, int Layers, int Tweens) Count()
         {
             Game.RunFor(1);

@@ -85,7 +85,7 @@ public class LevelUpTests : ScreenTestBase
         const bool Start = true,
             End = false;
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationStartedOrEnded>();
-        Game.GameRoot.LevelUpController.OnLevelIncreased(
+        CurrentGame.LevelUpController!.OnLevelIncreased(
             new(
                 EventEntity: null,
                 XpBars.GetCurrentLevelRow(User)!,

@@ -94,7 +94,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected void CompletePlayerLevel(int extraXp)
     {
         User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP + extraXp);
-        Game.GameRoot.LevelUpController.OpenLevelUpPopup();
+        CurrentGame.LevelUpController!.OpenLevelUpPopup();
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 

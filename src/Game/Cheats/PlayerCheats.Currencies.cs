@@ -83,7 +83,7 @@ public static partial class PlayerCheats
         // Usually, the level-up popup opens when a flying star arrives. Cheats show no star, so the popup is opened after a delay.
         var isLevelUpPending = User.TempLevelUpReward != null;
         if (isLevelUpPending)
-            Tween.CallAfter(delaySeconds, GameRoot.Instance.LevelUpController.OpenLevelUpPopup, BoardSceneController.Instance!.Node);
+            Tween.CallAfter(delaySeconds, CurrentGame.LevelUpController!.OpenLevelUpPopup, BoardSceneController.Instance!.Node);
     }
 
     [Cheat("Deletes the items above the board")]

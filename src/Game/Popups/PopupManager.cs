@@ -34,6 +34,11 @@ public static partial class PopupManager
             AutoPopupSequenceReporter.FinishTracking();
     }
 
+    /// <summary>Returns the popup containers of the current scene, or null if it has none.</summary>
+    public static PopupContainers? FindPopupContainers() => _popupStack?.FindPopupContainers();
+
+    public static void SetPopupContainers(PopupContainers popupContainers) => _popupStack?.SetPopupContainers(popupContainers);
+
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
 
     public static int GetActivePopupCount() => _popupStack?.GetActivePopupCount() ?? 0;

@@ -54,7 +54,6 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     protected override void OnCreate()
     {
         base.OnCreate();
-        ServiceLocator.Instance.Register(this);
         var eventIndex = GameRoot.SceneData?.BoardWeekId ?? -1;
         LogManager.Log("event index" + eventIndex);
         var boardWeekId = Math.Max(0, eventIndex);
@@ -121,7 +120,6 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        ServiceLocator.Instance.Unregister<BoardController>();
         if (IsInitialized)
             SavePlayerData();
         Session.IsInitialized = false;

@@ -196,7 +196,7 @@ public sealed class TaskFlights(
     public void OpenPendingLevelUpPopup()
     {
         if (session.User.TempLevelUpReward != null)
-            GameRoot.Instance.LevelUpController?.OpenLevelUpPopup();
+            CurrentGame.LevelUpController?.OpenLevelUpPopup();
     }
 
     private sealed record RewardFlight(List<FlyingRewardPiece> FlyingPieces, Action<FlyingBoardReward, FlyingRewardPiece> StartPieceFlight);

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The base of all boards, with the methods that items call on their board. Two boards can be at the same world position, so an item must
 /// only interact with items and cells of its own board.
 /// </summary>
-public abstract partial class BoardControllerBase : SceneService
+public abstract partial class BoardControllerBase : GameComponent
 {
     public Node BoardItemsParent = null!;
     public ViewPool ObjectPool = null!;

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace RibbonRoom;
 
 /// <summary>Manages the open popups and their layers.</summary>
-public sealed partial class PopupStack : SceneService
+public sealed partial class PopupStack : GameComponent
 {
     private PopupContainers? _popupContainers;
 
@@ -53,6 +53,8 @@ public sealed partial class PopupStack : SceneService
     }
 
     public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
+
+    public PopupContainers? FindPopupContainers() => HasPopupContainers ? _popupContainers : null;
 
     /// <summary>Sets the popup containers of a new scene and removes the popups of the old scene.</summary>
     public void SetPopupContainers(PopupContainers popupContainers)
@@ -108,7 +110,6 @@ public sealed partial class PopupStack : SceneService
     protected override void OnCreate()
     {
         base.OnCreate();
-        ServiceLocator.Instance.Register(this);
         PopupFactory = new(this);
         PopupManager.Initialize(this);
         Node.AddComponent<PopupEventReceiver>();
@@ -118,7 +119,6 @@ public sealed partial class PopupStack : SceneService
     {
         base.OnDestroy();
         PopupManager.Dispose();
-        ServiceLocator.Instance.Unregister<PopupStack>();
     }
 
     private TweenSequence StartOpeningAnimation(BasePopup popup, AnimationPreset preset)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The popup containers of a scene, with the pools of their layers and backgrounds.</summary>
-public sealed class PopupContainers : SceneService
+public sealed class PopupContainers : GameComponent
 {
     private const string LayerViewName = "PopupLayer";
 
@@ -57,42 +57,26 @@ public sealed class PopupContainers : SceneService
     protected override void OnCreate()
     {
         base.OnCreate();
-        ServiceLocator.Instance.Register(this);
         LayerPool.Initialize([new(LayerViewName, LayerViewName, InitialCopyCount: 1)]);
-        ServiceLocator.Instance.Find<PopupStack>()?.SetPopupContainers(this);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        ServiceLocator.Instance.Unregister<PopupContainers>();
+        PopupManager.SetPopupContainers(this);
     }
 }
 
 /// <summary>The parent node of popup layers.</summary>
-public abstract class PopupContainer : Component, IGameService;
-
-/// <summary>A popup container that registers itself in the service locator.</summary>
-public abstract class PopupContainer<TSelf> : PopupContainer
-    where TSelf : PopupContainer<TSelf>
-{
-    protected override void OnCreate() => ServiceLocator.Instance.Register((TSelf)this);
-
-    protected override void OnDestroy() => ServiceLocator.Instance.Unregister<TSelf>();
-}
+public abstract class PopupContainer : Component;
 
 /// <summary>The container for popups with a dim background.</summary>
-public sealed class DefaultPopupContainer : PopupContainer<DefaultPopupContainer>;
+public sealed class DefaultPopupContainer : PopupContainer;
 
 /// <summary>The container for full-height popups and toasts.</summary>
-public sealed class HeightScaledPopupContainer : PopupContainer<HeightScaledPopupContainer>
+public sealed class HeightScaledPopupContainer : PopupContainer
 {
     /// <summary>Blocks clicks behind the popups in this container, because they have no dim background.</summary>
     public Node ClickBlocker = null!;
 }
 
 /// <summary>The container for popups that are measured in world units.</summary>
-public sealed class WorldSpacePopupContainer : PopupContainer<WorldSpacePopupContainer>
+public sealed class WorldSpacePopupContainer : PopupContainer
 {
     public Vector2 PositionOnHomeScreen = new(0, 30);
     public Vector2 PositionOnBoardScreen;

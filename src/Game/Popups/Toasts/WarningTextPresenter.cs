@@ -11,7 +11,7 @@ public sealed class WarningTextPresenter(ViewPoolBase objectPool, string warning
     public WarningText? Show(Vector2 position, string text) => ShowWithOptions(position, text, new());
 
     public WarningText? ShowWithOptions(Vector2 position, string text, WarningText.Options options) =>
-        ShowWithOptions(position, text, ServiceLocator.Instance.Find<HeightScaledPopupContainer>()?.Node, options);
+        ShowWithOptions(position, text, PopupManager.FindPopupContainers()?.HeightScaledPopupContainer.Node, options);
 
     public WarningText? ShowWithOptions(Vector2 position, string text, Node? parent, WarningText.Options options)
     {

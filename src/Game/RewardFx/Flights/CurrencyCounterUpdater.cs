@@ -20,7 +20,7 @@ public static class CurrencyCounterUpdater
         AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
         SoundEffects.Play(GetLandingSound(currency.CollectableType));
         if (isLastPiece && currency.CollectableType == CollectableType.XP)
-            GameRoot.Instance.LevelUpController?.OpenLevelUpPopupWhenIdle().FireAndForget();
+            CurrentGame.LevelUpController?.OpenLevelUpPopupWhenIdle().FireAndForget();
     }
 
     /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>

@@ -139,7 +139,7 @@ public sealed class FlyingBoardReward : FlyingObject
         if (!IsLandingSoundMuted)
             SoundEffects.Play(CurrencyCounterUpdater.GetLandingSound(currency.CollectableType));
         if (isLevelingUp && piece.IsLast && currency.CollectableType == CollectableType.XP)
-            GameRoot.Instance.LevelUpController?.OpenLevelUpPopup();
+            CurrentGame.LevelUpController?.OpenLevelUpPopup();
     }
 }
 

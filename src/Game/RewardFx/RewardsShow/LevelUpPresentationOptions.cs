@@ -69,7 +69,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
             gameRoot.PlayerLevelTracker.PendingLevelUpChest = Chest;
         }
 
-        gameRoot.LevelUpController?.OnLevelUpPopupClosed(Chest);
+        CurrentGame.LevelUpController?.OnLevelUpPopupClosed(Chest);
         EventRaiser.RequestPlayerDataSave();
         CurrentGame.SoundController?.StopJingle();
     }

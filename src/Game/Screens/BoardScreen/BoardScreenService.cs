@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Connects the board screen's buttons to their actions.</summary>
-public partial class BoardScreenService : SelfRegisteringSceneService<BoardScreenService>, IEventReceiver<BoardEvents.BoardInitialized>
+public partial class BoardScreenService : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public BoardScreenView BoardScreenView = null!;
     public SelectedItemButtons SelectedItemButtons = null!;

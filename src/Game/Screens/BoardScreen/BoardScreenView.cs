@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The views of the board screen, and the buttons of its top bar and bottom row.</summary>
-public partial class BoardScreenView : SelfRegisteringSceneService<BoardScreenView>
+public partial class BoardScreenView : GameComponent
 {
     public Button HomeButton = null!;
     public Button InventoryButton = null!;

@@ -27,9 +27,6 @@ public partial class CameraController
         float ZoomInOffsetY
     );
 
-    public ScreenSpaceRoot? HomeCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.HomeCanvas;
-    public ScreenSpaceRoot? HomeOverlayCanvas => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node.GetComponent<ScreenSpaceRoot>();
-
     public void ZoomIn(MakeoverCameraSettings cameraSettings, Node? optionPanel, Action onZoomedIn)
     {
         var seconds = cameraSettings.ZoomInDuration * ZoomInDurationFactor;

@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen and the board, which have separate cameras.</summary>
-public partial class CameraController : SelfRegisteringSceneService<CameraController>, IEventReceiver<BoardEvents.BoardInitialized>
+public partial class CameraController : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public Camera BoardCamera = null!;
     public Camera? HomeCamera;
     public Node? HomeScreen;
+    public ScreenSpaceRoot? HomeCanvas,
+        HomeOverlayCanvas;
 
     private PlayerSave? _playerSave;
 

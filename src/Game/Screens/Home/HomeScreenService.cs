@@ -2,15 +2,17 @@ namespace RibbonRoom;
 
 /// <summary>Gives other classes access to the parts of the home screen, and opens the screen for visits to characters.</summary>
 public partial class HomeScreenService
-    : SelfRegisteringSceneService<HomeScreenService>,
+    : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<HomeScreenEvents.MakeoverRevealFinished>
 {
     public ScreenSpaceRoot HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
 
+    /// <summary>The canvas in front of the home screen.</summary>
+    public Node CharacterVisitScreenParent = null!;
+
     public MakeoverData? MakeoverData { get; private set; }
-    public Node? CharacterVisitScreenParent => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node;
     public Button CoinButton => TopBar.CoinButton;
     public Button GemButton => TopBar.GemButton;
     public Button EnergyButton => TopBar.EnergyButton;
@@ -57,6 +59,3 @@ public partial class HomeScreenService
         MakeoverTaskPopup.Open(opensMakeoverChest: true);
     }
 }
-
-/// <summary>Marks the canvas that is drawn in front of the home screen. Visits to characters are shown in it.</summary>
-public class HomeOverlayCanvas : SelfRegisteringSceneService<HomeOverlayCanvas>;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>Forwards experience and level-ups to the handler of the current board.</summary>
 public partial class LevelUpController
-    : SelfRegisteringSceneService<LevelUpController>,
+    : GameComponent,
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class SelectedItemButtons : SelfRegisteringSceneService<SelectedItemButtons>
+public partial class SelectedItemButtons : GameComponent
 {
     public Button SellButton = null!,
         InfoButton = null!,

@@ -23,7 +23,7 @@ public class BoardTopBarProvider : GameComponent, IEventReceiver<BoardEvents.Boa
         if (e.BoardData.UsesEventEnergy())
             topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.PlayerSave, e.BoardData);
-        ServiceLocator.Instance.Find<LevelUpController>()?.Initialize(level, e.BoardData, e.EventEntity);
+        CurrentGame.LevelUpController?.Initialize(level, e.BoardData, e.EventEntity);
     }
 
     private static LevelTableRow GetLevelIncludingPendingLevelUp(BoardEvents.BoardInitialized e)

@@ -74,7 +74,7 @@ public abstract partial class TopBarController
         _sortingLayerToRestoreAfterFadeByElementName[elementName] = originalSorting;
         // If the popup closes without an animation, the element returns to its own layer immediately. Otherwise it would look too bright
         // above the dark background.
-        if (ServiceLocator.Instance.Find<PopupContainers>()?.IsPopupClosingWithoutAnimation == true)
+        if (PopupManager.FindPopupContainers() is { IsPopupClosingWithoutAnimation: true })
             RestoreElementLayer(elementName);
         else
             Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(elementName), Node);

@@ -1,17 +1,19 @@
 namespace RibbonRoom;
 
-// Provides the services of a board scene. All of them exist as soon as the scene is built, except that event boards have no home screen.
+// The services of a board scene. The scene's view fills these fields.
 public sealed partial class BoardSceneController
 {
-    public BoardController BoardController => field ??= FindService<BoardController>();
-    public CameraController CameraController => field ??= FindService<CameraController>();
-    public ScreenNavigator ScreenNavigator => field ??= FindService<ScreenNavigator>();
-    public BoardScreenService BoardScreenService => field ??= FindService<BoardScreenService>();
-    public BoardScreenView BoardScreenView => field ??= FindService<BoardScreenView>();
-    public SelectedItemButtons SelectedItemButtons => field ??= FindService<SelectedItemButtons>();
+    public BoardController BoardController = null!;
+    public CameraController CameraController = null!;
+    public LevelUpController LevelUpController = null!;
+    public ScreenNavigator ScreenNavigator = null!;
+    public BoardScreenService BoardScreenService = null!;
 
-    public HomeScreenService? HomeScreenService =>
-        BoardController is { IsEventBoard: false } ? field ??= FindService<HomeScreenService>() : null;
+    /// <summary>Null on event boards, because their scene has no home screen.</summary>
+    public HomeScreenService? HomeScreenService;
+
+    public BoardScreenView BoardScreenView => BoardScreenService.BoardScreenView;
+    public SelectedItemButtons SelectedItemButtons => BoardScreenService.SelectedItemButtons;
 
     public bool IsSeasonPassAvailableOnBoard() => BoardController.BoardData.EventData == null;
 
@@ -20,7 +22,4 @@ public sealed partial class BoardSceneController
         && task?.BoardTaskType != BoardTaskType.Special
         && IsSeasonPassAvailableOnBoard()
         && SeasonPassHandler.Current?.ShouldTasksShowPoints == true;
-
-    private static T FindService<T>()
-        where T : class, IGameService => ServiceLocator.Instance.Find<T>()!;
 }

@@ -18,6 +18,9 @@ internal static class CurrentGameExtensions
         /// <summary>True if the player sees the board, and not the home screen.</summary>
         public static bool IsBoardShown => BoardSceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
 
+        /// <summary>Null on the splash screens.</summary>
+        public static LevelUpController? LevelUpController => BoardSceneController.Instance?.LevelUpController;
+
         public static HomeUIController? HomeUI => BoardSceneController.Instance?.HomeScreenService?.HomeUIController;
     }
 }

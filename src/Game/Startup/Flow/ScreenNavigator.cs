@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen, the board and event boards.</summary>
-public sealed partial class ScreenNavigator : SceneService, IEventReceiver<ScreenEvents.OpenEventScreen>
+public sealed partial class ScreenNavigator : GameComponent, IEventReceiver<ScreenEvents.OpenEventScreen>
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
 
@@ -117,15 +117,8 @@ public sealed partial class ScreenNavigator : SceneService, IEventReceiver<Scree
     protected override void OnCreate()
     {
         base.OnCreate();
-        ServiceLocator.Instance.Register(this);
         if (GameRoot.Instance.SceneData.IsEventBoardLoaded)
             CurrentScreen = ScreenType.BoardEventGameplay;
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        ServiceLocator.Instance.Unregister<ScreenNavigator>();
     }
 
     private void PrepareSwitchToHome()

@@ -32,8 +32,6 @@ public sealed partial class GameRoot
     public RewardFlights RewardFlights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
 
-    public LevelUpController LevelUpController => ServiceLocator.Instance.Find<LevelUpController>()!;
-
     public GameRoot()
     {
         _clockCorrection = new(SaveStore);

@@ -20,7 +20,7 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
-        FollowUp.Run(() => ServiceLocator.Instance.Find<LevelUpController>()?.OnLevelIncreased(e));
+        FollowUp.Run(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
         EventRaiser.RequestPlayerDataSave();
     }

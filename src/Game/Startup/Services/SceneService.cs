@@ -1,3 +1,0 @@
-namespace RibbonRoom;
-
-public abstract class SceneService : GameComponent, IGameService;
