@@ -25,8 +25,8 @@ public sealed class WeeklyEventDateTests : IDisposable
     [InlineData(RecurringEventState.BeforeTeaser)]
     public void AnEventWhoseTeaserWasNotShownGetsItsNextDateWhenItsScheduledDaysEnd(RecurringEventState state)
     {
-        var config = StartWeeklyEventAndEndItsScheduledDays(state);
-        Assert.Equal(s_mondayTimestampMs + FeatureCalendar.MsPerWeek, config.StartTime);
+        var startMs = StartWeeklyEventAndEndItsScheduledDays(state);
+        Assert.Equal(s_mondayTimestampMs + FeatureCalendar.MsPerWeek, startMs);
     }
 
     [Theory]
@@ -36,12 +36,13 @@ public sealed class WeeklyEventDateTests : IDisposable
     [InlineData(RecurringEventState.Finished)]
     public void AnEventWhoseTeaserWasShownKeepsItsDateWhenItsScheduledDaysEnd(RecurringEventState state)
     {
-        var config = StartWeeklyEventAndEndItsScheduledDays(state);
-        Assert.Equal(s_mondayTimestampMs, config.StartTime);
+        var startMs = StartWeeklyEventAndEndItsScheduledDays(state);
+        Assert.Equal(s_mondayTimestampMs, startMs);
     }
 
     /// <summary>The game starts on a Wednesday, the last day of the event.</summary>
-    private RecurringEventMainConfig StartWeeklyEventAndEndItsScheduledDays(RecurringEventState state)
+    /// <returns>The start of the event run that is scheduled after this day.</returns>
+    private long StartWeeklyEventAndEndItsScheduledDays(RecurringEventState state)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
         PublishConfig(
@@ -54,18 +55,21 @@ public sealed class WeeklyEventDateTests : IDisposable
         );
         _game.Start();
         var config = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
-        Assert.Equal(s_mondayTimestampMs, config.StartTime);
+        Assert.Equal(s_mondayTimestampMs, GetScheduledStartMs());
 
         var feature = new TestRecurringEventHandler { ID = RecurringEventId, EventState = state };
         _game.GameRoot.FeatureManager.RegisterHandler(feature);
         _game.RunFor(1);
-        Assert.Equal(s_mondayTimestampMs, config.StartTime);
+        Assert.Equal(s_mondayTimestampMs, GetScheduledStartMs());
         Assert.Equal(0, feature.EndNotificationCount);
         // The event's scheduled days end at midnight.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
         Assert.Equal(1, feature.EndNotificationCount);
-        return config;
+        Assert.Equal(0, config.StartTime);
+        return GetScheduledStartMs();
+
+        long GetScheduledStartMs() => _game.GameRoot.FeatureManager.RecurringEventSchedule.GetEventRun(config).StartMs;
     }
 
     private void PublishConfig(string featureName, string configJson) =>

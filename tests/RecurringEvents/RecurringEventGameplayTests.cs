@@ -331,7 +331,7 @@ public sealed class RecurringEventGameplayTests
         game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         Assert.Equal(RecurringEventState.Active, game.Handler.EventState);
         Assert.Equal(1, game.SavedEvent!.Progress);
-        Assert.Equal(end, game.Handler.Config.EndTime);
+        Assert.Equal(end, game.Handler.ScheduledRun.EndMs);
 
         game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();

@@ -1,10 +1,12 @@
 namespace RibbonRoom;
 
-// Copies the next run of each event from the calendar to the event's config, at startup and whenever a part of the week ends.
+// Schedules the next run of each event in the calendar, at startup and whenever a part of the week ends.
 public partial class FeatureManager
 {
     private FeatureCalendarConfig? _featureCalendar;
     private long _nextEventScheduleUpdateMs;
+
+    public RecurringEventSchedule RecurringEventSchedule { get; } = new();
 
     /// <summary>
     /// Sends the next run of each event to the remote config service as user attributes, so that its rules can depend on them.
@@ -60,7 +62,7 @@ public partial class FeatureManager
         foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
             LogManager.LogAlways(
                 $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
-                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsCheckingEventTimes}"
+                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.ScheduledRun.EndMs}, IsProcessing={handler.IsCheckingEventTimes}"
             );
     }
 
@@ -75,7 +77,7 @@ public partial class FeatureManager
                     is not { } nextEvent
             )
                 continue;
-            FeatureCalendar.CopyEventScheduleToConfig(config, nextEvent);
+            RecurringEventSchedule.SetEventRun(config, nextEvent);
             FindFeatureOfConfig(config)?.OnNextEventRunScheduled(nextEvent.StoryChapterNumber);
         }
         _nextEventScheduleUpdateMs = FeatureCalendar.FindCurrentPartOfWeek(_featureCalendar, nowMs)?.PartEndMs ?? 0;

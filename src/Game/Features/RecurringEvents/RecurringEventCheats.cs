@@ -18,29 +18,29 @@ public static class RecurringEventCheats
     {
         var keepsStart = moment is EventPhase.LastMinute or EventPhase.End;
         var handler = keepsStart ? FindHandlerOfStartedEvent(eventID) : FindEventHandler(eventID);
-        var config = handler.Config;
-        (config.TeaserStartTime, config.StartTime, config.EndTime) = GetEventTimesForPhase(moment, config);
+        var eventRun = MoveEventRunToPhase(handler.ScheduledRun, moment);
+        CurrentGame.Features!.RecurringEventSchedule.SetEventRun(handler.Config, eventRun);
         if (keepsStart)
         {
             // The save has its own copy of the end time, which is shown to the player.
-            handler.SavedEvent.EndUnix = config.EndTime;
+            handler.SavedEvent.EndUnix = eventRun.EndMs;
             handler.UpdateFeature();
         }
         else
             handler.ReinitializeAfterEventTimesChanged();
     }
 
-    private static (long Teaser, long Start, long End) GetEventTimesForPhase(EventPhase phase, RecurringEventMainConfig config)
+    private static ScheduledRecurringEvent MoveEventRunToPhase(ScheduledRecurringEvent eventRun, EventPhase phase)
     {
         const long Minute = DateUtils.MsPerMinute,
             Week = FeatureCalendar.MsPerWeek;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         return phase switch
         {
-            EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
-            EventPhase.Start => (now, now, now + Week),
-            EventPhase.LastMinute => (config.TeaserStartTime, config.StartTime, now + Minute),
-            _ => (config.TeaserStartTime, config.StartTime, now - 1),
+            EventPhase.Teaser => eventRun with { TeaserStartMs = now, StartMs = now + 60 * Minute, EndMs = now + Week },
+            EventPhase.Start => eventRun with { TeaserStartMs = now, StartMs = now, EndMs = now + Week },
+            EventPhase.LastMinute => eventRun with { EndMs = now + Minute },
+            _ => eventRun with { EndMs = now - 1 },
         };
     }
 

@@ -5,7 +5,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 {
     public int EventID => eventID;
 
-    /// <summary>The common part of the event's configuration. The calendar writes the times of the next event run into it.</summary>
+    /// <summary>The common part of the event's configuration.</summary>
     public abstract RecurringEventMainConfig? MainConfig { get; }
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => RecurringEventContentReader.ReadItemSetsOfEvent(EventID).Values;
@@ -52,7 +52,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         {
             // If an event is switched off while the player takes part, its end time is set to the past. The handler is still started to
             // show the end popup.
-            var mayEndPopupBeDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
+            var mayEndPopupBeDue = features.RecurringEventSchedule.GetEventRun(config).EndMs < DateUtils.GetCurrentUnixMilliseconds();
             if (mayEndPopupBeDue)
                 features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
             return;
@@ -75,8 +75,11 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     protected T RemoteConfigValue => _remoteConfig.Value;
 
-    private static bool IsEventScheduleMissing(RecurringEventMainConfig config) =>
-        config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
+    private static bool IsEventScheduleMissing(RecurringEventMainConfig config)
+    {
+        var endMs = CurrentGame.Features?.RecurringEventSchedule.GetEventRun(config).EndMs ?? config.EndTime;
+        return endMs == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
+    }
 
     private static RecurringEventMainConfig? FindMainConfig(T config) =>
         config as RecurringEventMainConfig ?? (config as RecurringEventConfigBase)?.MainConfig;

@@ -36,14 +36,6 @@ public static partial class FeatureCalendar
         );
     }
 
-    public static void CopyEventScheduleToConfig(RecurringEventMainConfig config, ScheduledRecurringEvent schedule)
-    {
-        config.TeaserStartTime = schedule.TeaserStartMs;
-        config.StartTime = schedule.StartMs;
-        config.EndTime = schedule.EndMs;
-        config.ContentLabel = schedule.ContentLabel;
-    }
-
     public static string? FindContentLabelOfYearlyTheme(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
         overrides
             ?.Where(themes => themes.EventID == eventID)

@@ -1,8 +1,28 @@
 namespace RibbonRoom;
 
-/// <summary>Decides which run of a recurring event the player gets.</summary>
-public static class RecurringEventSchedule
+/// <summary>
+/// The current or next run of each recurring event. The remote configs don't contain these times, because they are never changed.
+/// </summary>
+public sealed class RecurringEventSchedule
 {
+    private readonly Dictionary<RecurringEventMainConfig, ScheduledRecurringEvent> _eventRunsByConfig = [];
+
+    /// <summary>Returns the scheduled run of the event, or else the run in its config, for an event that is not in the calendar.</summary>
+    public ScheduledRecurringEvent GetEventRun(RecurringEventMainConfig config) =>
+        _eventRunsByConfig.TryGetValue(config, out var eventRun)
+            ? eventRun
+            : new(
+                config.TeaserStartTime,
+                config.StartTime,
+                config.EndTime,
+                config.ContentLabel,
+                PlayerAttributeKeyToSet: "",
+                PlayerAttributeValueToSet: 0,
+                StoryChapterNumber: 0
+            );
+
+    public void SetEventRun(RecurringEventMainConfig config, ScheduledRecurringEvent eventRun) => _eventRunsByConfig[config] = eventRun;
+
     /// <summary>
     /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
     /// is not repeated.

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Downloads the event's content and loads it.
 public abstract partial class RecurringEventHandlerBase
 {
-    public string GetConfiguredContentPackLabel() => Config.ContentLabel;
+    public string GetConfiguredContentPackLabel() => ScheduledRun.ContentLabel;
 
     private string ContentPackLabel =>
         GetConfiguredContentPackLabel() is { Length: > 0 } label ? label : ContentDownloader.GetFeaturePackLabel(ID);
@@ -18,7 +18,7 @@ public abstract partial class RecurringEventHandlerBase
                 DownloadTiming = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
                 DownloadTrigger = ContentDownloader.PlayerLevel2DownloadTrigger,
                 Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededFromMs = Config.TeaserStartTime,
+                ContentNeededFromMs = ScheduledRun.TeaserStartMs,
             }
         );
     }
@@ -35,7 +35,7 @@ public abstract partial class RecurringEventHandlerBase
                 DownloadTiming = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
                 DownloadTrigger = ContentDownloader.PlayerLevel2DownloadTrigger,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
-                ContentNeededFromMs = Config.TeaserStartTime,
+                ContentNeededFromMs = ScheduledRun.TeaserStartMs,
                 CompletedCallback = OnContentDownloaded,
             }
         );

@@ -7,7 +7,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// True if the save belongs to the event run that the calendar lists. Until that run begins, the save still contains the previous run.
     /// </summary>
-    private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
+    private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(ScheduledRun.StartMs) == true;
 
     /// <summary>True if the handler checks whether the event must start or end. False between two event runs.</summary>
     public bool IsCheckingEventTimes { get; private set; }
@@ -52,7 +52,7 @@ public abstract partial class RecurringEventHandlerBase
         if (!hasSavedEvent)
             SaveNewEventRun();
         if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
-            SavedEvent.ContentLabel = Config.ContentLabel;
+            SavedEvent.ContentLabel = ScheduledRun.ContentLabel;
         if (EventState is RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser)
             UpdateSavedRewardsFromConfig();
         IsCheckingEventTimes = true;
@@ -226,7 +226,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private void SwitchToCurrentEventRun(RecurringEventEntity previousRun)
     {
-        _savedEvent = playerSave.FeatureEntity!.SwitchToEventRunStartingAt(previousRun, Config.StartTime) ?? previousRun;
+        _savedEvent = playerSave.FeatureEntity!.SwitchToEventRunStartingAt(previousRun, ScheduledRun.StartMs) ?? previousRun;
         if (!IsSavedEventRunCurrent)
             SaveNewEventRun();
     }
@@ -240,22 +240,22 @@ public abstract partial class RecurringEventHandlerBase
             _savedEvent = new() { ID = ID };
             features.RecurringEventEntities.Add(_savedEvent);
         }
-        SavedEvent.StartNewEventRun(Config);
+        SavedEvent.StartNewEventRun(Config, ScheduledRun);
         features.DeleteEventSpecificData(ID);
         _wasStartPopupShownThisSession = false;
         SavePlayerData();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {MsUntilEnd}");
     }
 
-    public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentUnixMilliseconds();
-    public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentUnixMilliseconds();
-    public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilTeaser => ScheduledRun.TeaserStartMs - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilStart => ScheduledRun.StartMs - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilEnd => ScheduledRun.EndMs - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The time that the event's icons count down.</summary>
     public long MsUntilNextStartOrEnd =>
         EventState switch
         {
-            // Ended events have no countdown, because their configuration already contains the times of the next event run.
+            // Ended events have no countdown, because the schedule already contains the next event run.
             RecurringEventState.StartTime or RecurringEventState.Active => MsUntilEnd,
             RecurringEventState.Teaser => MsUntilStart,
             RecurringEventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,

@@ -8,7 +8,11 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     public EventRun EventRun =>
         IsInitialized
-            ? new(EventState == RecurringEventState.Finished ? 0 : Config.EndTime, HasPlayerJoinedEvent, SavedEvent.IsFinishedCompletely)
+            ? new(
+                EventState == RecurringEventState.Finished ? 0 : ScheduledRun.EndMs,
+                HasPlayerJoinedEvent,
+                SavedEvent.IsFinishedCompletely
+            )
             : default;
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;

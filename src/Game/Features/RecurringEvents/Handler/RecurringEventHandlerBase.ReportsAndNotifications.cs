@@ -100,9 +100,9 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
         };
         var scheduledMs = notificationIndex switch
         {
-            0 => Config.StartTime + offsetMs,
-            1 => Config.EndTime + offsetMs - 24 * DateUtils.MsPerHour,
-            2 => Config.EndTime + offsetMs - 4 * DateUtils.MsPerHour,
+            0 => ScheduledRun.StartMs + offsetMs,
+            1 => ScheduledRun.EndMs + offsetMs - 24 * DateUtils.MsPerHour,
+            2 => ScheduledRun.EndMs + offsetMs - 4 * DateUtils.MsPerHour,
             _ => 0,
         };
         return scheduledMs / 1000;

@@ -30,8 +30,10 @@ public abstract partial class RecurringEventHandlerBase
 
     public RecurringEventState EventState { get; set; }
 
-    /// <summary>The event's configuration, with the times of its next run.</summary>
     public RecurringEventMainConfig Config { get; }
+
+    /// <summary>The times and the content of the current or next run.</summary>
+    public ScheduledRecurringEvent ScheduledRun => GetFeatureManager().RecurringEventSchedule.GetEventRun(Config);
 
     public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
 

@@ -32,8 +32,8 @@ public class RecurringEventEntity
     [JsonProperty("AddressableLabel")]
     public string? ContentLabel;
 
-    /// <summary>Resets the progress, and copies the data of the new event run from the configuration.</summary>
-    public void StartNewEventRun(RecurringEventMainConfig config)
+    /// <summary>Resets the progress, and copies the data of the new event run.</summary>
+    public void StartNewEventRun(RecurringEventMainConfig config, ScheduledRecurringEvent eventRun)
     {
         IsFinishedCompletely = false;
         IsStarted = false;
@@ -41,9 +41,9 @@ public class RecurringEventEntity
         Progress = 0;
         Step = 1;
         EventCurrency = config.InitialEventCurrency;
-        StartUnix = config.StartTime;
-        EndUnix = config.EndTime;
-        ContentLabel = config.ContentLabel;
+        StartUnix = eventRun.StartMs;
+        EndUnix = eventRun.EndMs;
+        ContentLabel = eventRun.ContentLabel;
         SavedActiveRewards = config.Rewards;
         OfferShownSteps ??= [];
         OfferShownSteps.Clear();
