@@ -554,6 +554,7 @@ public class PlayerDataTests : GameModelTestBase
         StartAllSavedTimers();
         Assert.Equal(
             """
+            BoardEventEntities[0].BoardTask.TimeLimitedTaskEntity.TaskEndTime
             BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
             BoardTask.TimeLimitedTaskEntity.TaskEndTime
             Inventory.InventoryItems[0].BubbleFinishAtTick
@@ -577,6 +578,7 @@ public class PlayerDataTests : GameModelTestBase
             BoardEventEntities[0].BoardTask.BoardTimeTrackingStartMs
             BoardEventEntities[0].BoardTask.SlotCooldowns[0].EndTime
             BoardEventEntities[0].BoardTask.SlotCooldowns[0].StartTime
+            BoardEventEntities[0].BoardTask.TimeLimitedTaskEntity.TaskEndTime
             BoardEventEntities[0].NextEnergyUpdatesAt
             BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
             BoardEventEntities[0].Positions[0].Item.ChargingFinishAtTick

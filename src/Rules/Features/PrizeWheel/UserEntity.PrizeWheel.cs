@@ -18,4 +18,4 @@ public partial class UserEntity
 /// <param name="IsGolden">
 /// True if the spin was bought. It always uses the golden wheel, even if a new configuration has changed the number of the golden spin.
 /// </param>
-public sealed record PaidPrizeWheelSpin(int Level, long Time, bool IsGolden = false);
+public sealed record PaidPrizeWheelSpin(int Level, [field: SavedTime(SavedTimeKind.Date)] long Time, bool IsGolden = false);

@@ -22,6 +22,8 @@ public class RaceEntity
 
     /// <summary>True if the next sprint has yet to be announced.</summary>
     public bool ShowNewRace;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long IntervalStartMs;
     public RacePlayerEntity RaceUserEntity = new();
     public RaceBotsEntity BotEntity = new();
@@ -43,6 +45,8 @@ public class RacePlayerEntity
 public class RaceCoinGainEntity
 {
     public int CountAmount;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long LogTime;
 }
 

@@ -13,5 +13,7 @@ public partial class PopupOffersEntity
 public class SpecialOfferPauseEntity
 {
     public string? FeatureID;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long RefreshTime;
 }

@@ -7,10 +7,16 @@ public partial class SpecialOfferEntity
     public string? OfferID;
     public string? FeatureID;
     public int WeekOfYear;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long FirstSeenTime;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long CalculatedEndTimeMillis;
     public string? TimeStart;
     public string? TimeEnd;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long TimeEndNonWeekly;
     public int Cap;
     public int ShownCount;

@@ -20,7 +20,11 @@ public partial class BoardWeekEntity
     public List<LevelUpReward> Chests = [];
     public List<BoardPositionEntity> Positions = [];
     public SavedTasksEntity BoardTask = null!;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long EventEndUnix;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long EventStartUnix;
     public bool IsInitialized;
     public List<WonItemEntity> ActiveRewards = [];
@@ -29,6 +33,8 @@ public partial class BoardWeekEntity
     public bool IsFinishPopupShown;
     public bool IsAllLevelsCompleted;
     public int Index;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long NextEnergyUpdatesAt;
     public int SpecialEnergy;
     public LevelUpReward? TempLevelUpGameplayReward;

@@ -3,11 +3,13 @@ namespace RibbonRoom;
 /// <summary>The saved state of one item.</summary>
 public partial class ItemEntity : ItemEntityBase
 {
+    [SavedTime(SavedTimeKind.Expiry)]
     public long BubbleFinishAtTick;
 
     /// <summary>
     /// The time at which the spawner gets its next item. It is 0 while the spawner is full or in the inventory, and in older saves.
     /// </summary>
+    [SavedTime(SavedTimeKind.Timer)]
     public long NextRechargeAt;
     public int ChargeAmount;
     public SpawnerState SkippedState;
@@ -59,6 +61,8 @@ public abstract class ItemEntityBase
     public bool IsJelly;
     public bool IsBubbled;
     public float CurrentCapacity;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long ChargingFinishAtTick;
     public ChestState ChestState;
     public SpawnerState SpawnerState;

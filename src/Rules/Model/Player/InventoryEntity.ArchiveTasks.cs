@@ -5,6 +5,7 @@ public partial class InventoryEntity
     /// <summary>The period in which the player can exchange the items of an archived version for a reward.</summary>
     public class ArchiveTaskEntity : IExpiring
     {
+        [SavedTime(SavedTimeKind.CorrectedByOwner)]
         public long EndTimeSeconds;
         public int LinkId;
 

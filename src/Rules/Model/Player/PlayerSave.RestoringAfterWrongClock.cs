@@ -16,10 +16,7 @@ public class ExpiredEntitiesBackup
     public PiggyBankEntity? Safe;
     public StarterPackEntity? StarterPack;
 
-    internal IEnumerable<IExpiring> ExpiredEntities =>
-        new IExpiring?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
-            .Concat(Trades)
-            .OfType<IExpiring>();
+    internal IEnumerable<IExpiring> ExpiredEntities => SavedTimers.FindExpiringEntities(this);
 
     internal bool IsEmpty => !ExpiredEntities.Any();
 }
@@ -40,6 +37,7 @@ public interface IExpiring
 public class AbsenceMeasuredBySystemClock
 {
     /// <summary>The start of the time that only the system clock has measured, according to a correct clock.</summary>
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long Since;
     public long Milliseconds;
 

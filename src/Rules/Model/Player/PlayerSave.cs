@@ -42,6 +42,8 @@ public partial class PlayerSave
     public CouponEntity? CouponEntity;
     public string? Platform;
     public string? InstallVersion;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long InstallDate;
     public List<BoardWeekEntity> BoardEventEntities = null!;
 

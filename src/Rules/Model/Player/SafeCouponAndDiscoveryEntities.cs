@@ -19,6 +19,8 @@ public partial class PiggyBankEntity : IExpiring
     public bool ShowPiggyOnStart;
     public int PiggyBankMainLevel;
     public int PiggyBankMainLevelLateUpdated;
+
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long FullPiggyBankPopupEndTime;
     public int NextLevelPiggyBankGems;
 

@@ -1,46 +1,25 @@
+using System.Reflection;
+
 namespace RibbonRoom;
 
 /// <summary>
-/// Keeps the player's timers right when the system clock has changed. Events and calendar days are not moved, because they are the same for
-/// all players. Offers, tasks and rewards that expire are backed up, and restored if they expired only because the clock was wrong. The game
-/// may notice this error only when the clock is corrected.
+/// Keeps the player's timers right when the system clock has changed. <see cref="SavedTimeAttribute"/> marks them in the save. Offers, tasks
+/// and rewards that expire are backed up, and restored if they expired only because the clock was wrong. The game may notice this error only
+/// when the clock is corrected.
 /// </summary>
 public sealed class SavedTimers(PlayerSave save)
 {
     private const long BackupTimeBeforeExpiryMs = 2000;
 
-    private IEnumerable<ItemEntity> ItemsWithTimers =>
-        GetItems(save.Positions, save.Inventory)
-            .Concat((save.BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
+    private static readonly SavedObjectFinder TimerFinder = new(type => GetFieldsOfKind(type, SavedTimeKind.Timer).Any());
+    private static readonly SavedObjectFinder ExpiryFinder = new(type => GetFieldsOfKind(type, SavedTimeKind.Expiry).Any());
+    private static readonly SavedObjectFinder ExpiringEntityFinder = new(type => type.IsAssignableTo(typeof(IExpiring)));
 
     /// <summary>Shifts all timers by the amount by which the clock was changed.</summary>
     public void ShiftAllTimersByClockChange(long milliseconds)
     {
         ShiftExpiryTimes(milliseconds);
-        ShiftTimestamp(ref save.User.NextEnergyUpdatesAt, milliseconds);
-        if (save.GetShopEntity()?.StarterPackEntity is { } pack)
-            ShiftTimestamp(ref pack.StarterPackLastShowTimeMs, milliseconds);
-        foreach (var item in ItemsWithTimers)
-        {
-            ShiftTimestamp(ref item.ChargingFinishAtTick, milliseconds);
-            ShiftTimestamp(ref item.NextRechargeAt, milliseconds);
-        }
-        foreach (var boardWeek in save.BoardEventEntities ?? [])
-            ShiftTimestamp(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
-        var tasksOfAllBoards = (save.BoardEventEntities ?? []).Select(boardWeek => boardWeek.BoardTask).Append(save.BoardTask);
-        foreach (var tasks in tasksOfAllBoards.OfType<SavedTasksEntity>())
-            ShiftTaskTimers(tasks, milliseconds);
-    }
-
-    private static void ShiftTaskTimers(SavedTasksEntity tasks, long milliseconds)
-    {
-        ShiftTimestamp(ref tasks.BackupRefillEndTime, milliseconds);
-        ShiftTimestamp(ref tasks.BoardTimeTrackingStartMs, milliseconds);
-        foreach (var slot in tasks.SlotCooldowns ?? [])
-        {
-            ShiftTimestamp(ref slot.StartTime, milliseconds);
-            ShiftTimestamp(ref slot.EndTime, milliseconds);
-        }
+        ShiftMarkedTimes(TimerFinder, SavedTimeKind.Timer, milliseconds);
     }
 
     /// <summary>Shifts only the end times of things that expire, such as offers.</summary>
@@ -48,31 +27,29 @@ public sealed class SavedTimers(PlayerSave save)
     {
         foreach (var entity in ActiveAndExpiredEntities)
             entity.EndsAtMs += entity.DoubtfulTime?.ApplyClockChangeAndGetExpiryShiftMs(milliseconds) ?? milliseconds;
-        foreach (var item in ItemsWithTimers)
-            ShiftTimestamp(ref item.BubbleFinishAtTick, milliseconds);
+        ShiftMarkedTimes(ExpiryFinder, SavedTimeKind.Expiry, milliseconds);
     }
 
-    private static IEnumerable<ItemEntity> GetItems(List<BoardPositionEntity>? positions, InventoryEntity? inventory) =>
-        (positions ?? [])
-            .Select(position => position?.Item)
-            .Concat(inventory?.InventoryItems ?? [])
-            .Concat((inventory?.SpawnerItems ?? []).Select(shelved => shelved.ItemEntity))
-            .OfType<ItemEntity>();
+    /// <param name="excludedPart">A part of the save in which nothing is searched.</param>
+    internal static IEnumerable<IExpiring> FindExpiringEntities(object save, object? excludedPart = null) =>
+        ExpiringEntityFinder.FindAll(save, excludedPart).Cast<IExpiring>();
 
-    // A time of 0 or below means that the timer is not running.
-    private static void ShiftTimestamp(ref long time, long milliseconds) => time += time > 0 ? milliseconds : 0;
+    private void ShiftMarkedTimes(SavedObjectFinder finder, SavedTimeKind kind, long milliseconds)
+    {
+        foreach (var entity in finder.FindAll(save))
+        foreach (var field in GetFieldsOfKind(entity.GetType(), kind))
+        {
+            // A time of 0 or below means that the timer is not running.
+            if (field.GetValue(entity) is long time and > 0)
+                field.SetValue(entity, time + milliseconds);
+        }
+    }
+
+    private static IEnumerable<FieldInfo> GetFieldsOfKind(Type type, SavedTimeKind kind) =>
+        type.GetFields().Where(field => field.GetCustomAttribute<SavedTimeAttribute>()?.Kind == kind);
 
     private IEnumerable<IExpiring> ActiveExpiringEntities =>
-        new IExpiring?[]
-        {
-            save.User.UnlimitedEnergyEntity,
-            save.GetShopEntity()?.StarterPackEntity,
-            save.User.PiggyBankEntity,
-            save.BoardTask?.TimeLimitedTaskEntity,
-        }
-            .Concat(save.Inventory?.ArchiveTaskItems ?? [])
-            .OfType<IExpiring>()
-            .Where(entity => entity.EndsAtMs > 0);
+        FindExpiringEntities(save, excludedPart: save.RunOut).Where(entity => entity.EndsAtMs > 0);
 
     private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(save.RunOut?.ExpiredEntities ?? []);
 

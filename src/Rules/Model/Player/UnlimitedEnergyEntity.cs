@@ -9,6 +9,7 @@ public class UnlimitedEnergyEntity : IExpiring
     /// The start time in Unix milliseconds. While the countdown is paused, it is 0 or negative, and its absolute value is the time before
     /// the pause.
     /// </summary>
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long StartedTimeStampMs;
 
     /// <summary>The total length of the period in milliseconds.</summary>

@@ -7,6 +7,7 @@ public partial class UserEntity
     {
         private const int DaysPerWeek = 7;
 
+        [SavedTime(SavedTimeKind.CorrectedByOwner)]
         public long CurrentStartTimeSecond;
         public int TotalProgress;
         public int VolatileProgress;
@@ -59,8 +60,13 @@ public partial class UserEntity
     /// <summary>The latest days that the player has already played, so that they don't start again after the clock was set back.</summary>
     public class PlayedDaysEntity
     {
+        [SavedTime(SavedTimeKind.CorrectedByOwner)]
         public long Midnight;
+
+        [SavedTime(SavedTimeKind.CorrectedByOwner)]
         public long CheckInSecond;
+
+        [SavedTime(SavedTimeKind.CorrectedByOwner)]
         public long TimedTask;
     }
 }

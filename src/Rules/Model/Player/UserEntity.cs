@@ -20,6 +20,8 @@ public partial class UserEntity
     public List<BoosterEntity> Boosters = null!;
     public LevelUpReward? TempLevelUpReward;
     public PendingLevelUp TempLevelUpPopupInfo;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long NextEnergyUpdatesAt;
     public bool NoAds;
     public bool SeenFirstAd;
@@ -28,11 +30,15 @@ public partial class UserEntity
     /// <summary>Not used any more.</summary>
     public List<object> WaitingEventRewardData = null!;
     public DiscoveryBoxEntity NewItemBoxEntity = null!;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long LastFreeSpinCompletedMs;
     public int DailyJackpotSpinLevel;
     public bool AllDailyJackpotCompleted;
     public int DailyInterstitialCount;
     public int CurrentEnergyPriceIndex;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long EnergyPriceResetAt;
     public int EndlessTreasureIndex;
 
@@ -41,10 +47,14 @@ public partial class UserEntity
     public UnlimitedEnergyEntity UnlimitedEnergyEntity = null!;
     public bool SeenDailyJackpotBefore;
     public bool EnergizedBundlePurchasedBefore;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long EnergizedBundlePurchasedTime;
     public bool SeenLeaderBoardBefore;
     public PiggyBankEntity PiggyBankEntity = null!;
     public SeasonPassEntity SeasonPassEntity = null!;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long FirstDailyJackpotOpeningMs;
     public DailyRewardEntity DailyReward = null!;
     public WatchedAdCountsEntity RewardedAdEntity = null!;
@@ -53,7 +63,10 @@ public partial class UserEntity
     /// The next local midnight, at which the player's day ends. The timestamp encodes the local clock time without its UTC offset. 0 until
     /// the first board is built.
     /// </summary>
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long MidnightLocal;
+
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long MidnightUtc;
     public PlayedDaysEntity? DaysHad;
     public SavedBalanceGroupEntity BalanceTestEntity = null!;

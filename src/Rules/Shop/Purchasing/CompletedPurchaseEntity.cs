@@ -8,6 +8,8 @@ public class CompletedPurchaseEntity
     public int PriceCent;
     public string AndroidPackageID = "";
     public string IOSPackageID = "";
+
+    [SavedTime(SavedTimeKind.Date)]
     public long PurchaseTime;
     public string? PurchaseVersion;
 

@@ -25,6 +25,8 @@ public sealed class PendingPurchase
     public int PackageID;
 
     public int PriceCent;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long Time;
     public PackageContents Contents = new();
 
@@ -48,6 +50,8 @@ public sealed class PendingPurchase
     /// Energy and items from the package go to that event.
     /// </summary>
     public int EventIndex;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long EventStart;
 
     /// <summary>
@@ -55,6 +59,8 @@ public sealed class PendingPurchase
     /// again. Step is the index of the package in the offer.
     /// </summary>
     public string OfferID = "";
+
+    [SavedTime(SavedTimeKind.Date)]
     public long Turn;
     public int Step;
 

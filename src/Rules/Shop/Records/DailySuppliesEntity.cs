@@ -5,6 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class DailySuppliesEntity
 {
+    [SavedTime(SavedTimeKind.Date)]
     public Dictionary<DateTime, ShelfStockPeriod> DailySupplies = [];
 }
 

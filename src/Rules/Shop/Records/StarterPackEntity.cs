@@ -3,8 +3,12 @@ namespace RibbonRoom;
 public partial class StarterPackEntity : IExpiring
 {
     public int StarterPackShownAtLevel;
+
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long StarterPackFinishTime;
     public int StarterPackAutoShowCount;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long StarterPackLastShowTimeMs;
     public bool StarterPackDisabled;
 

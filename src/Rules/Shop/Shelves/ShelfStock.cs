@@ -3,9 +3,11 @@ namespace RibbonRoom;
 /// <summary>The saved stock of a shelf for one period.</summary>
 public class ShelfStockPeriod
 {
+    [SavedTime(SavedTimeKind.Date)]
     public DateTime FinishDateTime;
 
     /// <summary>The time at which the player first saw this stock. It is 0 in saves from older versions.</summary>
+    [SavedTime(SavedTimeKind.Date)]
     public long StartUnix;
     public List<ShelfSlotStock> SlotEntities = [];
 

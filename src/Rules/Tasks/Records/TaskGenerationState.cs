@@ -5,7 +5,11 @@ public class TaskSlotCooldown
 {
     public TaskDifficulty Difficulty;
     public int SlotIndex;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long StartTime;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long EndTime;
     public float GemMin;
     public float GemMax;
@@ -38,5 +42,7 @@ public class LevelTaskStatistics
     public float AverageTaskGemValue;
     public long BoardTimeSpentMs;
     public int TaskCount;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long CompletedTimestamp;
 }

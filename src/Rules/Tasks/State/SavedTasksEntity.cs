@@ -28,6 +28,8 @@ public partial class SavedTasksEntity
     public int BackupTaskCount;
     public bool BackupsInitialized;
     public bool PendingLevelUpTaskGeneration;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long BackupRefillEndTime;
     public int BackupRefillDurationIndex;
     public bool HasHadCooldownSinceLastReset;
@@ -49,6 +51,8 @@ public partial class SavedTasksEntity
     public float CurrentLevelTotalTaskGemValue;
     public int CurrentLevelTaskCount;
     public long CurrentLevelBoardTimeMs;
+
+    [SavedTime(SavedTimeKind.Timer)]
     public long BoardTimeTrackingStartMs;
     public bool LevelStartConfigEnabled;
     public int DynamicXpFromLevel;

@@ -3,7 +3,10 @@ namespace RibbonRoom;
 /// <summary>The running timed task, or the last one if none is running.</summary>
 public class TimeLimitedTaskEntity : IExpiring
 {
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long TaskStartTime;
+
+    [SavedTime(SavedTimeKind.CorrectedByOwner)]
     public long TaskEndTime;
     public bool IsRandom;
     public bool IsHighToLow;

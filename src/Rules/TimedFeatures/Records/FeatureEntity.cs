@@ -50,9 +50,12 @@ public partial class HotSalesEntity
 {
     public int RewardedRefreshCount;
     public int GemRefreshCount;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long RefreshFinishTimeMs;
 
     /// <summary>The time at which the current items were put on sale; 0 in saves of older versions.</summary>
+    [SavedTime(SavedTimeKind.Date)]
     public long RefreshStartTimeMs;
     public List<HotSaleItemEntity>? Slots;
     public int Version;

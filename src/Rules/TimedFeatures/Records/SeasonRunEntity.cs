@@ -6,7 +6,11 @@ namespace RibbonRoom;
 public abstract class SeasonRunEntity
 {
     public int ID;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long StartUnix;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long EndUnix;
 
     [JsonProperty("AddressableLabel")]

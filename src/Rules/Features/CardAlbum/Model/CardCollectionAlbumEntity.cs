@@ -17,6 +17,8 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public List<CardCollectionCategoryEntity> CategoryEntities = [];
     public int StarCount;
     public int RewardReplaceCount;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long RewardReplaceResetTime;
 
     // For each star count, the number of cards from packs, duplicates included. The higher this number, the lower the chance of a new card.
@@ -236,6 +238,7 @@ public class SavedJoker : ISavedCardPackOrJoker
     public int Index { get; set; }
 
     /// <summary>The time when the joker expires, or 0 before it is first opened.</summary>
+    [SavedTime(SavedTimeKind.Date)]
     public long EndTime;
 }
 

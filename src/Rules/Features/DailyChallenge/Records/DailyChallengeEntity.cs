@@ -29,6 +29,8 @@ public class DailyChallengeEntity
 public partial class DailyChallengeDayEntity
 {
     public int ConceptID;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long StartUnix;
     public bool IsStarted;
 
@@ -122,6 +124,8 @@ public enum DailyChallengeTaskState
 public class DailyChallengeWeekEntity
 {
     public int WeekID;
+
+    [SavedTime(SavedTimeKind.Date)]
     public long StartUnix;
     public bool IsStarted;
     public bool IsFinishedCompletely;

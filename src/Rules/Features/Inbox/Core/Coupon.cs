@@ -12,7 +12,11 @@ public sealed class Coupon : IReward
     public List<CouponItemReward> Items { get; set; } = [];
     public List<CouponCurrencyReward> Currencies { get; set; } = [];
     public List<TutorialStepSkippedByCoupon> TutorialSteps { get; set; } = [];
+
+    [field: SavedTime(SavedTimeKind.Date)]
     public long CreatedAt { get; set; }
+
+    [field: SavedTime(SavedTimeKind.Date)]
     public long UpdatedAt { get; set; }
     public bool IsActive { get; set; }
 

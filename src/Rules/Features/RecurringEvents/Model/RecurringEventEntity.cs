@@ -18,9 +18,11 @@ public class RecurringEventEntity
     public bool IsFinishedCompletely;
     public bool IsStarted;
 
+    [SavedTime(SavedTimeKind.Date)]
     public long StartUnix;
 
     /// <summary>The end of the event run, as shown to the player.</summary>
+    [SavedTime(SavedTimeKind.Date)]
     public long EndUnix;
     public bool IsTeaserShown;
     public int EventCurrency;
