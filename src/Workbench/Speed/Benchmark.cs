@@ -6,10 +6,11 @@ namespace Workbench;
 /// <summary>Measures the real game in a window and in real time.</summary>
 internal sealed partial class Benchmark(GameWindow window)
 {
+    internal const string PopupOpeningsBenchmarkName = "openings",
+        IdlePopupsBenchmarkName = "rest";
+
     private const string GameStartBenchmarkName = "start",
         PopupsBenchmarkName = "popups",
-        PopupOpeningsBenchmarkName = "openings",
-        IdlePopupsBenchmarkName = "rest",
         BoardsBenchmarkName = "boards",
         HourOfPlayBenchmarkName = "hour";
 
@@ -38,18 +39,18 @@ internal sealed partial class Benchmark(GameWindow window)
         {
             using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false);
             if (arguments.PositionalArguments is [PopupsBenchmarkName])
-                MeasurePopups();
+                PopupBenchmark.MeasurePopups();
             else if (arguments.PositionalArguments is [PopupOpeningsBenchmarkName])
-                MeasurePopupOpenings(window);
+                PopupBenchmark.MeasurePopupOpenings(window);
             else if (arguments.PositionalArguments is [IdlePopupsBenchmarkName])
-                MeasureIdlePopups(window);
+                PopupBenchmark.MeasureIdlePopups(window);
             else if (arguments.PositionalArguments is [BoardsBenchmarkName])
             {
-                MeasureBoards(window);
-                MeasureGameAfterWeekOfPlay(window);
+                BoardBenchmark.MeasureBoards(window);
+                BoardBenchmark.MeasureGameAfterWeekOfPlay(window);
             }
             else if (arguments.PositionalArguments is [HourOfPlayBenchmarkName])
-                MeasureHourOfPlay(window);
+                HourOfPlayBenchmark.MeasureHourOfPlay(window);
             else if (arguments.PositionalArguments is [GameStartBenchmarkName])
                 new Benchmark(window).MeasureGameStart();
             else
@@ -69,7 +70,7 @@ internal sealed partial class Benchmark(GameWindow window)
     }
 
     /// <summary>Runs a part of the benchmark that needs its own process, and returns its output.</summary>
-    private static string RunInNewProcess(string benchmarkName, string soundDriver = "none", bool usesOptimizedCode = false)
+    internal static string RunInNewProcess(string benchmarkName, string soundDriver = "none", bool usesOptimizedCode = false)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", benchmarkName])
         {
@@ -109,7 +110,7 @@ internal sealed partial class Benchmark(GameWindow window)
         Action<SKCanvas, SKSizeI> replay = (canvas, _) => canvas.DrawPicture(recording);
         var bareSkia = MeasureMedianMsPerFrame("the same by bare Skia", () => window.DrawFrame(replay));
         Console.WriteLine($"  ratio: {busy / bareSkia:0.00}");
-        MeasureEventBus();
+        EventBusBenchmark.MeasureEventBus();
         Console.WriteLine(DescribeMemoryUsage());
         CompareStartupTimesWithAndWithoutSound();
         Console.Write(RunInNewProcess(PopupsBenchmarkName));
@@ -155,50 +156,5 @@ internal sealed partial class Benchmark(GameWindow window)
                 + $"bytes: median {bytes[median]}, 99 % {bytes[percentile99]}"
         );
         return times[median];
-    }
-
-    private static void PlayScript(HeadlessGame game, string script) => new GameScriptRunner(game, TextWriter.Null).RunCommands(script);
-
-    private static void ShowInWindow(HeadlessGame game, GameWindow window) =>
-        game.FrameCompleted += () =>
-        {
-            window.PollEvents();
-            window.DrawFrame();
-        };
-
-    /// <summary>Returns the minimum of several measurements.</summary>
-    private static double MeasureIdleCpuMsPerFrame(HeadlessGame game)
-    {
-        game.RunFor(WarmUpSeconds);
-        return Enumerable.Range(0, 5).Min(_ => MeasureCpuMs(() => game.RunFrames(MeasuredFrameCount))) / MeasuredFrameCount;
-    }
-
-    private static double MeasureCpuMs(Action play)
-    {
-        var before = Environment.CpuUsage.TotalTime;
-        play();
-        return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds;
-    }
-
-    private static void MeasureEventBus()
-    {
-        const int Raises = 100_000;
-        for (var i = 0; i < 100; i++)
-            new Node().AddComponent<Listener>();
-        EventBus<BenchmarkEvent>.Raise(default);
-        var start = Stopwatch.GetTimestamp();
-        var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < Raises; i++)
-            EventBus<BenchmarkEvent>.Raise(default);
-        var bytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
-        var microseconds = Stopwatch.GetElapsedTime(start).TotalMicroseconds / Raises;
-        Console.WriteLine($"an event to 100 receivers: {microseconds:0.00} µs, {bytes} bytes in {Raises} raises");
-    }
-
-    private record struct BenchmarkEvent : IBusEvent;
-
-    private sealed class Listener : GameComponent, IEventReceiver<BenchmarkEvent>
-    {
-        public void OnEvent(BenchmarkEvent ping) { }
     }
 }

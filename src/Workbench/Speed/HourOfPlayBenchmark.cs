@@ -1,17 +1,17 @@
 namespace Workbench;
 
-// Measures an hour of simulated play, which starts with a save after a week of play. This takes a quarter of an hour.
-internal sealed partial class Benchmark
+/// <summary>Measures an hour of simulated play, which starts with a save after a week of play. This takes a quarter of an hour.</summary>
+internal static class HourOfPlayBenchmark
 {
     private const int TotalPlayMinutes = 60,
         MinutesPerPlaySession = 5,
         SlowFrameMilliseconds = 33;
 
-    private static void MeasureHourOfPlay(GameWindow window)
+    public static void MeasureHourOfPlay(GameWindow window)
     {
         using var game = SimulatedPlayerSave
             .Read(SimulatedPlayerSave.VersionsWithStoredSave.Last())
-            .StartGameWithSave(game => ShowInWindow(game, window));
+            .StartGameWithSave(game => game.ShowInWindow(window));
         BackgroundJobs.RunsJobsOnCallingThread = false;
         game.SplitsLongFramesIntoNormalOnes = true;
         List<float> frameTimes = [];
@@ -33,7 +33,7 @@ internal sealed partial class Benchmark
             }
             if (GetPlayedMinutes() < nextReportMinute)
                 return;
-            Console.WriteLine($"after {nextReportMinute} min {DescribeMemoryUsage()}");
+            Console.WriteLine($"after {nextReportMinute} min {Benchmark.DescribeMemoryUsage()}");
             nextReportMinute += 10;
             game.LogMessages.Clear();
         };

@@ -3,12 +3,13 @@ using System.Globalization;
 
 namespace Workbench;
 
-// Measures the CPU time of popups while they open and while they are idle. The benchmark controls the game's clock, so that each run shows
-// the same popups.
-internal sealed partial class Benchmark
+/// <summary>
+/// Measures the CPU time of popups while they open and while they are idle. The benchmark controls the game's clock, so that each run shows
+/// the same popups.
+/// </summary>
+internal static class PopupBenchmark
 {
-    private const int WarmUpSeconds = 12,
-        MeasuredSeconds = 24,
+    private const int MeasuredSeconds = 24,
         RunsPerMeasurement = 4;
     private const double MaxFrameMsWhilePopupOpens = 16;
     private const string IdleBoardMeasurementName = "the idle board";
@@ -27,7 +28,7 @@ internal sealed partial class Benchmark
         "SeasonMain",
     ];
 
-    private static void MeasurePopups()
+    public static void MeasurePopups()
     {
         PrintPopupOpeningTimes();
         PrintIdlePopupCpuUsage();
@@ -35,7 +36,7 @@ internal sealed partial class Benchmark
 
     private static void PrintPopupOpeningTimes()
     {
-        var popups = MeasureMinTimesOfSeveralRuns(PopupOpeningsBenchmarkName)
+        var popups = MeasureMinTimesOfSeveralRuns(Benchmark.PopupOpeningsBenchmarkName)
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
@@ -50,7 +51,7 @@ internal sealed partial class Benchmark
 
     private static void PrintIdlePopupCpuUsage()
     {
-        var costs = MeasureMinTimesOfSeveralRuns(IdlePopupsBenchmarkName);
+        var costs = MeasureMinTimesOfSeveralRuns(Benchmark.IdlePopupsBenchmarkName);
         var board = costs[IdleBoardMeasurementName].Sum(second => second.Cpu);
         foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoardMeasurementName))
             Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
@@ -61,7 +62,7 @@ internal sealed partial class Benchmark
     {
         var lines = Enumerable
             .Range(0, RunsPerMeasurement)
-            .SelectMany(_ => RunInNewProcess(benchmarkName, usesOptimizedCode: true).Split('\n'));
+            .SelectMany(_ => Benchmark.RunInNewProcess(benchmarkName, usesOptimizedCode: true).Split('\n'));
         var measurements = lines.Select(line => line.Split('\t')).Where(fields => fields.Length == 4);
         return measurements
             .GroupBy(fields => (Name: fields[0], Number: fields[1]), fields => (Cpu: ParseNumber(fields[2]), Clock: ParseNumber(fields[3])))
@@ -72,19 +73,19 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>Prints the CPU time of each second without input, on the board and with an open popup.</summary>
-    private static void MeasureIdlePopups(GameWindow window)
+    public static void MeasureIdlePopups(GameWindow window)
     {
         const string CloseInvitationAndOpenSeasonPass = "key Escape";
         using (var game = new HeadlessGame())
         {
-            ShowInWindow(game, window);
+            game.ShowInWindow(window);
             PrintCpuTimes(game, IdleBoardMeasurementName, GameStartScript);
             PrintCpuTimes(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
             PrintCpuTimes(game, "the season pass", CloseInvitationAndOpenSeasonPass);
         }
         using (var game = new HeadlessGame())
         {
-            ShowInWindow(game, window);
+            game.ShowInWindow(window);
             PrintCpuTimes(
                 game,
                 "an invitation with a figure",
@@ -94,22 +95,22 @@ internal sealed partial class Benchmark
 
         static void PrintCpuTimes(HeadlessGame game, string screen, string scriptToOpenIt)
         {
-            PlayScript(game, scriptToOpenIt);
-            game.RunFor(4 + WarmUpSeconds);
+            game.PlayScript(scriptToOpenIt);
+            game.RunFor(4 + CpuTime.WarmUpSeconds);
             for (var second = 0; second < MeasuredSeconds; second++)
             {
                 var clock = Stopwatch.StartNew();
-                var cpu = MeasureCpuMs(() => game.RunFor(1));
+                var cpu = CpuTime.MeasureMs(() => game.RunFor(1));
                 Console.WriteLine(FormattableString.Invariant($"{screen}\t{second}\t{cpu:0.0}\t{clock.Elapsed.TotalMilliseconds:0.0}"));
             }
         }
     }
 
     /// <summary>Opens the largest popups of the home screen, and those that open automatically for a returning player.</summary>
-    private static void MeasurePopupOpenings(GameWindow window)
+    public static void MeasurePopupOpenings(GameWindow window)
     {
         using var game = new MultithreadedGame();
-        ShowInWindow(game, window);
+        game.ShowInWindow(window);
         // The game does not preload these files while the benchmark controls its clock.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();

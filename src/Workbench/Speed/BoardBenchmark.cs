@@ -1,14 +1,14 @@
 namespace Workbench;
 
-// Measures whether the game slows down with more items on the board, or while events run.
-internal sealed partial class Benchmark
+/// <summary>Measures whether the game slows down with more items on the board, or while events run.</summary>
+internal static class BoardBenchmark
 {
     private static readonly int[] MeasuredItemCounts = [10, 30, 56];
 
     // The spawners on the measured boards. Customers ask for their items.
     private static readonly string[] SpawnersOnBoard = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
 
-    private static void MeasureBoards(GameWindow window)
+    public static void MeasureBoards(GameWindow window)
     {
         var withoutEvents = MeasureBoards(window, hasEvents: false);
         var withEvents = MeasureBoards(window, hasEvents: true);
@@ -23,8 +23,8 @@ internal sealed partial class Benchmark
     private static (double IdleFrame, double Merge, double NewCustomer) MeasureBoards(GameWindow window, bool hasEvents)
     {
         using var game = new HeadlessGame();
-        ShowInWindow(game, window);
-        PlayScript(game, "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
+        game.ShowInWindow(window);
+        game.PlayScript("start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
         if (hasEvents)
             StartAllEvents(game);
         // The first run includes the time for compilation, so it is ignored.
@@ -58,10 +58,10 @@ internal sealed partial class Benchmark
     /// <summary>Returns the CPU time in milliseconds of an idle frame, a merge and a new task.</summary>
     private static (double IdleFrame, double Merge, double NewCustomer) MeasureBoard(HeadlessGame game, int itemCount)
     {
-        PlayScript(game, "cheat ClearBoard; step 1");
+        game.PlayScript("cheat ClearBoard; step 1");
         FillBoard(game, itemCount);
-        var idleFrame = MeasureIdleCpuMsPerFrame(game);
-        var merge = MeasureCpuMs(() => PlayScript(game, "drag 0,0 1,0; step 1"));
+        var idleFrame = CpuTime.MeasureIdleMsPerFrame(game);
+        var merge = CpuTime.MeasureMs(() => game.PlayScript("drag 0,0 1,0; step 1"));
         // A full board has no space for the items that a task needs, so new tasks are not measured there.
         var isBoardFull = itemCount == MeasuredItemCounts[^1];
         return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureCpuMsOfNewCustomer(game));
@@ -86,36 +86,36 @@ internal sealed partial class Benchmark
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
             game.PutItemsForNextTaskOnBoard();
         game.RunFor(1.5f);
-        return MeasureCpuMs(() => PlayScript(game, "tap DoneButton; step 4"));
+        return CpuTime.MeasureMs(() => game.PlayScript("tap DoneButton; step 4"));
     }
 
     /// <summary>Uses a save after a week of play, because many events run in it at the same time.</summary>
-    private static void MeasureGameAfterWeekOfPlay(GameWindow window)
+    public static void MeasureGameAfterWeekOfPlay(GameWindow window)
     {
         using var game = SimulatedPlayerSave
             .Read(SimulatedPlayerSave.VersionsWithStoredSave.Last())
-            .StartGameWithSave(game => ShowInWindow(game, window));
+            .StartGameWithSave(game => game.ShowInWindow(window));
         var screens = BoardSceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         CloseAllPopups();
         var events = PlayerSummary
             .DescribePlayer(game)
             .Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
-        Console.WriteLine($"{events} events: {MeasureIdleCpuMsPerFrame(game):0.0} ms of a processor for an idle frame of the board");
+        Console.WriteLine($"{events} events: {CpuTime.MeasureIdleMsPerFrame(game):0.0} ms of a processor for an idle frame of the board");
         MeasureSaving(game);
         screens.GoHome();
         CloseAllPopups();
-        Console.WriteLine($"  at home {MeasureIdleCpuMsPerFrame(game):0.0} ms");
+        Console.WriteLine($"  at home {CpuTime.MeasureIdleMsPerFrame(game):0.0} ms");
         OpenBoardWeek();
         CloseAllPopups();
-        Console.WriteLine($"  on the event's board {MeasureIdleCpuMsPerFrame(game):0.0} ms");
+        Console.WriteLine($"  on the event's board {CpuTime.MeasureIdleMsPerFrame(game):0.0} ms");
 
         void OpenBoardWeek()
         {
             game.Tap("BoardWeekHomeIcon/Button");
             game.RunFor(2);
             game.Tap("BoardWeekPopup/PlayButton");
-            game.RunUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
+            game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true });
         }
 
         void CloseAllPopups()
@@ -135,12 +135,12 @@ internal sealed partial class Benchmark
     private static void MeasureSaving(HeadlessGame game)
     {
         const int SaveCount = 20;
-        var millisecondsOfAllSaves = MeasureCpuMs(() =>
+        var millisecondsOfAllSaves = CpuTime.MeasureMs(() =>
         {
             for (var i = 0; i < SaveCount; i++)
             {
                 KeyValueStore.SetInt("Benchmark", i);
-                Board.SavePlayerData();
+                CurrentGame.ShownBoard!.SavePlayerData();
                 QueuedSaveWriter.Instance!.SaveAllNow();
             }
         });
