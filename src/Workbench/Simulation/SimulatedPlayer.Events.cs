@@ -15,13 +15,13 @@ public sealed partial class SimulatedPlayer
     {
         if (!TryOpenBoardWeek())
             return;
-        game.RunUntil(
+        _game.RunUntil(
             () => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true },
             MaxBoardLoadingSeconds
         );
-        var startTime = game.PlayedSeconds;
+        var startTime = _game.PlayedSeconds;
         PlayerLevelLog.IsPlayerInBoardWeek = true;
-        PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
+        PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || _game.PlayedSeconds - startTime > maxMinutes * 60);
         PlayerLevelLog.IsPlayerInBoardWeek = false;
         ResumeAfterBoardWeek();
     }
@@ -30,14 +30,14 @@ public sealed partial class SimulatedPlayer
     private void ResumeAfterBoardWeek()
     {
         HasStoppedForToday = false;
-        _lastProgressTime = game.PlayedSeconds;
+        _lastProgressTime = _game.PlayedSeconds;
     }
 
     /// <summary>Opens the board week if the player can make progress in it.</summary>
     private bool TryOpenBoardWeek()
     {
         var boardWeekHandler = CurrentGame.Features!.BoardWeekHandler;
-        if (game.ScreenName != "home" || game.PopupName != "none" || IsInTutorial || !boardWeekHandler.IsEventPlayable())
+        if (_game.ScreenName != "home" || _game.PopupName != "none" || PopupMoves.IsInTutorial || !boardWeekHandler.IsEventPlayable())
             return false;
         var eventRun = boardWeekHandler.ShownOrRunningWeekEntity;
         if (eventRun == null || eventRun.IsAllLevelsCompleted)
@@ -45,10 +45,10 @@ public sealed partial class SimulatedPlayer
         var weekConfig = boardWeekHandler.FindWeekConfig(eventRun.Index);
         if (weekConfig == null || GetEnergyWhenBoardOpens(eventRun, weekConfig) < MinEnergyToPlayBoardWeek)
             return false;
-        if (!TapIfVisible("BoardWeekHomeIcon/Button"))
+        if (!_pointer.TapIfVisible("BoardWeekHomeIcon/Button"))
             return false;
-        Wait(SecondsToReadScreen);
-        return TapIfVisible("BoardWeekPopup/PlayButton");
+        _pointer.Wait(SimulatedPointer.SecondsToReadScreen);
+        return _pointer.TapIfVisible("BoardWeekPopup/PlayButton");
     }
 
     private static long GetEnergyWhenBoardOpens(BoardWeekEntity eventRun, BoardWeekConfig weekConfig)
@@ -80,11 +80,11 @@ public sealed partial class SimulatedPlayer
 
     private void OpenDailyChallengePopup()
     {
-        for (var swipe = 0; swipe < MaxRewardClaimAttempts && CanPlayOnBoard && HasUnclaimedDailyChallengeReward(); swipe++)
+        for (var swipe = 0; swipe < MaxRewardClaimAttempts && _pointer.CanPlayOnBoard && HasUnclaimedDailyChallengeReward(); swipe++)
         {
             var icon = Board.ScreenParts.TaskStripController.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
             if (icon != null)
-                TapOrScrollToButton(icon.Button.Node, SecondsToReadScreen);
+                _pointer.TapOrScrollToButton(icon.Button.Node, SimulatedPointer.SecondsToReadScreen);
         }
     }
 
@@ -92,43 +92,11 @@ public sealed partial class SimulatedPlayer
     {
         // The last claimed reward may still fly in front of the next button, so a tap can miss.
         var missedTaps = 0;
-        while (missedTaps < 3 && game.PopupName == nameof(DailyChallengeDayPopup))
+        while (missedTaps < 3 && _game.PopupName == nameof(DailyChallengeDayPopup))
         {
-            var hasTapped = TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskRow/ClaimButton");
+            var hasTapped = _pointer.TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskRow/ClaimButton");
             missedTaps = hasTapped ? 0 : missedTaps + 1;
-            Wait(SecondsToReadScreen);
+            _pointer.Wait(SimulatedPointer.SecondsToReadScreen);
         }
-    }
-
-    /// <summary>Opens hats (Hat Trick) or tiles (Guess Who) while the player has the currency for them.</summary>
-    private bool TryPlayHatTrickOrGuessWho()
-    {
-        var tapCount = 0;
-        while (tapCount < MaxTapsOnHatsAndTiles && !IsInTutorial)
-        {
-            var popup = PopupManager.FindPopupInTopLayer<OwnCurrencyEventMainPopup>();
-            if (popup?.Handler is not IEventWithOwnCurrency currencyHandler || !currencyHandler.DoesPlayerHaveEventCurrency())
-                break;
-            var hatsAndTiles = GetReachableHatsAndTiles(popup);
-            if (hatsAndTiles.Count > 0)
-            {
-                const int DistanceBetweenTaps = 7;
-                var scatteredIndex = tapCount * DistanceBetweenTaps % hatsAndTiles.Count;
-                Tap(GetScreenPosition(hatsAndTiles[scatteredIndex]), SecondsToReadScreen);
-            }
-            else if (!TapIfVisible(PreferredPopupButtons))
-                break;
-            tapCount++;
-            WaitUntilGameAcceptsInput(MaxEventAnimationSeconds);
-        }
-        return tapCount > 0;
-    }
-
-    private static List<Node> GetReachableHatsAndTiles(OwnCurrencyEventMainPopup popup)
-    {
-        var hats = popup.Node.GetComponentsInChildren<HatTrickHatView>(activeOnly: true);
-        var tiles = popup.Node.GetComponentsInChildren<GuessWhoTileView>(activeOnly: true).Where(tile => !tile.Cell.IsTileBroken);
-        var buttons = hats.Select(hat => hat.HatButton.Node).Concat(tiles.Select(tile => tile.TileButton.Node));
-        return [.. buttons.Where(button => button.IsActiveInTree && HeadlessEngine.CanPointerReach(button))];
     }
 }

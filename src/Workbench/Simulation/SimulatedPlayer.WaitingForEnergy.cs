@@ -6,11 +6,11 @@ public sealed partial class SimulatedPlayer
     private void WaitForEnergyOrSpawner()
     {
         var areTaskCardsChanging =
-            Board.Session.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
-        if (HasEnergy || areTaskCardsChanging)
+            Board.Session.SavedTasks.ActiveTasks.Count != _overview.TaskCards.Count || _overview.TaskCards.Exists(card => card.IsCompleted);
+        if (_overview.HasEnergy || areTaskCardsChanging)
         {
             PlayerLevelLog.CurrentEntry.SecondsWithoutMove += 1;
-            Wait(1);
+            _pointer.Wait(1);
             return;
         }
         if (TryRefillEnergy())
@@ -26,7 +26,7 @@ public sealed partial class SimulatedPlayer
     private void MinimizeWindowUntilEnergyIsFull()
     {
         PlayerLevelLog.OnPlaySessionEnded();
-        game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.GameRoot.EnergyRefill.IntervalMs / 1000.0);
-        Wait(SecondsToReadScreen);
+        _game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * _game.GameRoot.EnergyRefill.IntervalMs / 1000.0);
+        _pointer.Wait(SimulatedPointer.SecondsToReadScreen);
     }
 }

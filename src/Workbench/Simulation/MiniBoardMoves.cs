@@ -1,22 +1,22 @@
 namespace Workbench;
 
-// Plays the mini board, which is inside its event's popup.
-public sealed partial class SimulatedPlayer
+/// <summary>Plays the mini board, which is inside its event's popup.</summary>
+internal sealed class MiniBoardMoves(SimulatedPointer pointer)
 {
     private const int MaxMiniBoardMoves = 150;
     private const float MaxMiniBoardAnimationSeconds = 30;
 
     /// <summary>Takes items from the reward bubble, merges them and opens the results until no move is left.</summary>
-    private bool TryPlayMiniBoard()
+    public bool TryPlayMiniBoard()
     {
         var moveCount = 0;
-        while (moveCount < MaxMiniBoardMoves && !IsInTutorial)
+        while (moveCount < MaxMiniBoardMoves && !PopupMoves.IsInTutorial)
         {
             var popup = PopupManager.FindPopupInTopLayer<MiniBoardProgressionMainPopup>();
             if (popup == null || !TryPlayMoveOnMiniBoard(popup))
                 break;
             moveCount++;
-            WaitUntilGameAcceptsInput(MaxMiniBoardAnimationSeconds);
+            pointer.WaitUntilGameAcceptsInput(MaxMiniBoardAnimationSeconds);
         }
         return moveCount > 0;
     }
@@ -30,7 +30,7 @@ public sealed partial class SimulatedPlayer
         var rewardInBubble = popup.RewardBubble.VisibleRewardNode;
         if (isFull || rewardInBubble == null)
             return false;
-        Tap(GetScreenPosition(rewardInBubble));
+        pointer.Tap(SimulatedPointer.GetScreenPosition(rewardInBubble));
         return true;
     }
 
@@ -45,10 +45,10 @@ public sealed partial class SimulatedPlayer
         var (bestItem, bestTarget) = pairs.FirstOrDefault();
         if (bestItem == null)
             return false;
-        var from = GetScreenPosition(bestItem.Node);
-        var to = GetScreenPosition(bestTarget.Node);
-        Wait(SecondsToFindMergePair);
-        Drag(from, to);
+        var from = SimulatedPointer.GetScreenPosition(bestItem.Node);
+        var to = SimulatedPointer.GetScreenPosition(bestTarget.Node);
+        pointer.Wait(SimulatedPointer.SecondsToFindMergePair);
+        pointer.Drag(from, to);
         return true;
     }
 
@@ -63,8 +63,8 @@ public sealed partial class SimulatedPlayer
         if (itemToOpen == null)
             return false;
         if (board.SelectedItem != itemToOpen)
-            Tap(GetScreenPosition(itemToOpen.Node));
-        Tap(GetScreenPosition(itemToOpen.Node));
+            pointer.Tap(SimulatedPointer.GetScreenPosition(itemToOpen.Node));
+        pointer.Tap(SimulatedPointer.GetScreenPosition(itemToOpen.Node));
         return true;
     }
 }

@@ -1,0 +1,117 @@
+namespace Workbench;
+
+/// <summary>Touches the screen for a simulated player, at the pace of a relaxed person.</summary>
+public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
+{
+    private const float MinButtonDistanceFromScreenEdge = 90;
+    private const float MaxSwipeDistance = 600;
+    public const float SecondsToFindMergePair = 1.6f;
+    private const float SecondsToDrag = 0.7f;
+    public const float SecondsToDecide = 1.5f;
+    public const float SecondsBetweenTaps = 0.5f;
+    public const float SecondsToReadScreen = 2;
+    private const float MaxFrameSeconds = 0.25f;
+    public const int MaxLoggedTouches = 12;
+    private readonly Queue<string> _recentTouches = [];
+
+    /// <summary>Taps the button, or scrolls the task strip towards it if it is not visible yet.</summary>
+    public void TapOrScrollToButton(Node button, float secondsToWaitAfterwards)
+    {
+        Wait(SecondsToDecide);
+        if (!CanPlayOnBoard || !button.IsAlive())
+            return;
+        var position = GetScreenPosition(button);
+        var isVisible = position.X is > MinButtonDistanceFromScreenEdge and < Screen.Width - MinButtonDistanceFromScreenEdge;
+        if (isVisible)
+            Tap(position, secondsToWaitAfterwards);
+        else
+            ScrollToTaskStripButton(button, position);
+    }
+
+    private void ScrollToTaskStripButton(Node button, Vector2 position)
+    {
+        var middle = position with { X = Screen.Width / 2 };
+        var distanceToMiddle = middle.X - position.X;
+        var swipe = new Vector2(Math.Clamp(distanceToMiddle, -MaxSwipeDistance, MaxSwipeDistance), 0);
+        var swipeStart = middle - swipe / 2;
+        var swipeEnd = middle + swipe / 2;
+        LogTouch(DescribeSwipe(button, position, swipeStart));
+        game.PressPointer(swipeStart);
+        game.MovePointerTo(swipeEnd);
+        Wait(0.2f);
+        game.ReleasePointer();
+        // If the strip did not move, another element in front of it may be waiting for a tap.
+        var hasStripMoved = !button.IsAlive() || GetScreenPosition(button).X != position.X;
+        if (!hasStripMoved)
+            Tap(swipeStart);
+    }
+
+    private string DescribeSwipe(Node button, Vector2 buttonPosition, Vector2 swipeStart) =>
+        $"swipe to {button.Parent?.Name}/{button.Name} at {buttonPosition.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
+        + $"strip {(game.Board.ScreenParts.TaskStripController.CanPlayerScrollTaskStrip() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}";
+
+    public bool CanPlayOnBoard => game.AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
+
+    public static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
+
+    public Vector2 GetItemPosition(ItemController item) => game.GetCellScreenPosition(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
+
+    private void LogTouch(Vector2 position)
+    {
+        var hit = Pointer.HitTest(position);
+        LogTouch($"{game.ScreenName} {game.PopupName} {hit?.GetComponentInParents<ItemController>()?.Entity.ToString() ?? hit?.Name}");
+    }
+
+    private void LogTouch(string touch)
+    {
+        _recentTouches.Enqueue(touch);
+        if (_recentTouches.Count > MaxLoggedTouches)
+            _recentTouches.Dequeue();
+    }
+
+    public void Wait(float seconds)
+    {
+        var frameCount = MathF.Ceiling(seconds / MaxFrameSeconds);
+        game.RunFrames((int)frameCount, seconds / frameCount);
+    }
+
+    public void WaitUntilGameAcceptsInput(float timeoutSeconds)
+    {
+        var endTime = game.PlayedSeconds + timeoutSeconds;
+        while (!game.AcceptsInput && game.PlayedSeconds < endTime)
+            Wait(SecondsBetweenTaps);
+    }
+
+    public void Tap(Vector2 position, float secondsToWaitAfterwards = SecondsBetweenTaps)
+    {
+        LogTouch(position);
+        game.Tap(position);
+        levelLog.CurrentEntry.TapCount++;
+        Wait(secondsToWaitAfterwards);
+    }
+
+    /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
+    public bool TapIfVisible(params string[] paths)
+    {
+        var button = paths
+            .Select(HeadlessEngine.FindVisibleNode)
+            .FirstOrDefault(node => node != null && HeadlessEngine.CanPointerReach(node));
+        if (button == null)
+        {
+            Wait(SecondsBetweenTaps);
+            return false;
+        }
+        Tap(GetScreenPosition(button));
+        return true;
+    }
+
+    public void Drag(Vector2 from, Vector2 to)
+    {
+        LogTouch(from);
+        game.Drag(from, to, 0.05f);
+        levelLog.CurrentEntry.DragCount++;
+        Wait(SecondsToDrag);
+    }
+
+    public string DescribeRecentTouches() => string.Join(", ", _recentTouches);
+}
