@@ -319,10 +319,10 @@ public class AdNetworkTests : ScreenTestBase
         Assert.Equal(shownAdKind == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
+        Assert.False(AdController.Instance!.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
         Game.ShiftClock(SecondsAfterAdClip + 1);
         Game.RunFor(1);
-        Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
+        Assert.True(AdController.Instance.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
     }
 
     /// <summary>If interstitials can replace ad clips, a missing clip counts only while an interstitial is loaded.</summary>
@@ -532,7 +532,8 @@ public class AdNetworkTests : ScreenTestBase
         Game.RunFor(SecondsToConnectAndLoadAds);
         Assert.False(CanShowInterstitial());
 
-        static bool CanShowInterstitial() => AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
+        static bool CanShowInterstitial() =>
+            AdController.Instance!.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
 
         void WatchAd(params AdEventType[] eventsWhileShown)
         {

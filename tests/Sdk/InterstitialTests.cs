@@ -84,9 +84,9 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Game.GameRoot.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         User.Energy = energy;
         Game.ShiftClock(playSeconds);
-        Assert.Equal(isAllowed, AdController.CanShowInterstitial(isOnHomeScreen, logsBlockReason: false));
+        Assert.Equal(isAllowed, AdController.InterstitialRules.CanShowInterstitial(isOnHomeScreen, logsBlockReason: false));
         User.NoAds = true;
-        Assert.False(AdController.CanShowInterstitial(isOnHomeScreen, logsBlockReason: false));
+        Assert.False(AdController.InterstitialRules.CanShowInterstitial(isOnHomeScreen, logsBlockReason: false));
     }
 
     [Fact]
@@ -172,7 +172,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     private void AssertCanShowRatingPrompt(bool canShowPrompt)
     {
         const bool WaitsForTutorial = false;
-        Assert.Equal((canShowPrompt, WaitsForTutorial), AdController.CheckIfRatingPopupCanOpenOrMustWait());
+        Assert.Equal((canShowPrompt, WaitsForTutorial), AdController.InterstitialRules.CheckIfRatingPopupCanOpenOrMustWait());
     }
 
     [Theory]
@@ -240,7 +240,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             Assert.True(IsInterstitialAllowed());
         }
 
-        static bool IsInterstitialAllowed() => AdController.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
+        static bool IsInterstitialAllowed() =>
+            AdController.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
     }
 
     [Fact]
@@ -266,7 +267,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         {
             SetInterstitialRules(maxInterstitialsPerSession: 1);
             Game.RunFor(2);
-            return AdController.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
+            return AdController.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
         }
     }
 

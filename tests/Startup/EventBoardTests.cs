@@ -117,7 +117,7 @@ public sealed class EventBoardTests
         bool CanShowInterstitial(int mainEnergy, int eventEnergy)
         {
             (game.User.Energy, game.EventSave.SpecialEnergy) = (mainEnergy, eventEnergy);
-            return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
+            return AdController.Instance!.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
         }
     }
 

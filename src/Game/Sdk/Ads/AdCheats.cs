@@ -32,6 +32,6 @@ internal static class AdCheats
                 ],
             }
         );
-        AdController.Instance?.DelayFirstInterstitial();
+        AdController.Instance?.InterstitialRules.DelayFirstInterstitial();
     }
 }

@@ -7,7 +7,7 @@ public abstract partial class AdController
 
     private bool _isConnectingToAdNetwork;
 
-    protected bool IsSdkInitialized { get; private set; }
+    public bool IsSdkInitialized { get; private set; }
 
     protected virtual float AdNetworkConnectDelaySeconds => 0;
 

@@ -167,7 +167,7 @@ public abstract partial class AdController
     private void OnRewardEarned()
     {
         _isRewardEarned = true;
-        DelayNextInterstitial(isAfterRewardedAd: true);
+        InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: true);
     }
 
     private void LogAdEvent(AdEvent adEvent)

@@ -11,7 +11,7 @@ public abstract partial class AdController
     private bool _isRewardEarned,
         _isAdResultPending;
     private Vector2 _pointerPositionAtAdRequest;
-    private BubbleCountdownPause? _bubbleCountdownPause;
+    private GamePauseDuringAd? _gamePause;
 
     /// <summary>
     /// The callback that grants the reward of the current rewarded ad. The callback is stored here, because the button that requested the
@@ -25,11 +25,12 @@ public abstract partial class AdController
     protected AdFormat LastShownAdFormat { get; private set; }
 
     /// <summary>True from the start of an ad until the game has handled its result.</summary>
-    private bool IsAdInProgress => _isAdResultPending || GameRoot.Instance.IsAdOpen;
+    public bool IsAdInProgress => _isAdResultPending || GameRoot.Instance.IsAdOpen;
 
     /// <summary>True if the ad was open long enough to earn its reward, even if the ad network did not report a reward.</summary>
     private bool WasAdWatchedLongEnough =>
-        DateUtils.GetCurrentUnixMilliseconds() - _adStartTimeMs > GameRoot.Instance.GameConfig.RewardedAdTime * MsPerSecond;
+        DateUtils.GetCurrentUnixMilliseconds() - _adStartTimeMs
+        > GameRoot.Instance.GameConfig.RewardedAdTime * InterstitialRules.MsPerSecond;
 
     /// <summary>Shows a rewarded ad and then grants the reward. If no ad is available, shows a warning at the button instead.</summary>
     /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
@@ -131,10 +132,10 @@ public abstract partial class AdController
     private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.AnalyticsReasonPrefix reasonPrefix, int delayMs)
     {
         if (delayMs > 0)
-            await Async.DelayInRealTime(delayMs / (float)MsPerSecond, DestroyToken);
+            await Async.DelayInRealTime(delayMs / (float)InterstitialRules.MsPerSecond, DestroyToken);
         else
             await Async.WaitForNextFrame(DestroyToken);
-        if (!CanShowInterstitial(reasonPrefix == AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen, logsBlockReason: true))
+        if (!InterstitialRules.CanShowInterstitial(reasonPrefix == AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen, logsBlockReason: true))
         {
             CountInterstitialAsMissingIfNotLoaded();
             return;
@@ -151,7 +152,8 @@ public abstract partial class AdController
         _adStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         CurrentGame.ProgramSession.LastAdShownAt = _adStartTimeMs;
         GameRoot.Instance.IsAdOpen = true;
-        PauseGameDuringAd();
+        _gamePause ??= new(Node);
+        _gamePause.Pause();
         if (format == AdFormat.interstitial)
             CurrentGame.ProgramSession.ShownInterstitialCount++;
 
@@ -188,7 +190,7 @@ public abstract partial class AdController
     {
         await Async.WaitForEndOfFrame(DestroyToken);
         ResumeGameAfterAd();
-        DelayNextInterstitial(isAfterRewardedAd: false);
+        InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: false);
         CountShownInterstitial(_interstitialReason);
         EventBus<ScreenEvents.InterstitialAdClosed>.Raise(new());
     }
@@ -202,7 +204,7 @@ public abstract partial class AdController
         bool wasInterstitialShownInstead = LastShownAdFormat == AdFormat.interstitialRewarded;
         if (wasInterstitialShownInstead)
         {
-            DelayNextInterstitial(isAfterRewardedAd: true);
+            InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: true);
             if (CurrentGame.Player is { } player)
                 player.User.DailyInterstitialCount++;
         }
@@ -246,7 +248,7 @@ public abstract partial class AdController
         GameRoot.Instance.IsAdOpen = false;
         ResumeGameAfterAd();
         if (LastShownAdFormat != AdFormat.rewarded)
-            DelayNextInterstitial(isAfterRewardedAd: LastShownAdFormat == AdFormat.interstitialRewarded);
+            InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: LastShownAdFormat == AdFormat.interstitialRewarded);
         if (LastShownAdFormat != AdFormat.interstitial)
             ShowAdNotReadyWarning();
     }
@@ -260,17 +262,9 @@ public abstract partial class AdController
         GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowAdNotReadyWarning(Camera.ScreenToWorld(_pointerPositionAtAdRequest));
     }
 
-    private void PauseGameDuringAd()
-    {
-        PauseUnlimitedEnergy();
-        _bubbleCountdownPause = Node.AddComponent<BubbleCountdownPause>();
-    }
-
     private void ResumeGameAfterAd()
     {
-        ResumeUnlimitedEnergy();
-        _bubbleCountdownPause?.RemoveFromNode();
-        _bubbleCountdownPause = null;
+        _gamePause?.Resume();
         _isAdResultPending = false;
     }
 

@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>Decides when ads are shown, and reports their result to the game.</summary>
-public abstract partial class AdController : GameComponent
+public abstract partial class AdController : GameComponent, IInterstitialSource
 {
     private static PlatformPlugin<IAdNetwork>? _adNetwork;
+
+    protected AdController() => InterstitialRules = new(this, message => LogAdMessage(message));
 
     /// <summary>Creates the ad network. Builds for other platforms set this before the game starts.</summary>
     public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
@@ -22,6 +24,8 @@ public abstract partial class AdController : GameComponent
 
     /// <summary>True if ads must be loaded before they can be shown. If the network does not specify this, true is assumed.</summary>
     protected static bool MustLoadAdsBeforeShowing => AdNetwork.CallPluginAndLogErrors(ads => (bool?)ads.MustLoadAdsBeforeShowing) ?? true;
+
+    public InterstitialRules InterstitialRules { get; }
 
     protected abstract string LogPrefix { get; }
 
@@ -46,7 +50,7 @@ public abstract partial class AdController : GameComponent
     protected override void OnCreate()
     {
         base.OnCreate();
-        DelayFirstInterstitial();
+        InterstitialRules.DelayFirstInterstitial();
         ConnectToAdNetwork(MustLoadAdsBeforeShowing ? AdNetworkConnectDelaySeconds : 0).FireAndForget();
     }
 

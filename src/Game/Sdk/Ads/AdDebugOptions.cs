@@ -33,7 +33,7 @@ public sealed partial class DebugOptions
     [Option(AdTestingMenuGroup)]
     public void ShowInterstitial()
     {
-        if (!CurrentAdController.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: true))
+        if (!CurrentAdController.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: true))
             throw new CheatRefusedException("No ad may be shown now: see the log for the reason");
         ShowInterstitialForce();
     }

@@ -24,7 +24,9 @@ public partial class CustomerTaskController
         if (countsByItem.Count == 0)
             return;
         List<TaskGoal> goals = [.. countsByItem.Select(item => new TaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
-        long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.ProgramSession.LastAdShownAt : 0;
+        long intervalMs = AdController is { } ads
+            ? ads.InterstitialRules.NextInterstitialTimeMs - CurrentGame.ProgramSession.LastAdShownAt
+            : 0;
         var task = CustomerTask.CreateShortTask(goals, coinReward, intervalMs);
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         _playerSave.BoardTask.ActiveTasks.Add(task);
@@ -61,7 +63,7 @@ public partial class CustomerTaskController
             return;
         long now = DateUtils.GetCurrentUnixMilliseconds();
         bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
-        bool canAdFollowTask = ads.NextInterstitialTimeMs <= now;
+        bool canAdFollowTask = ads.InterstitialRules.NextInterstitialTimeMs <= now;
         if (isIntervalOver && canAdFollowTask && CanAddShortTask(config))
             AddShortTaskForItemsOnBoard(config);
     }

@@ -127,7 +127,8 @@ public partial class CustomerTaskController
 
     private async Task ShowGameRatingPromptOrAd(CustomerTask completedTask, bool canAskForRatingAtOnce)
     {
-        bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
+        bool canShowAd = AdController?.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems)
+            ?? false;
         bool isSweeperTask = completedTask.BoardTaskType == BoardTaskType.Sweeper;
         await Async.Delay(canShowAd && !isSweeperTask ? DelayBeforeAdSeconds : DelayBeforeGameRatingPopupSeconds, DestroyToken);
         OpenGameRatingPopupIfDue(skipsAdCheck: canAskForRatingAtOnce && !canShowAd);
@@ -151,7 +152,7 @@ public partial class CustomerTaskController
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = skipsAdCheck ? (true, false) : ads.CheckIfRatingPopupCanOpenOrMustWait();
+        var (canAsk, waitsForOtherPopups) = skipsAdCheck ? (true, false) : ads.InterstitialRules.CheckIfRatingPopupCanOpenOrMustWait();
         if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && _boardWeekEntity == null)
             GameRatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }

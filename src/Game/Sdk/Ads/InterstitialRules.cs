@@ -1,13 +1,28 @@
 namespace RibbonRoom;
 
-// Decides when an interstitial (a full-screen ad without a reward) may be shown.
-public abstract partial class AdController
+/// <summary>What the rules for interstitials need to know about the ads.</summary>
+public interface IInterstitialSource
 {
-    private const long MsPerSecond = 1000;
+    bool IsSdkInitialized { get; }
+
+    /// <summary>True from the start of an ad until the game has handled its result.</summary>
+    bool IsAdInProgress { get; }
+
+    bool IsInterstitialAdReady();
+}
+
+/// <summary>Decides when an interstitial (a full-screen ad without a reward) may be shown.</summary>
+public sealed class InterstitialRules(IInterstitialSource ads, Action<string> log)
+{
+    public const long MsPerSecond = 1000;
 
     private const string BlockReasonThatIsNotLogged = "";
 
     private long _nextInterstitialTimeMs;
+
+    private static AnalyticsSaveData? AnalyticsSaveData => Installation.AnalyticsSaveData;
+
+    private static BoardSceneController.State SceneState => GameComponent.SceneState;
 
     /// <summary>
     /// The earliest time for the next interstitial. If interstitials are disabled, this is the time of the last ad instead.
@@ -21,11 +36,11 @@ public abstract partial class AdController
         if (blockReason != null)
         {
             if (logsBlockReason && blockReason != BlockReasonThatIsNotLogged)
-                LogAdMessage(blockReason);
+                log(blockReason);
             return false;
         }
         if (logsBlockReason && HasReachedTaskForEarlyInterstitial(isOnHomeScreen))
-            LogAdMessage("ShowInterstitial can be shown since early interstitial ab is active");
+            log("ShowInterstitial can be shown since early interstitial ab is active");
         return true;
     }
 
@@ -52,10 +67,10 @@ public abstract partial class AdController
             return false;
         if (AnalyticsSaveData?.AreTasksForFirstInterstitialDone(player.BoardTask) != true)
             return false;
-        return IsInterstitialAdReady() && DateUtils.GetCurrentUnixMilliseconds() >= _nextInterstitialTimeMs;
+        return ads.IsInterstitialAdReady() && DateUtils.GetCurrentUnixMilliseconds() >= _nextInterstitialTimeMs;
     }
 
-    private void DelayNextInterstitial(bool isAfterRewardedAd)
+    public void DelayNextInterstitial(bool isAfterRewardedAd)
     {
         var seconds = isAfterRewardedAd
             ? AnalyticsSaveData?.GetSecondsFromRewardedAdToInterstitial()
@@ -66,7 +81,7 @@ public abstract partial class AdController
     private void SetSecondsUntilNextInterstitial(long seconds)
     {
         _nextInterstitialTimeMs = DateUtils.GetCurrentUnixMilliseconds() + seconds * MsPerSecond;
-        LogAdMessage($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
+        log($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
     }
 
     /// <summary>
@@ -90,9 +105,9 @@ public abstract partial class AdController
             return "NoAds purchased. Ad will not be shown.";
         if (AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled())
             return BlockReasonThatIsNotLogged;
-        if (IsTutorialActive())
+        if (SceneState == BoardSceneController.State.TUTORIAL || GameComponent.ActiveTutorialStepConfig != null)
             return $"ShowInterstitial will not perform. Gameplay status: {BoardSceneController.State.TUTORIAL}";
-        if (IsAdInProgress)
+        if (ads.IsAdInProgress)
             return "There is already a existing ads running";
 
         var tooEarlyReason = HasReachedTaskForEarlyInterstitial(isOnHomeScreen)
@@ -107,9 +122,9 @@ public abstract partial class AdController
         int cap = pacing.GetMaxInterstitialsPerSession();
         if (CurrentGame.ProgramSession.InterstitialCountForSessionCap >= cap)
             return $"ShowInterstitial will not perform. Session cap reached. Current: {CurrentGame.ProgramSession.InterstitialCountForSessionCap} Session cap: {cap}";
-        return IsInterstitialAdReady()
+        return ads.IsInterstitialAdReady()
             ? null
-            : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";
+            : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {ads.IsSdkInitialized}";
     }
 
     private string? FindReasonWhyInterstitialIsTooEarly(PlayerSave player, AnalyticsSaveData analyticsData)

@@ -1,9 +1,23 @@
 namespace RibbonRoom;
 
-// Pauses the countdown of unlimited energy during an ad, so that the player loses none of its time.
-public abstract partial class AdController
+/// <summary>Pauses the countdowns of unlimited energy and bubbles during an ad, so that the player loses none of their time.</summary>
+internal sealed class GamePauseDuringAd(Node nodeOfCountdownPause)
 {
     private bool _isPausingUnlimitedEnergy;
+    private BubbleCountdownPause? _bubbleCountdownPause;
+
+    public void Pause()
+    {
+        PauseUnlimitedEnergy();
+        _bubbleCountdownPause = nodeOfCountdownPause.AddComponent<BubbleCountdownPause>();
+    }
+
+    public void Resume()
+    {
+        ResumeUnlimitedEnergy();
+        _bubbleCountdownPause?.RemoveFromNode();
+        _bubbleCountdownPause = null;
+    }
 
     /// <summary>Pauses the countdown of unlimited energy, unless another feature has already paused it and will resume it.</summary>
     private void PauseUnlimitedEnergy()
