@@ -94,25 +94,10 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>True from the teaser until the event run is closed.</summary>
-    public bool IsInProgress => IsInitialized && EventState >= RecurringEventState.Teaser && !IsClockSetBackToPreviousRun;
-
-    /// <summary>True if the system clock was set back to a time when the previous event run was active.</summary>
-    private bool IsClockSetBackToPreviousRun
-    {
-        get
-        {
-            if (MsUntilTeaser <= 0)
-                return false;
-            var previousRun = playerSave.FeatureEntity!.FindPreviousEventRun(ID);
-            return previousRun != null
-                && FeatureCalendar.IsEventRunActiveForPlayer(
-                    previousRun.StartUnix,
-                    previousRun.EndUnix,
-                    isEndPopupPending: false,
-                    DateUtils.GetCurrentUnixMilliseconds()
-                );
-        }
-    }
+    public bool IsInProgress =>
+        IsInitialized
+        && EventState >= RecurringEventState.Teaser
+        && !RecurringEventStateRules.IsClockSetBackToPreviousRun(ScheduledRun, playerSave.FeatureEntity!.FindPreviousEventRun(ID));
 
     /// <summary>
     /// False if the event was switched off in the configuration. Its handler only remains for the end popup of the last run.
@@ -139,27 +124,15 @@ public abstract partial class RecurringEventHandlerBase
 
     private RecurringEventState DetermineEventState()
     {
-        if (IsEndTimePassed())
-            return RecurringEventState.Finished;
-        if (MsUntilTeaser >= 1)
-            return RecurringEventState.BeforeTeaser;
-
         var takesPartInThisRun = IsSavedEventRunCurrent && HasPlayerTakenPart(SavedEvent);
-        if (takesPartInThisRun)
-        {
-            if (AreAllRewardsClaimed())
-                return RecurringEventState.Finished;
-            return HasEventStarted ? RecurringEventState.Active : RecurringEventState.StartTime;
-        }
-
-        if (User.Level < Config.MinimumLevelForTeaserShow)
-            return RecurringEventState.NonEligible;
-        if (User.Level < Config.MinimumLevel)
-            return RecurringEventState.EligibleOnlyTeaser;
-        if (MsUntilStart >= 1)
-            return RecurringEventState.Teaser;
-        var hasSavedEventRun = _savedEvent != null;
-        return hasSavedEventRun ? RecurringEventState.StartTime : RecurringEventState.None;
+        return RecurringEventStateRules.DetermineState(
+            Config,
+            ScheduledRun,
+            _savedEvent,
+            User.Level,
+            takesPartInThisRun,
+            areAllRewardsClaimed: takesPartInThisRun && AreAllRewardsClaimed()
+        );
     }
 
     /// <summary>For cheats: restarts the event run.</summary>
