@@ -320,7 +320,7 @@ public class BoardRuleTests
         Assert.Equal(SpawnerState.SMALL_CAPACITY, refilledSpawner.Entity.SpawnerState);
         Assert.Equal(SpawnerState.NO_CAPACITY, otherSpawner.Entity.SpawnerState);
 
-        static void Empty(ItemController spawner) => spawner.ChangeSpawnerCapacity(-999, "");
+        static void Empty(ItemController spawner) => spawner.Charging.ChangeSpawnerCapacity(-999, "");
     }
 
     [Fact]
@@ -465,7 +465,7 @@ public class BoardRuleTests
         table.RunFor(4);
 
         var spawner = table.PutItem(CoffeeMachineLevel6, 1, 5);
-        spawner.SkipCharging();
+        spawner.Charging.SkipCharging();
         table.RunFor(2);
         Assert.True(table.Board.Items.Any(item => item.Entity.SetID == ItemSetIDs.Coffee), table.DescribeGameState());
 

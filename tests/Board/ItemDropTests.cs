@@ -161,7 +161,7 @@ public class ItemDropTests
     public void AChargingChestCannotBePutIntoTheInventory()
     {
         using var table = StartWithEmptyBoard(playerLevel: 2);
-        table.PutItem(WoodenChest, 6, 6).SetChestState(ChestState.CHARGING);
+        table.PutItem(WoodenChest, 6, 6).Charging.SetChestState(ChestState.CHARGING);
         AssertItemCannotBeDraggedIntoInventory(table);
     }
 

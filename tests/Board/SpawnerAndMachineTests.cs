@@ -26,11 +26,11 @@ public class SpawnerAndMachineTests
         var spawner = PutEmptySpawnerAndRechargeAllButLastStep(table);
         var config = ((RechargingSpawnerBoardItem)spawner.Data).Config;
         var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
-        Assert.InRange(spawner.GemPriceToSkipCharging, lowestPrice, highestPrice - 1);
+        Assert.InRange(spawner.Charging.GemPriceToSkipCharging, lowestPrice, highestPrice - 1);
 
         spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 500;
         table.RunFrames(2);
-        Assert.Equal(lowestPrice, spawner.GemPriceToSkipCharging);
+        Assert.Equal(lowestPrice, spawner.Charging.GemPriceToSkipCharging);
     }
 
     [Fact]
@@ -254,11 +254,11 @@ public class SpawnerAndMachineTests
         foreach (var (column, capacity) in new[] { 0, 5, 59, 0 }.Index())
         {
             var bag = table.PutItem(MakeupBagLevel4, column, 4);
-            bag.ChangeSpawnerCapacity(capacity - bag.Entity.CurrentCapacity, "");
+            bag.Charging.ChangeSpawnerCapacity(capacity - bag.Entity.CurrentCapacity, "");
         }
         // The fourth bag has already been empty for 200 seconds.
         table.FindItem(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
-        table.PutItem(CoffeeMachineLevel6, 6, 6).SkipCharging();
+        table.PutItem(CoffeeMachineLevel6, 6, 6).Charging.SkipCharging();
         var neighborOfAutoSpawner = table.PutItem(MakeupLevel5, 5, 6);
 
         table.RunFor(7);
@@ -321,7 +321,7 @@ public class SpawnerAndMachineTests
         game.Board.Tutorial.MarkStepCompleted(TutorialStepId.EmptySpawner);
         var spawner = PutEmptySpawner(game);
         var data = (RechargingSpawnerBoardItem)spawner.Data;
-        Assert.Equal(data.Config.GemSkipAmount, spawner.GemPriceToSkipCharging);
+        Assert.Equal(data.Config.GemSkipAmount, spawner.Charging.GemPriceToSkipCharging);
         for (var step = 1; step < data.Config.SmallCapacity; step++)
         {
             game.ShiftClock(data.GetMsToRechargeOneItem() / 1000.0 - 0.1);

@@ -188,7 +188,7 @@ public class SpawnerTests
         Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
         Assert.Equal(energy, table.User.Energy);
 
-        spawner.RemoveBubbleFromSave("test")!();
+        spawner.Bubble.RemoveFromSave("test")!();
         table.Tap(GetScreenPositionOfCell(3, 3));
         const int SpawnerAndNewItem = 2;
         Assert.Equal(SpawnerAndNewItem, table.Board.Items.Count());
@@ -199,7 +199,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
-        chest.SetChestState(ChestState.CHARGING);
+        chest.Charging.SetChestState(ChestState.CHARGING);
         table.Board.ItemMarks.UpdateUnopenedChestMarks();
         Assert.Null(nextChest.UnopenedChestMarkView);
 
@@ -213,7 +213,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
-        chest.SetChestState(ChestState.CHARGING);
+        chest.Charging.SetChestState(ChestState.CHARGING);
         Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
 
         WaitUntilChestIsOpen(table, chest);
@@ -225,7 +225,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
-        chest.SetChestState(ChestState.CHARGING);
+        chest.Charging.SetChestState(ChestState.CHARGING);
         WaitUntilChestIsOpen(table, chest);
 
         var contents = (int)chest.Entity.CurrentCapacity;
@@ -246,7 +246,7 @@ public class SpawnerTests
     private static ItemController RestartNearChestOpeningTime(BoardTestGame game, int secondsAfterOpeningTime)
     {
         var chest = game.PutItem(WoodenChest, 3, 5);
-        chest.SetChestState(ChestState.CHARGING);
+        chest.Charging.SetChestState(ChestState.CHARGING);
         game.Restart(chest.Data.GetChargeTimeMs() / 1000.0 + secondsAfterOpeningTime);
         return game.FindItem(3, 5)!;
     }
@@ -326,7 +326,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
-        chest.SetChestState(ChestState.CHARGING);
+        chest.Charging.SetChestState(ChestState.CHARGING);
         var otherItem = table.PutItem(MakeupLevel1, 0, 5);
         table.Board.Placer.RemoveItemsWhere(item => item == otherItem);
 
@@ -342,7 +342,7 @@ public class SpawnerTests
         Coordinate corner = new(0, 6);
         Coordinate[] cellsBeside = [new(0, 5), new(1, 5), new(1, 6)];
         var spawner = table.PutItem(CoffeeMachineLevel6, corner.x, corner.y);
-        spawner.SkipCharging();
+        spawner.Charging.SkipCharging();
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.RunFor(2);
 

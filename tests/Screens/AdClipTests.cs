@@ -101,7 +101,7 @@ public class AdClipTests : ScreenTestBase
     {
         RechargeSpawnerWithAdClip();
         var emptiesUntilNextClip = SavedItemInMiddleCell!.NoCapacityCounter;
-        SpawnerInMiddleCell.SetSpawnerState(SpawnerState.NO_CAPACITY);
+        SpawnerInMiddleCell.Charging.SetSpawnerState(SpawnerState.NO_CAPACITY);
         Assert.Equal(emptiesUntilNextClip - 1, SavedItemInMiddleCell.NoCapacityCounter);
     }
 

@@ -27,7 +27,7 @@ public class SpawnerAndEnergyRefillTests
             (ItemsWhileAway + ElapsedFractionOfNextRefill)
             * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem()
             / 1000;
-        GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        GetSpawner().Charging.ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         UseUpEnergySoThatLastRefillIsDueShortlyBeforeReturn();
         game.GameRoot.SaveStore.SaveToDiskNow();
 
@@ -59,7 +59,7 @@ public class SpawnerAndEnergyRefillTests
         using var game = new HeadlessGame().Start();
         ItemController GetSpawner() => game.Board.SpawnerControl.Spawners.First(item => item.Entity.IsMovable());
         var secondsPerItem = ((RechargingSpawnerBoardItem)GetSpawner().Data).GetMsToRechargeOneItem() / 1000.0;
-        GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        GetSpawner().Charging.ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         GetSpawner().Entity.NextRechargeAt = 0;
         game.Board.SavePlayerData();
         game.GameRoot.SaveStore.SaveToDiskNow();

@@ -36,9 +36,9 @@ public sealed class TimersOnEveryScreenTests
 
         game.Board.Placer.RemoveItemsWhere(_ => true);
         var tree = game.PutItem(WishingTreeLevel4, 0, 5);
-        game.PutItem(CoffeeMachineLevel6, 3, 5).SkipCharging();
+        game.PutItem(CoffeeMachineLevel6, 3, 5).Charging.SkipCharging();
         game.RunFor(1);
-        tree.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
+        tree.Charging.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
         // Rivals react to the coins of the previous interval.
         race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });

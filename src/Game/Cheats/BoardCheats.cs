@@ -90,8 +90,8 @@ public static partial class BoardCheats
     {
         if (item.Data is not TapSpawnerBoardItem || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
-        item.ChangeSpawnerCapacity(1 - item.Entity.CurrentCapacity, "cheat");
-        item.SetSpawnerState(SpawnerState.SMALL_CAPACITY);
+        item.Charging.ChangeSpawnerCapacity(1 - item.Entity.CurrentCapacity, "cheat");
+        item.Charging.SetSpawnerState(SpawnerState.SMALL_CAPACITY);
     }
 
     private static void ApplyItemStates(ItemController item, IReadOnlyCollection<string> stateNames)
@@ -99,7 +99,7 @@ public static partial class BoardCheats
         var entity = item.Entity;
         if (stateNames.Contains("charged"))
         {
-            item.SkipCharging();
+            item.Charging.SkipCharging();
             item.Board.SavePlayerData();
         }
         if (item.Data is PerishableSpawnerBoardItem machine)
@@ -110,14 +110,14 @@ public static partial class BoardCheats
         }
         if (stateNames.Contains("charging") && item.Data is ChestBoardItem)
         {
-            item.SetChestState(ChestState.CHARGING);
+            item.Charging.SetChestState(ChestState.CHARGING);
             item.Board.ItemMarks.UpdateUnopenedChestMarks();
         }
         if (stateNames.Contains("empty") && item.Data is RechargingSpawnerBoardItem)
         {
             entity.CurrentCapacity = 0;
-            item.StartCharging();
-            item.SetSpawnerState(SpawnerState.NO_CAPACITY);
+            item.Charging.StartCharging();
+            item.Charging.SetSpawnerState(SpawnerState.NO_CAPACITY);
         }
     }
 

@@ -7,9 +7,9 @@ public static class BoosterDataExtensions
     public static Action? ApplyToItem(this BoosterData booster, BoardController board, ItemController target) =>
         booster switch
         {
-            PopBubbleBoosterData => target.RemoveBubbleFromSave("dart"),
+            PopBubbleBoosterData => target.Bubble.RemoveFromSave("dart"),
             RaiseLevelBoosterData => board.BoosterActions.UpgradeItemWithWand(target),
-            SkipChargingBoosterData => target.SkipChargingInSave(),
+            SkipChargingBoosterData => target.Charging.SkipChargingInSave(),
             SplitItemBoosterData => board.BoosterActions.SplitItemWithScissors(target),
             _ => throw new ArgumentOutOfRangeException(nameof(booster), booster, "Nothing happens to the item"),
         };

@@ -70,4 +70,68 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         if (!session.IsEventBoard && !IsStepDone(Bubble) && IsStepDone(PopBubble))
             MarkStepCompleted(Bubble);
     }
+
+    public void FinishSpawnerTutorial(BoardItemData spawner)
+    {
+        if (spawner is TapSpawnerBoardItem && IsStepActive(SecondSpawner))
+            NotifyThatStepIsDone(SecondSpawner);
+    }
+
+    /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
+    public void FinishChargerTutorialIfNoSpawnerIsEmpty(ItemController changedSpawner)
+    {
+        if (IsStepActive(UseCharger))
+        {
+            if (!IsAnySpawnerOnBoardEmpty())
+                NotifyThatStepIsDone(UseCharger);
+        }
+        else if (IsStepActive(Charger))
+        {
+            // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
+            var isNewSpawnerEmpty = !grid.Items.Contains(changedSpawner) && changedSpawner.Entity.SpawnerState == SpawnerState.NO_CAPACITY;
+            if (!isNewSpawnerEmpty && !IsAnySpawnerOnBoardEmpty())
+                SkipChargerBoosterTutorial();
+        }
+    }
+
+    private bool IsAnySpawnerOnBoardEmpty() =>
+        grid.Items.Any(item =>
+            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+        );
+
+    private void SkipChargerBoosterTutorial()
+    {
+        // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
+        MarkStepCompleted(UseCharger);
+        NotifyThatStepIsDone(Charger);
+        TutorialController.Instance.ClearLastOpenedStep();
+        foreach (var item in grid.Items)
+            item.ResetDragStatus();
+    }
+
+    /// <summary>
+    /// Returns true if the tutorial still needs this item on the board. The item is then not stored, and no warning appears.
+    /// </summary>
+    public bool IsItemNeededOnBoard(ItemEntity item)
+    {
+        if (session.IsEventBoard || item.Level != 1)
+            return false;
+        return item.SetID switch
+        {
+            ItemSetIDs.BigEnergyBox => !IsStepDone(EnergyBoxHint),
+            ItemSetIDs.SewingMachine => !IsStepDone(SewingMachineStartsOver),
+            ItemSetIDs.VendingMachine => IsVendingMachineNeededByTutorial(),
+            _ => false,
+        };
+    }
+
+    // The tutorial needs the machine until the step VendingMachineBar is completed, except between VendingMachineCharge and
+    // TopUpVendingMachine, when the player may have to wait for a token.
+    private bool IsVendingMachineNeededByTutorial()
+    {
+        if (!IsStepDone(VendingMachineCharge))
+            return true;
+        var isWaitingForToken = !IsStepDone(TopUpVendingMachine);
+        return !isWaitingForToken && !IsStepDone(VendingMachineBar);
+    }
 }

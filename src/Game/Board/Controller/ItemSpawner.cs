@@ -67,7 +67,7 @@ public sealed class ItemSpawner(
                 SpawnIntoNeighborCell(spawner, picked, grid.GetBoardPosition(cell)!);
         }
         spawner.PlayClickAnimation();
-        spawner.ChangeSpawnerCapacity(-cells.Count, "autospawner spawn");
+        spawner.Charging.ChangeSpawnerCapacity(-cells.Count, "autospawner spawn");
         return true;
     }
 

@@ -13,18 +13,18 @@ public partial class ItemController
         {
             DelayRechargeAdForThisItem();
             User.RewardedAdEntity.CountBubblePopAd();
-            RemoveBubbleFromSave("reward")!();
+            Bubble.RemoveFromSave("reward")!();
         }
         else if (Data is RechargingSpawnerBoardItem spawner && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
         {
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
             DelayRechargeAdForThisItem();
-            ChangeSpawnerCapacity(GetCapacityGrantedByAd(), "reward earned", isAdReward: true);
+            Charging.ChangeSpawnerCapacity(GetCapacityGrantedByAd(), "reward earned", isAdReward: true);
         }
         else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
         {
-            SkipCharging(isChargingSkipPaid: true);
+            Charging.SkipCharging(isChargingSkipPaid: true);
         }
     }
 

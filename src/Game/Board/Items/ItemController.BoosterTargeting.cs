@@ -7,7 +7,7 @@ public partial class ItemController
     public void OnBoosterTargetingChanged(BoardEvents.BoosterTargetingChanged e)
     {
         ItemEffectsController.SetMaxLevelShineActive(!e.IsChoosingTarget);
-        PauseBubbleCountdownWhileBoosterTargeting(e.IsChoosingTarget);
+        Bubble.PauseCountdownWhileBoosterTargeting(e.IsChoosingTarget);
         ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
         ItemRuntimeData.TargetingBooster = e.BoosterButton?.BoosterData;
         if (e.IsChoosingTarget)

@@ -48,7 +48,7 @@ public partial class ItemController
             PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false);
             return false;
         }
-        if (IsNeededByTutorial())
+        if (Board.Tutorial.IsItemNeededOnBoard(Entity))
             return false;
         FlyToInventory(inventoryButton);
         return true;
@@ -72,32 +72,6 @@ public partial class ItemController
             using (inputBlock)
                 StoreInInventoryAfterFlight(data);
         });
-    }
-
-    /// <summary>
-    /// Returns true if the tutorial still needs this item on the board. The item is then not stored, and no warning appears.
-    /// </summary>
-    private bool IsNeededByTutorial()
-    {
-        if (Board.IsEventBoard || Entity.Level != 1)
-            return false;
-        return Entity.SetID switch
-        {
-            ItemSetIDs.BigEnergyBox => !Board.Tutorial.IsStepDone(TutorialStepId.EnergyBoxHint),
-            ItemSetIDs.SewingMachine => !Board.Tutorial.IsStepDone(TutorialStepId.SewingMachineStartsOver),
-            ItemSetIDs.VendingMachine => IsVendingMachineNeededByTutorial(),
-            _ => false,
-        };
-    }
-
-    // The tutorial needs the machine until the step VendingMachineBar is completed, except between VendingMachineCharge and
-    // TopUpVendingMachine, when the player may have to wait for a token.
-    private bool IsVendingMachineNeededByTutorial()
-    {
-        if (!Board.Tutorial.IsStepDone(TutorialStepId.VendingMachineCharge))
-            return true;
-        var isWaitingForToken = !Board.Tutorial.IsStepDone(TutorialStepId.TopUpVendingMachine);
-        return !isWaitingForToken && !Board.Tutorial.IsStepDone(TutorialStepId.VendingMachineBar);
     }
 
     private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData)

@@ -22,7 +22,7 @@ public partial class ItemController
         if (Data is RechargingSpawnerBoardItem spawner && new SpawnerCharge(spawner, Entity).IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         IsInitialized = true;
-        InitializeCapacity();
+        Charging.InitializeCapacity();
         UpdateSpawnerIndicators();
     }
 
@@ -39,7 +39,7 @@ public partial class ItemController
     private void InitializeBubbleJellyAndBox()
     {
         if (Entity.IsBubbled)
-            InitializeBubble();
+            Bubble.Initialize();
         ResetDragStatus();
         UpdateJelly();
         UpdateCellFrameSorting();

@@ -113,7 +113,7 @@ public partial class ItemController
         };
     }
 
-    private void ShowAsOpenedChest()
+    public void ShowAsOpenedChest()
     {
         if (Data is ChestBoardItem { UseDefaultSpriteForOpenedState: true })
             return;

@@ -34,11 +34,11 @@ public partial class ItemController
     {
         if (Data is RechargingSpawnerBoardItem)
         {
-            ChangeSpawnerCapacity(-capacity, "spawn");
+            Charging.ChangeSpawnerCapacity(-capacity, "spawn");
             return;
         }
         Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - capacity);
-        LogCapacityChange(-capacity, " spawn");
+        Charging.LogCapacityChange(-capacity, " spawn");
     }
 
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>

@@ -90,7 +90,7 @@ public partial class ItemController
                 Board.ScreenParts.SelectedItemInfoController?.StartUnlockingChest(Board);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
-                FinishSpawnerTutorial();
+                Board.Tutorial.FinishSpawnerTutorial(Data);
                 ShowWarning(BoardWarningType.BOARD_FULL);
                 break;
         }
@@ -113,7 +113,7 @@ public partial class ItemController
         });
         if (!isPaid)
         {
-            FinishSpawnerTutorial();
+            Board.Tutorial.FinishSpawnerTutorial(Data);
             if (IsEnergyTooLow(paidCost))
                 OutOfEnergyBannerPopup.Open();
             return;

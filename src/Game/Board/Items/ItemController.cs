@@ -1,13 +1,24 @@
 namespace RibbonRoom;
 
 /// <summary>An item on the main board or an event board. Changes of the board are made by <see cref="BoardController"/>.</summary>
-public partial class ItemController : ItemControllerBase
+public partial class ItemController
+    : ItemControllerBase,
+        IEventReceiver<ScreenEvents.PauseBubbleCountdowns>,
+        IEventReceiver<ScreenEvents.ResumeBubbleCountdowns>
 {
     public Node SpawnerIndicatorsParent = null!;
 
     private ItemRuntimeData _runtimeData = new();
     private BoardController _board = null!;
 
+    public ItemController()
+    {
+        Charging = new(this);
+        Bubble = new(this);
+    }
+
+    public ItemCharging Charging { get; }
+    public ItemBubble Bubble { get; }
     public override ItemRuntimeData ItemRuntimeData => _runtimeData;
     public override ItemEntity Entity => _runtimeData.ItemEntity;
     public override BoardController Board => _board;
@@ -27,4 +38,18 @@ public partial class ItemController : ItemControllerBase
     public bool BelongsToSpawnerItemSet() => Data.BelongsToSpawnerItemSet();
 
     public bool IsSpawnerOrCurrencyItem() => IsSpawner() || Data is CollectableBoardItem;
+
+    public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => Bubble.PauseCountdown();
+
+    public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e) => Bubble.ResumeCountdown(e.PauseMilliseconds);
+
+    protected override void UpdateWhilePlaying()
+    {
+        if (!IsOnBoard || Entity.IsInJellyOrBox() || ItemRuntimeData.SpawnLock)
+            return;
+        if (Entity.IsBubbled)
+            Bubble.PopIfExpired();
+        else
+            Charging.UpdateCharging();
+    }
 }

@@ -181,7 +181,7 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>
-    protected void ResetDragStatus()
+    public void ResetDragStatus()
     {
         PointerInput.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
         PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);

@@ -58,7 +58,7 @@ public class ChestInfoPanel : SelectedItemPanelBase
         }
         var remainingSeconds = (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         SelectedItemInfoController.Countdown.ShowRemainingTime(Math.Max(1, remainingSeconds), isRunning: true);
-        SkipUnlockTimeWithGemsButton.ShowGemPrice(item.GemPriceToSkipCharging);
+        SkipUnlockTimeWithGemsButton.ShowGemPrice(item.Charging.GemPriceToSkipCharging);
     }
 
     protected override void OnDisable()

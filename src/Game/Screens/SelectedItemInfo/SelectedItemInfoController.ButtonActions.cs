@@ -43,7 +43,7 @@ public partial class SelectedItemInfoController
             return;
         }
 
-        item.SetChestState(ChestState.CHARGING);
+        item.Charging.SetChestState(ChestState.CHARGING);
         board.ItemMarks.UpdateUnopenedChestMarks(item);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
         EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.AnalyticsReasonPrefix.TreasureBox.Text, chest.SetID));
@@ -57,7 +57,7 @@ public partial class SelectedItemInfoController
         var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.AnalyticsReasonPrefix.Bubble, item, () =>
-            item.RemoveBubbleFromSave(AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text)
+            item.Bubble.RemoveFromSave(AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text)
         );
         if (!isBought)
             return;
@@ -74,9 +74,9 @@ public partial class SelectedItemInfoController
         if (entity.ChestState != ChestState.CHARGING)
             return;
         var isTutorialChest = ChestInfoPanel.IsTutorialChest(entity);
-        var price = isTutorialChest ? 0 : item.GemPriceToSkipCharging;
+        var price = isTutorialChest ? 0 : item.Charging.GemPriceToSkipCharging;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.AnalyticsReasonPrefix.Spawner, item, () =>
-            item.SkipChargingInSave(isChargingSkipPaid: true)
+            item.Charging.SkipChargingInSave(isChargingSkipPaid: true)
         );
         if (!isBought)
             return;
@@ -91,8 +91,8 @@ public partial class SelectedItemInfoController
         if (entity.SpawnerState != SpawnerState.NO_CAPACITY)
             return;
         var spawner = item.ItemRuntimeData.BoardItemData;
-        var isBought = TryBuyWithGems(item.GemPriceToSkipCharging, AnalyticsEvents.AnalyticsReasonPrefix.Spawner, item, () =>
-            item.SkipChargingInSave(isChargingSkipPaid: true)
+        var isBought = TryBuyWithGems(item.Charging.GemPriceToSkipCharging, AnalyticsEvents.AnalyticsReasonPrefix.Spawner, item, () =>
+            item.Charging.SkipChargingInSave(isChargingSkipPaid: true)
         );
         if (!isBought)
             return;

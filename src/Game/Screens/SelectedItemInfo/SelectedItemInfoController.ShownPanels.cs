@@ -38,7 +38,7 @@ public partial class SelectedItemInfoController
 
         RechargeSpawnerWithGemsButtonView.SetVisible(action == PaidAction.RechargeSpawner);
         RechargeSpawnerWithAdButtonView.SetVisible(
-            action == PaidAction.RechargeSpawner && CanRechargeSpawnerWithAd(data, entity, item.GemPriceToSkipCharging)
+            action == PaidAction.RechargeSpawner && CanRechargeSpawnerWithAd(data, entity, item.Charging.GemPriceToSkipCharging)
         );
         OpenBubblePopupButton.SetActive(action == PaidAction.PopBubble && asksBeforeBubblePop);
         BubbledItemInfoPanel.Node.SetActive(action == PaidAction.PopBubble);
@@ -48,7 +48,7 @@ public partial class SelectedItemInfoController
         switch (action)
         {
             case PaidAction.RechargeSpawner:
-                ShowSpawnerRechargeOffer(entity, item.GemPriceToSkipCharging);
+                ShowSpawnerRechargeOffer(entity, item.Charging.GemPriceToSkipCharging);
                 break;
             case PaidAction.PopBubble:
                 BubbledItemInfoPanel.ShowForItem(item);

@@ -104,7 +104,7 @@ public sealed partial class TutorialController
 
     private void StopUnlockingChest(ItemController chest)
     {
-        chest.SetChestState(ChestState.WAITING);
+        chest.Charging.SetChestState(ChestState.WAITING);
         BoardController.ItemMarks.UpdateUnopenedChestMarks();
         BoardController.SavePlayerData();
     }

@@ -1,25 +1,26 @@
 namespace RibbonRoom;
 
-// The bubble around an item.
-public partial class ItemController
-    : IEventReceiver<ScreenEvents.PauseBubbleCountdowns>,
-        IEventReceiver<ScreenEvents.ResumeBubbleCountdowns>
+/// <summary>The bubble around an item. Without help of the player, it disappears with the item when its time is over.</summary>
+public sealed class ItemBubble(ItemController item)
 {
     private static int BubbleLifetimeSeconds => CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds;
 
-    public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubbleCountdownPaused |= Entity.IsBubbled;
+    private ItemEntity Entity => item.Entity;
+    private BoardController Board => item.Board;
 
-    public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e)
+    public void PauseCountdown() => item.ItemRuntimeData.IsBubbleCountdownPaused |= Entity.IsBubbled;
+
+    public void ResumeCountdown(long pauseMilliseconds)
     {
-        if (!ItemRuntimeData.IsBubbleCountdownPaused || !Entity.IsBubbled)
+        if (!item.ItemRuntimeData.IsBubbleCountdownPaused || !Entity.IsBubbled)
             return;
-        DelayBubbleExpiry(e.PauseMilliseconds);
-        ItemRuntimeData.IsBubbleCountdownPaused = false;
+        DelayBubbleExpiry(pauseMilliseconds);
+        item.ItemRuntimeData.IsBubbleCountdownPaused = false;
     }
 
     /// <summary>Removes the bubble from the save and leaves the item on the board.</summary>
     /// <returns>Shows and reports the change. Null if there is no bubble.</returns>
-    public Action? RemoveBubbleFromSave(string reason)
+    public Action? RemoveFromSave(string reason)
     {
         if (!Entity.IsBubbled)
             return null;
@@ -36,20 +37,20 @@ public partial class ItemController
 
     private void ShowWithoutBubble()
     {
-        PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
-        HideBubble();
-        FinishItemAnimations();
-        ItemIcon.PlaySquashAnimation(DefaultScale);
-        BubblePopper.PlayBubbleBurstEffect(GetCell());
-        UpdateSpawnerIndicators();
+        item.PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
+        item.HideBubble();
+        item.FinishItemAnimations();
+        item.ItemIcon.PlaySquashAnimation(item.DefaultScale);
+        BubblePopper.PlayBubbleBurstEffect(item.GetCell());
+        item.UpdateSpawnerIndicators();
     }
 
-    private void InitializeBubble()
+    public void Initialize()
     {
         if (!Board.Tutorial.IsStepDone(TutorialStepId.PopBubble))
             RestartBubbleCountdown();
-        ShowBubble();
-        ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
+        item.ShowBubble();
+        item.ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
     }
 
     private void RestartBubbleCountdown() =>
@@ -57,9 +58,9 @@ public partial class ItemController
 
     private int GetBubbleGemPrice() => Board.BoardData.GetBubbleConfig(Entity.ToItemInfo()).ReqGemToSkip;
 
-    private void PopExpiredBubble()
+    public void PopIfExpired()
     {
-        if (ItemRuntimeData.IsBubbleCountdownPaused || ItemRuntimeData.IsBoosterTargetingActive)
+        if (item.ItemRuntimeData.IsBubbleCountdownPaused || item.ItemRuntimeData.IsBoosterTargetingActive)
             return;
         var isNeededByTutorial = !Board.Tutorial.IsStepDone(TutorialStepId.Bubble) || Board.Tutorial.ActiveStep is { KeepsBubbles: true };
         if (isNeededByTutorial)
@@ -69,11 +70,11 @@ public partial class ItemController
         }
         ExtendBubbleCountdownBySavedPause();
         var hasExpired = Entity.BubbleFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
-        if (!hasExpired || ItemRuntimeData.IsFlyingToTask)
+        if (!hasExpired || item.ItemRuntimeData.IsFlyingToTask)
             return;
         Entity.IsBubbled = false;
         FollowUp.Run(() => ReportPoppedBubble("auto"));
-        Board.BubblePopper.DestroyBubbleAndItem(this);
+        Board.BubblePopper.DestroyBubbleAndItem(item);
         Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.PopBubble);
     }
 
@@ -89,26 +90,26 @@ public partial class ItemController
         var remainingSeconds = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(
-                BoardItemData: Data,
+                BoardItemData: item.Data,
                 Reason: reason,
                 BubbleSpawnReason: Entity.BubbleSpawnTrigger,
                 InitialLifetimeSeconds: BubbleLifetimeSeconds,
                 RemainingLifetimeSeconds: remainingSeconds,
-                InitialGemPrice: ItemRuntimeData.InitialBubbleGemPrice,
+                InitialGemPrice: item.ItemRuntimeData.InitialBubbleGemPrice,
                 CurrentGemPrice: GetBubbleGemPrice()
             )
         );
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
     }
 
-    private void PauseBubbleCountdownWhileBoosterTargeting(bool isTargeting)
+    public void PauseCountdownWhileBoosterTargeting(bool isTargeting)
     {
         if (!Entity.IsBubbled)
             return;
         var now = (long)(Device.SystemUptimeSeconds * 1000);
-        if (ItemRuntimeData.BoosterTargetingStartMs > 0)
-            DelayBubbleExpiry(now - ItemRuntimeData.BoosterTargetingStartMs);
-        ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;
+        if (item.ItemRuntimeData.BoosterTargetingStartMs > 0)
+            DelayBubbleExpiry(now - item.ItemRuntimeData.BoosterTargetingStartMs);
+        item.ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;
     }
 
     /// <param name="delayMs">

@@ -1,19 +1,24 @@
 namespace RibbonRoom;
 
-// Empties and recharges spawners and chests.
-public partial class ItemController
+/// <summary>
+/// Empties and recharges a spawner or a chest. <see cref="SpawnerCharge"/> has the rules; this class shows and reports the changes.
+/// </summary>
+public sealed class ItemCharging(ItemController item)
 {
     private const long FinishTimeIfNotCharging = -1;
 
+    private ItemEntity Entity => item.Entity;
+    private BoardController Board => item.Board;
+
     /// <summary>The price in gems for skipping the rest of the charging time.</summary>
     public int GemPriceToSkipCharging =>
-        Data is RechargingSpawnerBoardItem && CanSkipChargingForFree
+        item.Data is RechargingSpawnerBoardItem && CanSkipChargingForFree
             ? 0
-            : ChargingRules.GetGemPriceToSkipCharging(Data, Entity, ItemRuntimeData.FullChargingTimeMs);
+            : ChargingRules.GetGemPriceToSkipCharging(item.Data, Entity, item.ItemRuntimeData.FullChargingTimeMs);
 
     public void ChangeSpawnerCapacity(float capacityChange, string changeReason, bool isAdReward = false)
     {
-        var spawner = (RechargingSpawnerBoardItem)Data;
+        var spawner = (RechargingSpawnerBoardItem)item.Data;
         new SpawnerCharge(spawner, Entity).ChangeCapacity(capacityChange);
         LogCapacityChange(capacityChange, changeReason);
         UpdateSpawnerState(spawner, isAdReward);
@@ -27,7 +32,7 @@ public partial class ItemController
             return;
         if (state == SpawnerState.NO_CAPACITY)
             Entity.NoCapacityCounter = Math.Max(0, Entity.NoCapacityCounter - 1);
-        LogManager.LogDebug($"Spawner OnStateChanged: {Data} OldState {Entity.SpawnerState} NewState: {state} ");
+        LogManager.LogDebug($"Spawner OnStateChanged: {item.Data} OldState {Entity.SpawnerState} NewState: {state} ");
         Entity.SpawnerState = state;
         EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
     }
@@ -37,7 +42,7 @@ public partial class ItemController
     {
         var isNewState = state != Entity.ChestState;
         if (state == ChestState.CHARGED)
-            ShowAsOpenedChest();
+            item.ShowAsOpenedChest();
         if (isNewState && state == ChestState.CHARGED)
             Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;
         if (isNewState && state == ChestState.CHARGING)
@@ -46,7 +51,7 @@ public partial class ItemController
         EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
     }
 
-    public void StartCharging() => ChargingRules.StartCharging(Data, Entity);
+    public void StartCharging() => ChargingRules.StartCharging(item.Data, Entity);
 
     /// <inheritdoc cref="SkipChargingInSave"/>
     public void SkipCharging(bool isChargingSkipPaid = false) => SkipChargingInSave(isChargingSkipPaid)?.Invoke();
@@ -56,7 +61,7 @@ public partial class ItemController
     /// <returns>Shows the change. Null if the item does not charge.</returns>
     public Action? SkipChargingInSave(bool isChargingSkipPaid = false)
     {
-        if (Data is RechargingSpawnerBoardItem spawner)
+        if (item.Data is RechargingSpawnerBoardItem spawner)
         {
             var hasNewState = Entity.SpawnerState != Entity.SkippedState;
             (Entity.CurrentCapacity, Entity.SpawnerState) = (spawner.GetStartCapacity(Entity.SkippedState), Entity.SkippedState);
@@ -67,41 +72,42 @@ public partial class ItemController
                 Board.SavePlayerData();
             };
         }
-        if (Data is not ChestBoardItem)
+        if (item.Data is not ChestBoardItem)
             return null;
         (Entity.ChestState, Entity.ChargingFinishAtTick) = (ChestState.CHARGED, FinishTimeIfNotCharging);
         return () =>
         {
-            FollowUp.Run(ShowAsOpenedChest);
+            FollowUp.Run(item.ShowAsOpenedChest);
             EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
             FollowUp.Run(() => Board.ItemMarks.UpdateUnopenedChestMarks());
             Board.SavePlayerData();
         };
     }
 
-    private void LogCapacityChange(float capacityChange, string reason) =>
+    public void LogCapacityChange(float capacityChange, string reason) =>
         LogManager.LogDebug($"Capacity changed. amount: {capacityChange} new capacity: {Entity.CurrentCapacity} reason:{reason}");
 
     private void UpdateSpawnerState(RechargingSpawnerBoardItem spawner, bool isAdReward = false)
     {
         var isEmpty = Entity.CurrentCapacity <= 0;
         if (isEmpty)
-            HideSpawnerEnergy();
+            item.HideSpawnerEnergy();
         SetSpawnerState(new SpawnerCharge(spawner, Entity).GetStateForCapacity(isAdReward), isChargingSkipPaid: isAdReward);
         if (isEmpty)
             EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
-        TryFinishChargerBoosterTutorial();
+        Board.Tutorial.FinishChargerTutorialIfNoSpawnerIsEmpty(item);
     }
 
-    private void UpdateCharging()
+    /// <summary>Called regularly while the item is on the board.</summary>
+    public void UpdateCharging()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (Data is RechargingSpawnerBoardItem spawner)
+        if (item.Data is RechargingSpawnerBoardItem spawner)
         {
             RechargeSpawner(spawner, now);
             return;
         }
-        var isChestCharging = Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING;
+        var isChestCharging = item.Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING;
         if (isChestCharging && Entity.ChargingFinishAtTick <= now)
             SkipCharging();
     }
@@ -109,7 +115,7 @@ public partial class ItemController
     private void RechargeSpawner(RechargingSpawnerBoardItem spawner, long nowMs)
     {
         var autoSpawner = spawner as AutoSpawnerBoardItem;
-        var isDragged = PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
+        var isDragged = item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
         if (autoSpawner != null && (Board.SpawnerControl.AreAutoSpawnersBlocked || isDragged))
             return;
         SpawnerCharge charge = new(spawner, Entity);
@@ -144,7 +150,7 @@ public partial class ItemController
     private void SpawnItemsIntoNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
         SpawnerCharge charge = new(spawner, Entity);
-        if (charge.CanAutoSpawn() && Board.ItemSpawner.TrySpawnIntoNeighborCells(this, spawner))
+        if (charge.CanAutoSpawn() && Board.ItemSpawner.TrySpawnIntoNeighborCells(item, spawner))
             charge.RestartRechargeAfterAutoSpawn(spawnTimeMs);
     }
 
@@ -154,51 +160,65 @@ public partial class ItemController
     private bool CanSkipChargingForFree =>
         !Board.Tutorial.IsStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
-    private void FinishSpawnerTutorial()
+    /// <summary>Sets the capacity of an item that is added to the board. Only new items are filled.</summary>
+    public void InitializeCapacity()
     {
-        if (Data is TapSpawnerBoardItem && Board.Tutorial.IsStepActive(TutorialStepId.SecondSpawner))
-            Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.SecondSpawner);
-    }
-
-    /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
-    private void TryFinishChargerBoosterTutorial()
-    {
-        if (Board.Tutorial.IsStepActive(TutorialStepId.UseCharger))
+        switch (item.Data)
         {
-            if (!IsAnySpawnerOnBoardEmpty())
-                Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.UseCharger);
+            case RechargingSpawnerBoardItem spawner:
+                InitializeSpawnerCapacity(spawner);
+                break;
+            case ChestBoardItem chest:
+                InitializeChestCapacity(chest);
+                break;
+            case PerishableSpawnerBoardItem box:
+                if (Entity.CurrentCapacity == 0)
+                    Entity.CurrentCapacity = box.Config.Capacity;
+                Entity.Contents ??= box.Config.GetItemsInFixedOrder();
+                item.AnimateProgressBar((int)Entity.CurrentCapacity);
+                break;
+            case TaskSupportChestBoardItem chest when Entity.CurrentCapacity == 0:
+                Entity.CurrentCapacity = chest.Config.Capacity;
+                break;
         }
-        else if (Board.Tutorial.IsStepActive(TutorialStepId.Charger))
+    }
+
+    private void InitializeSpawnerCapacity(RechargingSpawnerBoardItem spawner)
+    {
+        var config = spawner.Config;
+        var isNew = Entity.SpawnerState == SpawnerState.NON_INITIALIZED;
+        Entity.SkippedState = config.SpawnerSkippedState;
+        item.ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
+        if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
         {
-            // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
-            var isNewSpawnerEmpty = !Board.Items.Contains(this) && Entity.SpawnerState == SpawnerState.NO_CAPACITY;
-            if (!isNewSpawnerEmpty && !IsAnySpawnerOnBoardEmpty())
-                SkipChargerBoosterTutorial();
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.SpawnerControl.DefaultRechargeStartTimeMs;
+            Entity.NextRechargeAt = rechargeStartMs + spawner.GetMsToRechargeOneItem();
         }
-    }
-
-    private bool IsAnySpawnerOnBoardEmpty() =>
-        Board.Items.Any(item =>
-            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
-        );
-
-    private void SkipChargerBoosterTutorial()
-    {
-        // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
-        Board.Tutorial.MarkStepCompleted(TutorialStepId.UseCharger);
-        Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.Charger);
-        TutorialController.Instance.ClearLastOpenedStep();
-        foreach (var item in Board.Items)
-            item.ResetDragStatus();
-    }
-
-    protected override void UpdateWhilePlaying()
-    {
-        if (!IsOnBoard || Entity.IsInJellyOrBox() || ItemRuntimeData.SpawnLock)
+        if (!isNew)
             return;
-        if (Entity.IsBubbled)
-            PopExpiredBubble();
-        else
-            UpdateCharging();
+        var startCapacity = spawner.GetStartCapacity(config.SpawnerStartState);
+        if (startCapacity == 0)
+            StartCharging();
+        ChangeSpawnerCapacity(startCapacity, "newly created");
+    }
+
+    private void InitializeChestCapacity(ChestBoardItem chest)
+    {
+        item.ItemRuntimeData.FullChargingTimeMs = chest.GetChargeTimeMs();
+        var isNew = Entity.CurrentCapacity == 0;
+        if (isNew)
+        {
+            Entity.CurrentCapacity = chest.Config.Capacity;
+            Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;
+            SetChestState(ChestState.WAITING);
+        }
+        else if (Entity.ChestState == ChestState.CHARGING)
+        {
+            // The chest may have finished charging while the game was closed.
+            var isStillCharging = Entity.ChargingFinishAtTick > DateUtils.GetCurrentUnixMilliseconds();
+            SetChestState(isStillCharging ? ChestState.CHARGING : ChestState.CHARGED);
+        }
+        else if (Entity.ChestState == ChestState.CHARGED)
+            item.ShowAsOpenedChest();
     }
 }
