@@ -20,7 +20,7 @@ public sealed class StuckPlayerTutorialTests
             6,
             [Step.EmptySpawner],
             game => game.EmptyFirstSpawner(),
-            game => game.FirstSpawner.CanSpawnNow(isFree: true)
+            game => game.FirstSpawner.SpawnerTaps.CanSpawnNow(isFree: true)
         ),
         ["a full board"] = new(6, [Step.StoreItem, Step.OpenBag], game => game.FillBoardBySpawning(), HasFreeCell),
         ["a full board, with a known bag"] = new(6, [Step.RemoveItem, Step.UndoRemoval], game => game.FillBoardBySpawning(), _ => true),

@@ -106,7 +106,7 @@ public sealed class BoardOverview(HeadlessGame game)
     public bool CanSpawnItems(ItemController item) =>
         !SpawnsAutomatically(item)
         && item.Entity.CurrentCapacity >= 1
-        && (HasEnergy || !item.NeedsEnergyToSpawn())
+        && (HasEnergy || !item.SpawnerTaps.NeedsEnergyToSpawn())
         && (item.Data is not RechargingSpawnerBoardItem || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
     public static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)

@@ -79,7 +79,7 @@ public sealed partial class SimulatedPlayer
         if (item.Data is TaskSupportChestBoardItem)
             return _overview.HasEnergy;
         return item.Data is PerishableSpawnerBoardItem { ChargeSetID: 0 }
-            && !item.NeedsEnergyToSpawn()
+            && !item.SpawnerTaps.NeedsEnergyToSpawn()
             && !BoardOverview.SpawnsMergeableItems(item);
     }
 

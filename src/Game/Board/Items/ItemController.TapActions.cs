@@ -64,74 +64,9 @@ public partial class ItemController
                 break;
             default:
                 Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons();
-                UseSpawnerOrMachine();
+                SpawnerTaps.UseSpawnerOrMachine();
                 break;
         }
-    }
-
-    private void UseSpawnerOrMachine()
-    {
-        var freeCells = Board.Grid.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
-        var isBoardFull = freeCells.Count == 0;
-        switch (Data)
-        {
-            case ChargeableBoardItem when ActiveTutorialStepConfig == null:
-                ShowNeedsChargeWarning();
-                break;
-            case AutoSpawnerBoardItem when isBoardFull || !CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary:
-                break;
-            case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
-                ShowWarning(BoardWarningType.RECHARGING);
-                break;
-            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
-                SpawnItemOnTap(freeCells[0]);
-                break;
-            case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
-                Board.ScreenParts.SelectedItemInfoController?.StartUnlockingChest(Board);
-                break;
-            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
-                Board.Tutorial.FinishSpawnerTutorial(Data);
-                ShowWarning(BoardWarningType.BOARD_FULL);
-                break;
-        }
-    }
-
-    private void SpawnItemOnTap(Coordinate targetCoordinate)
-    {
-        var usesEnergy = NeedsEnergyToSpawn();
-        if (usesEnergy)
-            Board.Session.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
-        var fullCost = TapCost.FullEnergy;
-        var paidCost = usesEnergy ? fullCost : 0;
-        Action? showSpawn = null;
-        var isPaid = CurrentGame.ChangeSaveOrRestore(() =>
-        {
-            if (!TryPayForSpawn(paidCost))
-                return false;
-            showSpawn = Board.ItemSpawner.SpawnItemInSave(this, targetCoordinate, paidCost);
-            return true;
-        });
-        if (!isPaid)
-        {
-            Board.Tutorial.FinishSpawnerTutorial(Data);
-            if (IsEnergyTooLow(paidCost))
-                OutOfEnergyBannerPopup.Open();
-            return;
-        }
-
-        // The spawn may destroy this spawner, so everything that is needed after it is read now.
-        var board = Board;
-        var tapBeforeSpawn = new SpawnerTap(usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
-        showSpawn!();
-        if (!board.IsEventBoard)
-            board.Session.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
-    }
-
-    private void ShowNeedsChargeWarning()
-    {
-        var options = WarningText.Options.Default;
-        options.FitsSizeToText = true;
-        Board.WarningTextPresenter.ShowWithOptions(Node.WorldPosition, Localizer.Instance.GetDragWarningText(Entity.SetID), options);
     }
 
     private void ShowBoosterNotUsableWarning()

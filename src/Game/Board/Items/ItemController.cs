@@ -15,16 +15,20 @@ public partial class ItemController
     {
         Charging = new(this);
         Bubble = new(this);
+        SpawnerTaps = new(this);
     }
 
     public ItemCharging Charging { get; }
     public ItemBubble Bubble { get; }
+    public SpawnerTaps SpawnerTaps { get; }
     public override ItemRuntimeData ItemRuntimeData => _runtimeData;
     public override ItemEntity Entity => _runtimeData.ItemEntity;
     public override BoardController Board => _board;
 
     public override float DefaultScale =>
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
+
+    private UserEntity User => Board.PlayerSave.User;
 
     /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
     private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToOriginalOfArchivedItem();

@@ -102,7 +102,7 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
 
     protected override bool HasTargetOnScreen() =>
         Spawner is { } spawner
-        && spawner.CanSpawnNow()
+        && spawner.SpawnerTaps.CanSpawnNow()
         && spawner.Entity.SpawnsTutorialItems()
         && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - ItemSetIDs.MakeUpBag) * ItemCountToSpawn;
 }

@@ -86,7 +86,7 @@ public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardI
             Overlay.ShowDoubleTapGesture(item.Node);
     }
 
-    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: HasFreeSpawns) == true;
+    protected override bool HasTargetOnScreen() => TargetItem?.SpawnerTaps.CanSpawnNow(isFree: HasFreeSpawns) == true;
 }
 
 /// <summary>The player collects the first energy, gem or coin on the board.</summary>

@@ -1,0 +1,125 @@
+namespace RibbonRoom;
+
+/// <summary>What happens when the player taps a spawner or a machine. <see cref="TapCost"/> has the price.</summary>
+public sealed class SpawnerTaps(ItemController item)
+{
+    private ItemEntity Entity => item.Entity;
+    private BoardItemData Data => item.Data;
+    private BoardController Board => item.Board;
+
+    private TapCost Cost => new(Entity, Data, Board, Board.Session.Features, Board.Tutorial.ActiveStep is { HasFreeSpawns: true });
+
+    /// <summary>Spawns an item, or shows why the spawner or machine cannot be used now.</summary>
+    public void UseSpawnerOrMachine()
+    {
+        var freeCells = Board.Grid.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
+        var isBoardFull = freeCells.Count == 0;
+        switch (Data)
+        {
+            case ChargeableBoardItem when Board.Tutorial.ActiveStep == null:
+                ShowNeedsChargeWarning();
+                break;
+            case AutoSpawnerBoardItem when isBoardFull || !CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary:
+                break;
+            case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
+                item.ShowWarning(ItemController.BoardWarningType.RECHARGING);
+                break;
+            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
+                SpawnItemOnTap(freeCells[0]);
+                break;
+            case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
+                Board.ScreenParts.SelectedItemInfoController?.StartUnlockingChest(Board);
+                break;
+            case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
+                Board.Tutorial.FinishSpawnerTutorial(Data);
+                item.ShowWarning(ItemController.BoardWarningType.BOARD_FULL);
+                break;
+        }
+    }
+
+    private void SpawnItemOnTap(Coordinate targetCoordinate)
+    {
+        var usesEnergy = NeedsEnergyToSpawn();
+        if (usesEnergy)
+            Board.Session.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
+        var fullCost = Cost.FullEnergy;
+        var paidCost = usesEnergy ? fullCost : 0;
+        Action? showSpawn = null;
+        var isPaid = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            if (!TryPayForSpawn(paidCost))
+                return false;
+            showSpawn = Board.ItemSpawner.SpawnItemInSave(item, targetCoordinate, paidCost);
+            return true;
+        });
+        if (!isPaid)
+        {
+            Board.Tutorial.FinishSpawnerTutorial(Data);
+            if (IsEnergyTooLow(paidCost))
+                OutOfEnergyBannerPopup.Open();
+            return;
+        }
+
+        // The spawn may destroy this spawner, so everything that is needed after it is read now.
+        var board = Board;
+        var tapBeforeSpawn = new SpawnerTap(usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
+        showSpawn!();
+        if (!board.IsEventBoard)
+            board.Session.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
+    }
+
+    private void ShowNeedsChargeWarning()
+    {
+        var options = WarningText.Options.Default;
+        options.FitsSizeToText = true;
+        Board.WarningTextPresenter.ShowWithOptions(item.Node.WorldPosition, Localizer.Instance.GetDragWarningText(Entity.SetID), options);
+    }
+
+    /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
+    private bool TryPayForSpawn(int energyCost)
+    {
+        if (Data is ChestBoardItem && Entity.ChestState != ChestState.CHARGED)
+        {
+            item.ShowWarning(ItemController.BoardWarningType.LOCKED);
+            return false;
+        }
+        if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            return false;
+        var cost = Cost;
+        if (!cost.CanAfford(energyCost))
+            return false;
+
+        if (cost.Capacity is { } capacity)
+            SpendCapacity(capacity);
+        if (Data is PerishableSpawnerBoardItem { ChargeSetID: not 0 } machine)
+            item.ProgressBarView?.SetMaxAndCurrentProgress(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
+        if (energyCost > 0)
+            cost.SpendEnergy(energyCost, GameRoot.Instance.EnergyRefill.IntervalMs);
+        return true;
+    }
+
+    private void SpendCapacity(float capacity)
+    {
+        if (Data is RechargingSpawnerBoardItem)
+        {
+            item.Charging.ChangeSpawnerCapacity(-capacity, "spawn");
+            return;
+        }
+        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - capacity);
+        item.Charging.LogCapacityChange(-capacity, " spawn");
+    }
+
+    /// <summary>Returns true if a tap on this spawner would give an item.</summary>
+    public bool CanSpawnNow(bool isFree = false)
+    {
+        if (Board.Grid.IsFull() || Entity.IsInJellyOrBubbleOrBox())
+            return false;
+        if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            return false;
+        return isFree || !IsEnergyTooLow(1);
+    }
+
+    public bool NeedsEnergyToSpawn() => Cost.NeedsEnergy;
+
+    private bool IsEnergyTooLow(int energyCost) => Cost is { NeedsEnergy: true } cost && !cost.CanAfford(energyCost);
+}
