@@ -84,4 +84,39 @@ public sealed class ChargingTests : RulesTestBase
         PassTime(shareOfTime * fullTimeMs / 1000);
         Assert.Equal(price, ChargingRules.GetGemPriceToSkipCharging(_charge.Spawner, Bag, fullTimeMs));
     }
+
+    [Fact]
+    public void OnlyANewSpawnerGetsItsStartCapacity()
+    {
+        Assert.Null(_charge.Initialize(defaultRechargeStartMs: 0));
+        Bag.SpawnerState = SpawnerState.NON_INITIALIZED;
+        Assert.Equal(
+            _charge.Spawner.GetStartCapacity(_charge.Spawner.Config.SpawnerStartState),
+            _charge.Initialize(defaultRechargeStartMs: 0)
+        );
+    }
+
+    [Fact]
+    public void ASpawnerOfAnOlderSaveAlsoRechargesForTheTimeAway()
+    {
+        ChangeCapacity(-5);
+        Bag.NextRechargeAt = 0;
+
+        _charge.Initialize(defaultRechargeStartMs: DateUtils.GetCurrentUnixMilliseconds() - 2 * SecondsPerItem * 1000);
+        PassTimeAndRecharge(0);
+        Assert.Equal(57, Bag.CurrentCapacity);
+    }
+
+    [Fact]
+    public void AChestAlsoOpensWhileTheGameIsClosed()
+    {
+        var data = (ChestBoardItem)Board.GetItemData(ItemSetIDs.WelcomeChest, 1)!;
+        ChestLock chest = new(data, new ItemEntity());
+        Assert.Equal(ChestState.WAITING, chest.Initialize());
+
+        chest.SetState(ChestState.CHARGING);
+        Assert.Equal(ChestState.CHARGING, chest.Initialize());
+        PassTime(data.Config.ChargeTime);
+        Assert.Equal(ChestState.CHARGED, chest.Initialize());
+    }
 }

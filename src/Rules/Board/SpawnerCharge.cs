@@ -11,6 +11,26 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
     /// <summary>True if the balance config does not allow this spawner to recharge before it is empty.</summary>
     public bool IsRechargeForbidden => Item.SpawnerState != SpawnerState.NO_CAPACITY && CurrentGame.Balance.SpawnersConfig.PreventRecharge;
 
+    /// <summary>Prepares a spawner that is placed on the board.</summary>
+    /// <param name="defaultRechargeStartMs">The time from which a spawner recharges if it is not new and lacks the time of its next recharge.</param>
+    /// <returns>The capacity that a new spawner must get. Null if the spawner is not new.</returns>
+    public int? Initialize(long defaultRechargeStartMs)
+    {
+        var isNew = Item.SpawnerState == SpawnerState.NON_INITIALIZED;
+        Item.SkippedState = Spawner.Config.SpawnerSkippedState;
+        if (!IsFull && Item.NextRechargeAt == 0)
+        {
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : defaultRechargeStartMs;
+            Item.NextRechargeAt = rechargeStartMs + Spawner.GetMsToRechargeOneItem();
+        }
+        if (!isNew)
+            return null;
+        var startCapacity = Spawner.GetStartCapacity(Spawner.Config.SpawnerStartState);
+        if (startCapacity == 0)
+            ChargingRules.StartCharging(Spawner, Item);
+        return startCapacity;
+    }
+
     public void ChangeCapacity(float change)
     {
         var oldCapacity = Item.CurrentCapacity;

@@ -5,8 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class ItemCharging(ItemController item)
 {
-    private const long FinishTimeIfNotCharging = -1;
-
     private ItemEntity Entity => item.Entity;
     private BoardController Board => item.Board;
 
@@ -40,14 +38,9 @@ public sealed class ItemCharging(ItemController item)
     /// <inheritdoc cref="SetSpawnerState"/>
     public void SetChestState(ChestState state, bool isChargingSkipPaid = false)
     {
-        var isNewState = state != Entity.ChestState;
         if (state == ChestState.CHARGED)
             item.ShowAsOpenedChest();
-        if (isNewState && state == ChestState.CHARGED)
-            Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;
-        if (isNewState && state == ChestState.CHARGING)
-            StartCharging();
-        Entity.ChestState = state;
+        new ChestLock((ChestBoardItem)item.Data, Entity).SetState(state);
         EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
     }
 
@@ -72,9 +65,9 @@ public sealed class ItemCharging(ItemController item)
                 Board.SavePlayerData();
             };
         }
-        if (item.Data is not ChestBoardItem)
+        if (item.Data is not ChestBoardItem chest)
             return null;
-        (Entity.ChestState, Entity.ChargingFinishAtTick) = (ChestState.CHARGED, FinishTimeIfNotCharging);
+        new ChestLock(chest, Entity).SkipCharging();
         return () =>
         {
             FollowUp.Run(item.ShowAsOpenedChest);
@@ -101,14 +94,9 @@ public sealed class ItemCharging(ItemController item)
     /// <summary>Called regularly while the item is on the board.</summary>
     public void UpdateCharging()
     {
-        var now = DateUtils.GetCurrentUnixMilliseconds();
         if (item.Data is RechargingSpawnerBoardItem spawner)
-        {
-            RechargeSpawner(spawner, now);
-            return;
-        }
-        var isChestCharging = item.Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING;
-        if (isChestCharging && Entity.ChargingFinishAtTick <= now)
+            RechargeSpawner(spawner, DateUtils.GetCurrentUnixMilliseconds());
+        else if (item.Data is ChestBoardItem chest && new ChestLock(chest, Entity).HasCharged())
             SkipCharging();
     }
 
@@ -185,39 +173,16 @@ public sealed class ItemCharging(ItemController item)
 
     private void InitializeSpawnerCapacity(RechargingSpawnerBoardItem spawner)
     {
-        var config = spawner.Config;
-        var isNew = Entity.SpawnerState == SpawnerState.NON_INITIALIZED;
-        Entity.SkippedState = config.SpawnerSkippedState;
         item.ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
-        if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
-        {
-            var rechargeStartMs = isNew ? DateUtils.GetCurrentUnixMilliseconds() : Board.SpawnerControl.DefaultRechargeStartTimeMs;
-            Entity.NextRechargeAt = rechargeStartMs + spawner.GetMsToRechargeOneItem();
-        }
-        if (!isNew)
-            return;
-        var startCapacity = spawner.GetStartCapacity(config.SpawnerStartState);
-        if (startCapacity == 0)
-            StartCharging();
-        ChangeSpawnerCapacity(startCapacity, "newly created");
+        if (new SpawnerCharge(spawner, Entity).Initialize(Board.SpawnerControl.DefaultRechargeStartTimeMs) is { } startCapacity)
+            ChangeSpawnerCapacity(startCapacity, "newly created");
     }
 
     private void InitializeChestCapacity(ChestBoardItem chest)
     {
         item.ItemRuntimeData.FullChargingTimeMs = chest.GetChargeTimeMs();
-        var isNew = Entity.CurrentCapacity == 0;
-        if (isNew)
-        {
-            Entity.CurrentCapacity = chest.Config.Capacity;
-            Entity.ChargingFinishAtTick = FinishTimeIfNotCharging;
-            SetChestState(ChestState.WAITING);
-        }
-        else if (Entity.ChestState == ChestState.CHARGING)
-        {
-            // The chest may have finished charging while the game was closed.
-            var isStillCharging = Entity.ChargingFinishAtTick > DateUtils.GetCurrentUnixMilliseconds();
-            SetChestState(isStillCharging ? ChestState.CHARGING : ChestState.CHARGED);
-        }
+        if (new ChestLock(chest, Entity).Initialize() is { } state)
+            SetChestState(state);
         else if (Entity.ChestState == ChestState.CHARGED)
             item.ShowAsOpenedChest();
     }

@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>How a chest opens: the player unlocks it, which takes a while.</summary>
+/// <param name="Item">The saved chest, which the methods change.</param>
+public readonly record struct ChestLock(ChestBoardItem Chest, ItemEntity Item)
+{
+    private const long FinishTimeIfNotCharging = -1;
+
+    /// <summary>Prepares a chest that is placed on the board.</summary>
+    /// <returns>The state that the chest must get. Null if it keeps its state.</returns>
+    public ChestState? Initialize()
+    {
+        var isNew = Item.CurrentCapacity == 0;
+        if (isNew)
+        {
+            Item.CurrentCapacity = Chest.Config.Capacity;
+            Item.ChargingFinishAtTick = FinishTimeIfNotCharging;
+            return ChestState.WAITING;
+        }
+        if (Item.ChestState != ChestState.CHARGING)
+            return null;
+        // The chest may have finished charging while the game was closed.
+        return HasCharged() ? ChestState.CHARGED : ChestState.CHARGING;
+    }
+
+    public bool HasCharged() =>
+        Item.ChestState == ChestState.CHARGING && Item.ChargingFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
+
+    public void SetState(ChestState state)
+    {
+        var isNewState = state != Item.ChestState;
+        if (isNewState && state == ChestState.CHARGED)
+            Item.ChargingFinishAtTick = FinishTimeIfNotCharging;
+        if (isNewState && state == ChestState.CHARGING)
+            ChargingRules.StartCharging(Chest, Item);
+        Item.ChestState = state;
+    }
+
+    /// <summary>Opens the chest at once.</summary>
+    public void SkipCharging() => (Item.ChestState, Item.ChargingFinishAtTick) = (ChestState.CHARGED, FinishTimeIfNotCharging);
+}
