@@ -72,46 +72,7 @@ public partial class ItemController
             ShowSpeechBubble().SetWantedItem(wanted);
     }
 
-    /// <summary>Shows the particles, the energy mark or the countdown of a spawner.</summary>
-    public void UpdateSpawnerIndicators()
-    {
-        if (!IsSpawner() || Entity.IsInJellyOrBubbleOrBox())
-        {
-            ItemEffectsController.HideSpawnerParticle();
-            HideSpawnerEnergy();
-            CountdownView?.SetShown(false);
-            return;
-        }
-        if (ItemRuntimeData.IsMergeHintPlaying)
-            return;
-
-        var (isReady, showsEnergy, isCharging) = GetShownSpawnerState();
-        if (showsEnergy)
-            ShowSpawnerEnergy();
-        else
-            HideSpawnerEnergy();
-        ItemEffectsController.SetSpawnerParticleActive(isReady);
-        if (isCharging)
-            ShowCountdown().SetShown(true);
-        else
-            CountdownView?.SetShown(false);
-    }
-
-    private (bool IsReady, bool ShowsEnergy, bool IsCharging) GetShownSpawnerState()
-    {
-        var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        return Data switch
-        {
-            PerishableSpawnerBoardItem perishable => (IsReady: true, ShowsEnergy: perishable.Config.UsesEnergy, IsCharging: false),
-            ChestBoardItem => (
-                IsReady: Entity.ChestState == ChestState.CHARGED,
-                ShowsEnergy: false,
-                IsCharging: Entity.ChestState == ChestState.CHARGING
-            ),
-            AutoSpawnerBoardItem => (IsReady: hasCapacity, ShowsEnergy: false, IsCharging: !hasCapacity),
-            _ => (IsReady: hasCapacity, ShowsEnergy: hasCapacity, IsCharging: !hasCapacity),
-        };
-    }
+    public void UpdateSpawnerIndicators() => SpawnerIndicators.Update(this);
 
     public void ShowAsOpenedChest()
     {

@@ -58,7 +58,7 @@ public abstract partial class ItemControllerBase
     protected virtual void ChargeMachine(ItemControllerBase machine) { }
 
     /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>
-    protected void LockForMerge(ItemControllerBase partner)
+    public void LockForMerge(ItemControllerBase partner)
     {
         partner.FinishItemAnimations();
         EndLiftAnimation();

@@ -1,0 +1,54 @@
+namespace RibbonRoom;
+
+/// <summary>Charges a machine with an item, which moves into the machine and disappears.</summary>
+public sealed class MachineCharging(ItemController insertedItem, ItemController machine)
+{
+    private readonly ItemRuntimeData _insertedItemData = insertedItem.ItemRuntimeData,
+        _machineData = machine.ItemRuntimeData;
+
+    public void Start()
+    {
+        if (machine.Entity.SetID == ItemSetIDs.VendingMachine)
+            SoundEffects.Play(SoundController.Sounds.VendingMachine);
+        var (capacity, charge) = MergeRules.GetCapacityAndChargeAfterAdding(insertedItem.Data, machine.Data, machine.Entity);
+
+        insertedItem.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
+        (machine.Entity.CurrentCapacity, machine.Entity.ChargeAmount) = (capacity, charge);
+
+        insertedItem.Board.SavePlayerData();
+        FollowUp.Run(() => insertedItem.LockForMerge(machine));
+        FollowUp.Run(machine.ShowCharge);
+        try
+        {
+            AnimateInsertion();
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction("The charge of a machine is not animated", failure);
+            UnlockMachineAndDestroyInsertedItem();
+        }
+        EventBus<BoardEvents.MergeCompleted>.Raise(new());
+    }
+
+    private void AnimateInsertion()
+    {
+        var move = insertedItem.MoveIntoMachineAnimation;
+        insertedItem
+            .RunningAnimations.CreateSequence()
+            .AppendInParallel(insertedItem.Node.ScaleTo(0, move.Duration).SetEase(Ease.InQuad))
+            .AppendInParallel(move.CreateTween(insertedItem.Node, machine.GetCell().Node.WorldPosition))
+            .OnKill(UnlockMachineAndDestroyInsertedItem);
+    }
+
+    private void UnlockMachineAndDestroyInsertedItem()
+    {
+        _machineData.MergeTargetLock = false;
+        if (!insertedItem.IsStillSameItem(_insertedItemData))
+            return;
+        var board = insertedItem.Board;
+        board.MergeParticleController.PlayMergeBurst(insertedItem);
+        board.Placer.RemoveItemAt(insertedItem.Entity.BoardIndex);
+        if (machine.IsStillSameItem(_machineData))
+            machine.PlayClickAnimation();
+    }
+}
