@@ -158,7 +158,7 @@ public sealed class ViewTests : EngineTestBase
     [InlineData("<picture sprite='nowhere'/>", "no picture 'nowhere'")]
     [InlineData("<text style='plaid'/>", "no style 'plaid'")]
     [InlineData("<text text='@key_unheard_of'/>", "no text 'key_unheard_of'")]
-    [InlineData("<text color='#FFF'/>", "<text> has no attribute 'color'")]
+    [InlineData("<text paint='#FFF'/>", "<text> has no attribute 'paint'")]
     [InlineData("<text color='#12345'/>", "'#12345' is not a color")]
     [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
     public void AnErrorInAViewIsReportedWithItsFileAndLine(string element, string error)
