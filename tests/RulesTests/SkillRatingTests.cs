@@ -22,7 +22,7 @@ public sealed class SkillRatingTests : RulesTestBase, ISkillRatingService
         _ratings = new(config, Player.BoardTask, this);
     }
 
-    public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) => _request = request;
+    void ISkillRatingService.RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) => _request = request;
 
     private static TaskGenerationLevelConfig CreateLevel(int level, int slotCount, int[] minRatingsOfTiers) =>
         new() { Level = new(level), TierConfigs = [.. minRatingsOfTiers.Select(rating => CreateTier(rating, slotCount))] };

@@ -23,9 +23,9 @@ public sealed class SurplusItemTaskTests : RulesTestBase, ITaskCustomers
 
     private static SavedTasksEntity SavedTasks => Player.BoardTask;
 
-    public void ShowNewCustomers() { }
+    void ITaskCustomers.ShowNewCustomers() { }
 
-    public void RemoveCardsOfTasks(List<CustomerTask> tasks) { }
+    void ITaskCustomers.RemoveCardsOfTasks(List<CustomerTask> tasks) { }
 
     private List<ItemInfo> GetItemsOfNewTask()
     {

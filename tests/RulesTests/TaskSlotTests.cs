@@ -47,9 +47,9 @@ public sealed class TaskSlotTests : RulesTestBase, ITaskBoard, ITaskCustomers
             ],
         };
 
-    public void ShowNewCustomers() => _shownCustomerCount = Tasks.Count;
+    void ITaskCustomers.ShowNewCustomers() => _shownCustomerCount = Tasks.Count;
 
-    public void RemoveCardsOfTasks(List<CustomerTask> tasks) => _shownCustomerCount -= tasks.Count;
+    void ITaskCustomers.RemoveCardsOfTasks(List<CustomerTask> tasks) => _shownCustomerCount -= tasks.Count;
 
     [Fact]
     public void EachSlotGetsATask() => Assert.Equal(2, Tasks.Count);
