@@ -231,7 +231,7 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         void Wait(int seconds)
         {
-            Game.ShiftClock(seconds);
+            Game.SimulateComputerSleep(seconds);
             Game.RunFor(0.1f);
         }
     }
@@ -245,12 +245,12 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PinkCardPack, Joker);
         // The tap opens the joker's popup, which starts its time.
         TapTopWonItem();
-        Game.ShiftClock(JokerSeconds / 2);
+        Game.SimulateComputerSleep(JokerSeconds / 2);
         WaitUntilIdle();
         Assert.Equal(nameof(CardAlbumJokerPopup), Game.PopupName);
         Assert.True(IsVisible("CardAlbumJokerPopup/Countdown"));
 
-        Game.ShiftClock(JokerSeconds / 2 + 1);
+        Game.SimulateComputerSleep(JokerSeconds / 2 + 1);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         Assert.Equal([PinkCardPack], WonCardPackAndJokerCodes);

@@ -557,6 +557,7 @@ public class PlayerDataTests : GameModelTestBase
             BoardEventEntities[0].BoardTask.TimeLimitedTaskEntity.TaskEndTime
             BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
             BoardTask.TimeLimitedTaskEntity.TaskEndTime
+            FeatureEntity.CardCollectionEntity.AlbumEntities[0].RewardJokerPacks[0].EndTime
             Inventory.InventoryItems[0].BubbleFinishAtTick
             Meta.ShopEntity.StarterPackEntity.StarterPackFinishTime
             Positions[5].Item.BubbleFinishAtTick
@@ -588,6 +589,7 @@ public class PlayerDataTests : GameModelTestBase
             BoardTask.SlotCooldowns[0].EndTime
             BoardTask.SlotCooldowns[0].StartTime
             BoardTask.TimeLimitedTaskEntity.TaskEndTime
+            FeatureEntity.CardCollectionEntity.AlbumEntities[0].RewardJokerPacks[0].EndTime
             Inventory.InventoryItems[0].BubbleFinishAtTick
             Inventory.InventoryItems[0].ChargingFinishAtTick
             Inventory.InventoryItems[0].NextRechargeAt
@@ -721,6 +723,8 @@ public class PlayerDataTests : GameModelTestBase
             StarterPackFinishTime = TimerEndTimestampMs,
             StarterPackLastShowTimeMs = TimerEndTimestampMs,
         };
+        var album = new CardCollectionAlbumEntity { RewardJokerPacks = [new() { EndTime = TimerEndTimestampMs }] };
+        Player.FeatureEntity.CardCollectionEntity = new() { AlbumEntities = [album] };
 
         static ItemEntity CreateItem() =>
             new()

@@ -238,7 +238,7 @@ public class SavedJoker : ISavedCardPackOrJoker
     public int Index { get; set; }
 
     /// <summary>The time when the joker expires, or 0 before it is first opened.</summary>
-    [SavedTime(SavedTimeKind.Date)]
+    [SavedTime(SavedTimeKind.Expiry)]
     public long EndTime;
 }
 
