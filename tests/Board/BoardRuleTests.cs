@@ -18,7 +18,7 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 5);
         // Only the task can now cause a bubble.
-        BalanceConfig.GetActiveBalanceValues().BubblesConfigOfShownBoard.ProbabilityLogicActive = false;
+        BalanceConfig.GetActiveBalanceValues().BubblesConfigOfMainBoard.ProbabilityLogicActive = false;
         table.Board.Session.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
             table.PutItem(otherItem, 6, 6);
@@ -278,7 +278,6 @@ public class BoardRuleTests
         var save = table.Board.SavedBoard;
         BubbleRules rules = new(
             table.Board.BoardData,
-            CurrentGame.Balance.BubblesConfigOfShownBoard,
             save.Tasks.ActiveTasks,
             save.Positions.FindAll(position => position.Item != mergedItem)
         );

@@ -243,10 +243,10 @@ public class SpawnerAndMachineTests
         using var table = StartWithEmptyBoard(8);
         var balance = BalanceConfig.GetActiveBalanceValues();
         balance.SpawnersConfig.PreventRecharge = rechargeRule == nameof(balance.SpawnersConfig.PreventRecharge);
-        balance.ItemSetsConfigOfShownBoard.AutoSpawnersUseAltLogic =
-            rechargeRule == nameof(balance.ItemSetsConfigOfShownBoard.AutoSpawnersUseAltLogic);
-        balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity =
-            rechargeRule == nameof(balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity);
+        balance.ItemSetsConfigOfMainBoard.AutoSpawnersUseAltLogic =
+            rechargeRule == nameof(balance.ItemSetsConfigOfMainBoard.AutoSpawnersUseAltLogic);
+        balance.ItemSetsConfigOfMainBoard.SpawnersUseBigCapacity =
+            rechargeRule == nameof(balance.ItemSetsConfigOfMainBoard.SpawnersUseBigCapacity);
         SetCapacities(MakeupBagLevel4, small: 10, big: 60, chargeSeconds: 180);
         SetCapacities(CoffeeMachineLevel6, small: 2, big: 6, chargeSeconds: 900);
         ItemConfigRegistry.Instance.ReloadConfigs();

@@ -96,6 +96,18 @@ public class EventBoardRewardTests
         }
     }
 
+    /// <summary>The configs of the two boards select different versions of the sewing machine. Only one has a fourth level.</summary>
+    [Fact]
+    public void OnTheEventsBoardThePlayerWinsItemsThatOnlyTheMainBoardsConfigSelects()
+    {
+        using var game = new BoardWeekTestGame();
+        CurrentGame.Balance.ItemSetsConfigOfMainBoard.UseVariantItemDictionary = false;
+        game.OpenEventBoard();
+        Assert.True(game.Board.BoardData.ItemSetsConfig.UseVariantItemDictionary);
+        game.User.AddWonItem(ItemSetIDs.SewingMachine, 4, "test");
+        Assert.Contains(game.User.ActiveRewards, won => won is { SetID: ItemSetIDs.SewingMachine, Level: 4 });
+    }
+
     [Fact]
     public void ARunningEventKeepsItsOwnEnergyEvenIfLaterEventsUsePlayerEnergy()
     {

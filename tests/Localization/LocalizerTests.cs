@@ -200,7 +200,7 @@ public sealed class LocalizerTests : IDisposable
             EyePencil = "key_item_11_1";
         _content.WriteFile("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
-        CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary = doesGameUseVariants;
+        CurrentGame.Balance.ItemSetsConfigOfMainBoard.UseVariantItemDictionary = doesGameUseVariants;
         CurrentGame.MainBoardData.GetItemSet(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));

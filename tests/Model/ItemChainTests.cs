@@ -61,7 +61,7 @@ public class ItemChainTests : GameModelTestBase
 
     private static void ChooseItemSetsAndCreateItemChains(bool useAlternativeItemSets)
     {
-        Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary = useAlternativeItemSets;
+        Balance.ItemSetsConfigOfMainBoard.UseVariantItemDictionary = useAlternativeItemSets;
         User.Level = 10;
         CreateItemChains();
     }

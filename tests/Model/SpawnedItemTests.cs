@@ -31,7 +31,7 @@ public class SpawnedItemTests : GameModelTestBase
 
     private static void ConfigureMakeupBagThatRechargesInAnHour(int bigCapacity, int smallCapacity, bool usesBigCapacity)
     {
-        Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = usesBigCapacity;
+        Balance.ItemSetsConfigOfMainBoard.SpawnersUseBigCapacity = usesBigCapacity;
         ConfigureMakeupBag(bag =>
         {
             bag.ChargeTime = OneHourMs / 1000;

@@ -326,7 +326,7 @@ public sealed class ConfigFetchTests : IDisposable
             AppSettings.SettingOverridesByName["ServiceProfile"] = profile;
             RestartAndLoadConfig();
             Assert.Equal(groupNumber, BalanceConfig.GetBalanceTestGroupNumber());
-            var itemSets = BalanceConfig.GetActiveBalanceValues().ItemSetsConfigOfShownBoard;
+            var itemSets = BalanceConfig.GetActiveBalanceValues().ItemSetsConfigOfMainBoard;
             Assert.Equal(usesVariantItems, itemSets.UseVariantItemDictionary);
             Assert.NotEmpty(itemSets.BalanceSetList);
             Assert.True(RemoteFeatures.EnergyMultiplier.Value.IsActive);

@@ -9,7 +9,8 @@ public sealed class BubbleRulesTests : RulesTestBase
     {
         var goal = ItemKeyConverter.ParseItemInfo(itemForTask);
         CustomerTask task = new() { Goals = [new(goal.SetID, goal.Level, 1)] };
-        BubbleRules rules = new(Board, new() { ProbabilityLogicActive = false }, [task], Player.Positions);
+        CurrentGame.Balance.BubblesConfigOfMainBoard.ProbabilityLogicActive = false;
+        BubbleRules rules = new(Board, [task], Player.Positions);
         var merged = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(mergedItem), "extra", Coordinate.zero);
         return rules.CreateBubbleAfterMerge(merged, PlayerLevelWithBubbles);
     }

@@ -173,7 +173,7 @@ public class AdClipTests : ScreenTestBase
     {
         RestartWithChangedSave(itemInMiddleCell: CreateItem(WoodenChest));
         // Without this setting, chests cannot be unlocked by ad clips.
-        Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary = true;
+        Balance.ItemSetsConfigOfMainBoard.UseVariantItemDictionary = true;
         Tap(MiddleCell);
         Tap("StartUnlockingButton");
         WatchAdClip("SkipUnlockTimeWithAdButton");

@@ -75,7 +75,7 @@ public class SelectedItemInfoTests : ScreenTestBase
     public void AfterAnAdClipASpawnerMustRunEmptyTwiceBeforeTheNextClip()
     {
         SetAdConfigAndSelectEmptySpawner();
-        Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = false;
+        Balance.ItemSetsConfigOfMainBoard.SpawnersUseBigCapacity = false;
         SavedItemInMiddleCell!.NoCapacityCounter = AdClipDelayCounterAfterSpawnerRanEmptyOnce;
         Assert.False(IsAdClipOffered());
         SavedItemInMiddleCell!.NoCapacityCounter = AdClipDelayCounterAfterSpawnerRanEmptyTwice;
@@ -87,7 +87,7 @@ public class SelectedItemInfoTests : ScreenTestBase
     {
         SetAdConfigAndSelectEmptySpawner();
         SavedItemInMiddleCell!.NoCapacityCounter = AdClipDelayCounterAfterSpawnerRanEmptyOnce;
-        Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = true;
+        Balance.ItemSetsConfigOfMainBoard.SpawnersUseBigCapacity = true;
         Assert.True(IsAdClipOffered());
     }
 
@@ -103,7 +103,7 @@ public class SelectedItemInfoTests : ScreenTestBase
             SpawnerSkipGemLimit = NoPriceLimit,
         };
         Balance.RewardedAdsConfig = new() { ConfigItemList = [adConfig] };
-        Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity = true;
+        Balance.ItemSetsConfigOfMainBoard.SpawnersUseBigCapacity = true;
         return adConfig;
     }
 
@@ -293,7 +293,7 @@ public class SelectedItemInfoTests : ScreenTestBase
         var bubbleConfig = Game.Board.BoardData.GetBubbleConfig(SavedItemInMiddleCell!.ToItemInfo());
         // "Rewarded" means that an ad clip can pop the bubble.
         bubbleConfig.Rewarded = true;
-        Balance.BubblesConfigOfShownBoard.AllowGemSkipWithRewarded = false;
+        Balance.BubblesConfigOfMainBoard.AllowGemSkipWithRewarded = false;
         Tap(MiddleCell);
         Assert.True(IsVisible("PopWithAdButton"));
         Assert.False(IsVisible("PopWithGemsButton"));

@@ -322,7 +322,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             MaxAdsPerSession = 2;
         const int HigherLimitOfAllInterstitials = 9;
         SetInterstitialRules(maxInterstitialsPerSession: HigherLimitOfAllInterstitials);
-        var config = Balance.BubblesConfigOfShownBoard;
+        var config = Balance.BubblesConfigOfMainBoard;
         config.BubblePinMinLevel = MinLevel;
         config.MinBubblePinCountForAd = FirstBubbleWithAd;
         config.SessionBubblePinAdLimit = MaxAdsPerSession;

@@ -152,11 +152,15 @@ public static partial class BoardCheats
         var data = board.FindItemData(itemSet, itemLevel);
         if (data == null || !data.CanMoveFromRewardsAreaToBoard())
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
-        if (CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds < 1)
+        if (board.BoardData.BubblesConfig.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("This board has no bubbles");
         if (board.Grid.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.CreateBubbledItem(data.ToItemInfo().ToSavedItem(), PlayerCheats.CheatReasonForAnalytics);
+        var bubble = ItemEntityFactory.CreateBubbledItem(
+            data.ToItemInfo().ToSavedItem(),
+            PlayerCheats.CheatReasonForAnalytics,
+            board.BoardData.BubblesConfig
+        );
         board.Placer.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 

@@ -5,17 +5,17 @@ namespace RibbonRoom;
 /// this copy.
 /// </summary>
 /// <param name="positions">The positions of the board without the two merged items and without the new one.</param>
-public sealed class BubbleRules(BoardData board, BubblesConfig config, List<CustomerTask> tasks, List<BoardPositionEntity> positions)
+public sealed class BubbleRules(BoardData board, List<CustomerTask> tasks, List<BoardPositionEntity> positions)
 {
     /// <summary>Returns null if no bubble appears.</summary>
     public ItemEntity? CreateBubbleAfterMerge(ItemEntity mergedItem, int playerLevel)
     {
-        var (minMergedLevel, minGoalLevel) = board.GetMinItemLevelsForBubbleAfterMerge(mergedItem, out var bubbleConfig);
+        var (minMergedLevel, minGoalLevel) = board.GetMinItemLevelsForBubbleAfterMerge(mergedItem.ToItemInfo(), out var bubbleConfig);
         var canAppearInBubble = minMergedLevel != -1;
         if (!canAppearInBubble || playerLevel < board.MinimumBubbleGameplayLevel)
             return null;
         var reason = FindReasonToCreateBubble(mergedItem, minMergedLevel, minGoalLevel, bubbleConfig);
-        return reason == null ? null : ItemEntityFactory.CreateBubbledItem(mergedItem.ToItemInfo(), reason);
+        return reason == null ? null : ItemEntityFactory.CreateBubbledItem(mergedItem.ToItemInfo(), reason, board.BubblesConfig);
     }
 
     private string? FindReasonToCreateBubble(
@@ -40,6 +40,7 @@ public sealed class BubbleRules(BoardData board, BubblesConfig config, List<Cust
     /// <summary>Only called if no task needs the item in the bubble.</summary>
     private bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig)
     {
+        var config = board.BubblesConfig;
         if (!config.ProbabilityLogicActive || GetItemsOnBoard().Count(item => item.IsBubbled) >= config.MaxActiveBubbleCount)
             return false;
         return bubbleConfig is { BubbleChance: > 0 } && bubbleConfig.BubbleChance >= Rng.NextFloat;

@@ -4,8 +4,6 @@ namespace RibbonRoom;
 /// <param name="Item">The saved spawner, which the methods change.</param>
 public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, ItemEntity Item)
 {
-    private static ItemSetsConfig ItemSetConfig => CurrentGame.Balance.ItemSetsConfigOfShownBoard;
-
     public bool IsFull => Item.CurrentCapacity >= Spawner.Config.BigCapacity;
 
     /// <summary>True if the balance config does not allow this spawner to recharge before it is empty.</summary>
@@ -55,7 +53,7 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
             return SpawnerState.NO_CAPACITY;
         if (IsFull)
             return SpawnerState.BIG_CAPACITY;
-        var hasSmallCapacity = !ItemSetConfig.SpawnersUseBigCapacity && Item.CurrentCapacity >= Spawner.Config.SmallCapacity;
+        var hasSmallCapacity = !Spawner.ItemSetsConfig.SpawnersUseBigCapacity && Item.CurrentCapacity >= Spawner.Config.SmallCapacity;
         return hasSmallCapacity || isAdReward ? SpawnerState.SMALL_CAPACITY : Item.SpawnerState;
     }
 
@@ -99,7 +97,7 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
     {
         if (Item.CurrentCapacity <= 0)
             return false;
-        if (ItemSetConfig.SpawnersUseBigCapacity && Item.SpawnerState != SpawnerState.NO_CAPACITY)
+        if (Spawner.ItemSetsConfig.SpawnersUseBigCapacity && Item.SpawnerState != SpawnerState.NO_CAPACITY)
             return true;
         return Item.CurrentCapacity >= Spawner.Config.SmallCapacity;
     }
@@ -107,7 +105,7 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
     /// <summary>After an auto spawner has filled cells, the next recharge takes a full interval.</summary>
     public void RestartRechargeAfterAutoSpawn(long spawnTimeMs)
     {
-        if (ItemSetConfig.AutoSpawnersUseAltLogic)
+        if (Spawner.ItemSetsConfig.AutoSpawnersUseAltLogic)
             return;
         Item.NextRechargeAt = spawnTimeMs + Spawner.GetMsToRechargeOneItem();
         if (Item.CurrentCapacity == 0)

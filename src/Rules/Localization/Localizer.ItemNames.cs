@@ -71,8 +71,8 @@ public sealed partial class Localizer
 
         if (!int.TryParse(FindItemSetIdInTextKey(key), out var setID))
             return false;
-        return CurrentGame.Balance.ItemSetsConfigOfShownBoard?.UseVariantItemDictionary == true
-            && FindItemSet(setID)?.UseVariantLocalization == true;
+        return CurrentGame.LoadedMainBoardData is { ItemSetsConfig.UseVariantItemDictionary: true } board
+            && board.GetItemSet(setID) is { UseVariantLocalization: true };
     }
 
     private static string? FindItemSetIdInTextKey(string textKey)

@@ -137,10 +137,10 @@ internal static partial class BalanceChecks
 
     [ContentCheck(RunsForEachConfigProfile = true)]
     private static IEnumerable<string> FindMissingBubblePrices() =>
-        from set in Balance.ItemSetsConfigOfShownBoard.BalanceSetList
+        from set in Balance.ItemSetsConfigOfMainBoard.BalanceSetList
         // Without bubble groups there are no bubbles on the board, so no prices are needed.
-        where Balance.BubblesConfigOfShownBoard.BubbleGroupList.Count > 0
-        let prices = Balance.BubblesConfigOfShownBoard.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
+        where Balance.BubblesConfigOfMainBoard.BubbleGroupList.Count > 0
+        let prices = Balance.BubblesConfigOfMainBoard.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems
         where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetItemConfigKey()}: add a ReqGemToSkip";

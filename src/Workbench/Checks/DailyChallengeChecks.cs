@@ -83,7 +83,7 @@ internal static class DailyChallengeChecks
             let missingFeature = task.DailyChallengeTaskType switch
             {
                 DailyChallengeTaskType.SpinJackpot when PrizeWheelFeature.RemoteConfig.Value.SpinDataList.Count == 0 => "prize wheel",
-                DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleGroupList.Count == 0 => "bubble",
+                DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.BubblesConfigOfMainBoard.BubbleGroupList.Count == 0 => "bubble",
                 _ => null,
             }
             where missingFeature != null

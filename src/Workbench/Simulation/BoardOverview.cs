@@ -101,7 +101,7 @@ public sealed class BoardOverview(HeadlessGame game)
         item.Data.GetSpawnableItems()!.Exists(entry => entry.Item is PlainBoardItem && !entry.Item.BelongsToSpawnerItemSet());
 
     public static bool SpawnsAutomatically(ItemController item) =>
-        item.Data is AutoSpawnerBoardItem && !CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary;
+        item.Data is AutoSpawnerBoardItem && !item.Board.BoardData.ItemSetsConfig.UseVariantItemDictionary;
 
     public bool CanSpawnItems(ItemController item) =>
         !SpawnsAutomatically(item)

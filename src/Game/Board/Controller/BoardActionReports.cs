@@ -103,7 +103,7 @@ public sealed class BoardActionReports(BoardSession session)
             new(
                 BoardItemData: session.FindItemData(bubble.SetID, bubble.Level)!,
                 Reason: bubble.BubbleSpawnTrigger!,
-                InitialLifetimeSeconds: CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds,
+                InitialLifetimeSeconds: session.BoardData.BubblesConfig.BubbleTimeSeconds,
                 RemainingLifetimeSeconds: 0,
                 InitialGemPrice: session.BoardData.GetBubbleConfig(bubble.ToItemInfo())?.ReqGemToSkip ?? -1,
                 CurrentGemPrice: 0

@@ -43,7 +43,7 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, Node b
     private bool IsAdDueAfterPoppedBubble()
     {
         var counts = CurrentGame.ProgramSession;
-        var config = CurrentGame.Balance.BubblesConfigOfShownBoard;
+        var config = session.BoardData.BubblesConfig;
         if (counts.PoppedBubbleCount < config.MinBubblePinCountForAd || session.User.Level < config.BubblePinMinLevel)
             return false;
         return counts.ShownInterstitialCount < config.SessionBubblePinAdLimit;

@@ -34,12 +34,7 @@ public sealed class ItemMerger(
         var otherPositions = session.SavedPositions.FindAll(saved =>
             saved != sourcePosition.SavedPosition && saved != targetPosition.SavedPosition
         );
-        BubbleRules bubbleRules = new(
-            session.BoardData,
-            CurrentGame.Balance.BubblesConfigOfShownBoard,
-            session.SavedTasks.ActiveTasks,
-            otherPositions
-        );
+        BubbleRules bubbleRules = new(session.BoardData, session.SavedTasks.ActiveTasks, otherPositions);
         var bubble = neighborPosition == null ? null : bubbleRules.CreateBubbleAfterMerge(mergedEntity, session.User.Level);
         var canHaveExtraItem = neighborPosition != null && bubble == null && !session.IsEventBoard;
         var extraItem = canHaveExtraItem ? MergeRules.CreateExtraItemBesideMerge(mergedData, session.BoardData, session.User.Level) : null;

@@ -27,7 +27,7 @@ public static class SpawnerVanishEffects
     {
         var set = spawner.SetID;
         var level = spawner.Level;
-        var giftBoxLevel = CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary ? 5 : 4;
+        var giftBoxLevel = board.ItemSetsConfig.UseVariantItemDictionary ? 5 : 4;
         return FindFirstMatchingEffectName(
             (set == ItemSetIDs.Coffee && level == 4, particles.CoffeeCupParticle),
             (set == ItemSetIDs.Gifts && level == giftBoxLevel, particles.GiftBoxParticle),

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The bubble around an item. Without help of the player, it disappears with the item when its time is over.</summary>
 public sealed class ItemBubble(ItemController item)
 {
-    private static int BubbleLifetimeSeconds => CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds;
+    private int BubbleLifetimeSeconds => Board.BoardData.BubblesConfig.BubbleTimeSeconds;
 
     private ItemEntity Entity => item.Entity;
     private BoardController Board => item.Board;

@@ -19,7 +19,7 @@ public sealed class SpawnerTaps(ItemController item)
             case ChargeableBoardItem when Board.Tutorial.ActiveStep == null:
                 ShowNeedsChargeWarning();
                 break;
-            case AutoSpawnerBoardItem when isBoardFull || !CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary:
+            case AutoSpawnerBoardItem when isBoardFull || !Board.BoardData.ItemSetsConfig.UseVariantItemDictionary:
                 break;
             case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 item.ShowWarning(ItemController.BoardWarningType.RECHARGING);

@@ -44,7 +44,7 @@ public sealed class BubblePopPopup : BasePopup
 
     private static AnalyticsEvents.BubblePopped CreateBubblePoppedReport(ItemController item, ItemEntity entity)
     {
-        int initialSeconds = CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds;
+        int initialSeconds = item.Board.BoardData.BubblesConfig.BubbleTimeSeconds;
         int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
         var bubbleConfig = item.Board.BoardData.GetBubbleConfig(entity.ToItemInfo());
         return new(

@@ -11,7 +11,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     /// <summary>Returns the config with the gem price for freeing the item from its bubble, or null if the item is not for sale.</summary>
     public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
     {
-        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForBubbleAfterMerge(entity, out var offer);
+        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForBubbleAfterMerge(entity.ToItemInfo(), out var offer);
         bool isForSale = minMergedLevel != -1 && minGoalLevel != -1;
         return isForSale ? offer : null;
     }
@@ -39,7 +39,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     {
         var offersAd = canOfferAd && offer is { Rewarded: true } && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
-        var canOfferBoth = BalanceValues.BubblesConfigOfShownBoard.AllowGemSkipWithRewarded;
+        var canOfferBoth = BoardData.BubblesConfig.AllowGemSkipWithRewarded;
         var offersGems = offer != null && (!offersAd || canOfferBoth);
         PopWithGemsButton.SetVisible(offersGems);
     }

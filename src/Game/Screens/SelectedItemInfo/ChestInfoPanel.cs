@@ -8,7 +8,7 @@ public class ChestInfoPanel : SelectedItemPanelBase
     public WatchAdButton SkipUnlockTimeWithAdButton = null!;
     public AutoClosingWidget ChestLimitWarning = null!;
 
-    private static bool AreChestAdsEnabled => BalanceValues.ItemSetsConfigOfShownBoard.UseVariantItemDictionary;
+    private bool AreChestAdsEnabled => BoardData.ItemSetsConfig.UseVariantItemDictionary;
 
     /// <summary>True for the chest in the tutorial about waiting times. The player can skip its waiting time for free.</summary>
     public static bool IsTutorialChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };

@@ -12,7 +12,7 @@ public partial class SelectedItemInfoController
         UnlockChest,
     }
 
-    private static bool IsBubblePopupEnabled => BalanceValues.ItemSetsConfigOfShownBoard.UseVariantItemDictionary;
+    private bool IsBubblePopupEnabled => _boardData!.ItemSetsConfig.UseVariantItemDictionary;
 
     public void ShowPanelsForItem(ItemController? item)
     {
@@ -129,7 +129,7 @@ public partial class SelectedItemInfoController
     {
         if (!AdController.SupportsRewardedAds)
             return false;
-        var sets = BalanceValues.ItemSetsConfigOfShownBoard;
+        var sets = _boardData!.ItemSetsConfig;
         var isRechargeCountLimited = !sets.SpawnersUseBigCapacity;
         var wasRechargedTooOften = isRechargeCountLimited && entity.NoCapacityCounter >= MaxSpawnerRechargesWithAds;
         if (wasRechargedTooOften || IsRechargeAdLimitReached(rechargeGemPrice))

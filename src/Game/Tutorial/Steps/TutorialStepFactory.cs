@@ -7,7 +7,7 @@ public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo TutorialChest = new(ItemSetIDs.WelcomeChest, 1);
 
-    public static bool UsesVariantItemSets => CurrentGame.Balance.ItemSetsConfigOfShownBoard.UseVariantItemDictionary;
+    public static bool UsesVariantItemSets => CurrentGame.MainBoardData.ItemSetsConfig.UseVariantItemDictionary;
 
     private static PlayerSave PlayerSave => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;

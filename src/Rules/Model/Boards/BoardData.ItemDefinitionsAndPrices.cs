@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardData
 {
-    public ItemSetLookup ItemSetLookup => field ??= new(BoardItemDictionary, BoardItemDictionaryVariant);
+    public ItemSetLookup ItemSetLookup => field ??= new(this);
 
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
@@ -74,40 +74,6 @@ public partial class BoardData
             return initialCell.JellyItemGemCount;
         ItemSetLookup.TryGetItemSet(item.SetID, out var set);
         return FindPriceByItemLevel(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
-    }
-
-    /// <summary>
-    /// Merging two items can create a bubble with an item that a task requires. Returns the lowest level of the merged item and the lowest
-    /// level of the required item for this, or (-1, -1) if this item never appears in a bubble.
-    /// </summary>
-    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForBubbleAfterMerge(
-        ItemInfo itemInfo,
-        out BubblesConfig.BubbleItemConfig bubbleConfig
-    )
-    {
-        var (minMergedLevel, minGoalLevel) = BalanceConfig.GetMinItemLevelsForBubbleAfterMerge(
-            itemInfo.SetID,
-            itemInfo.Level,
-            out bubbleConfig!
-        );
-        const int never = -1;
-        if (minMergedLevel == never || minGoalLevel == never)
-            return (never, never);
-        if (GetItemSet(itemInfo.SetID) == null || IsItemAtMaxLevel(itemInfo))
-            return (never, never);
-        return (minMergedLevel, minGoalLevel);
-    }
-
-    public (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForBubbleAfterMerge(
-        ItemEntity item,
-        out BubblesConfig.BubbleItemConfig bubbleConfig
-    ) => GetMinItemLevelsForBubbleAfterMerge(item.ToItemInfo(), out bubbleConfig);
-
-    /// <summary>Returns the price and chance of a bubble with this item, or those of the first config if the item has none.</summary>
-    public BubblesConfig.BubbleItemConfig GetBubbleConfig(ItemInfo itemInfo)
-    {
-        GetMinItemLevelsForBubbleAfterMerge(itemInfo, out var bubbleConfig);
-        return bubbleConfig;
     }
 
     public List<BoardItemData> FindItems(Type[] types) =>

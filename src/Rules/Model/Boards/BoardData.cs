@@ -79,6 +79,13 @@ public partial class BoardData
         set => _makeoverData = value;
     }
 
+    /// <summary>The id of the event to which this board belongs, or 0 for the main board.</summary>
+    public int BoardWeekId => EventData?.BoardWeekId ?? 0;
+
+    public BubblesConfig BubblesConfig => CurrentGame.Balance.GetBubblesConfig(BoardWeekId);
+
+    public ItemSetsConfig ItemSetsConfig => CurrentGame.Balance.GetItemSetsConfig(BoardWeekId);
+
     public bool IsEventBoard() => EventData != null;
 
     public bool UsesEventEnergy() => EventData is { UseDefaultEnergies: false };

@@ -4,10 +4,10 @@ using SetDictionary = Groundwork.InsertionOrderDictionary<int, RibbonRoom.BoardI
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds item sets by their IDs, first those of the board, then those of the active features. The balance config selects one of the board's
-/// two dictionaries.
+/// Finds item sets by their IDs, first those of the board, then those of the active features. The board's config selects one of its two
+/// dictionaries.
 /// </summary>
-public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
+public class ItemSetLookup(BoardData board)
 {
     public List<SetDictionary> FeatureItemSetsById =>
         CurrentGame.RunningFeatures?.GetHandlers<IFeatureWithItemSets>().ConvertAll(handler => handler.GetItemSetsById()) ?? [];
@@ -30,15 +30,8 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         }
     }
 
-    /// <summary>Returns the dictionary that the balance config selects.</summary>
-    private SetDictionary? GetBoardItemSetsById()
-    {
-        var config = CurrentGame.Balance.ItemSetsConfigOfShownBoard;
-        if (config == null)
-            LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
-        bool isVariant = config?.UseVariantItemDictionary ?? true;
-        return isVariant ? boardItemDictionaryVariant : boardItemDictionary;
-    }
+    private SetDictionary? GetBoardItemSetsById() =>
+        board.ItemSetsConfig.UseVariantItemDictionary ? board.BoardItemDictionaryVariant : board.BoardItemDictionary;
 
     public bool TryGetItemSet(int itemSetId, [NotNullWhen(true)] out BoardItemSetData? setData)
     {

@@ -110,8 +110,8 @@ public static class ItemVersionConverter
     public static ItemInfo ToVersionMadeBySpawner(this ItemInfo itemInfo, int spawnerSetID)
     {
         var isSpawnerInChain = CurrentGame.ItemChains.FindChainVersionOfItemSet(spawnerSetID) != null;
-        if (isSpawnerInChain)
-            return new(CurrentGame.ItemChains.GetSetIdInSameChainVersionAs(itemInfo.SetID, spawnerSetID), itemInfo.Level);
-        return CurrentGame.IsEventBoardScreenSelected ? itemInfo : itemInfo.ToCurrentVersionOfItem();
+        return isSpawnerInChain
+            ? new(CurrentGame.ItemChains.GetSetIdInSameChainVersionAs(itemInfo.SetID, spawnerSetID), itemInfo.Level)
+            : itemInfo.ToCurrentVersionOfItem();
     }
 }

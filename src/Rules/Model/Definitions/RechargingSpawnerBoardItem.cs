@@ -3,9 +3,10 @@ namespace RibbonRoom;
 /// <summary>A spawner whose items are refilled over time.</summary>
 public abstract class RechargingSpawnerBoardItem : BoardItemData
 {
-    private static bool ShouldStartWithBigCapacity => CurrentGame.Balance.ItemSetsConfigOfShownBoard.SpawnersUseBigCapacity;
-
     public SpawnerConfig Config => FindItemConfig<SpawnerConfig>();
+
+    /// <summary>The config of the board to which the spawner belongs.</summary>
+    public ItemSetsConfig ItemSetsConfig => CurrentGame.Balance.GetItemSetsConfig(FeatureID);
 
     public override List<SpawnableItem> GetSpawnableItems() => CreateSpawnableItems(Config.SpawnedItems);
 
@@ -22,7 +23,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
     public int GetStartCapacity(SpawnerState startState) =>
         startState switch
         {
-            SpawnerState.SMALL_CAPACITY when !ShouldStartWithBigCapacity => Config.SmallCapacity,
+            SpawnerState.SMALL_CAPACITY when !ItemSetsConfig.SpawnersUseBigCapacity => Config.SmallCapacity,
             SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => Config.BigCapacity,
             _ => 0,
         };

@@ -25,13 +25,10 @@ public static class ItemEntityFactory
         return item;
     }
 
-    public static ItemEntity CreateBubbledItem(ItemInfo itemInfo, string reason, Coordinate coordinate = default)
+    public static ItemEntity CreateBubbledItem(ItemInfo itemInfo, string reason, BubblesConfig config)
     {
-        var item = Create(itemInfo, reason, coordinate);
-        item.PutInBubble(
-            DateUtils.GetCurrentUnixMilliseconds() + CurrentGame.Balance.BubblesConfigOfShownBoard.BubbleTimeSeconds * 1000L,
-            reason
-        );
+        var item = Create(itemInfo, reason);
+        item.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + config.BubbleTimeSeconds * 1000L, reason);
         return item;
     }
 

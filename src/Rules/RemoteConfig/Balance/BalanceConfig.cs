@@ -25,34 +25,6 @@ public class BalanceConfig
     public static int GetBalanceTestGroupNumber(string? group) =>
         group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownBalanceTestGroupNumber;
 
-    /// <summary>
-    /// Returns the minimum levels at which a merge can create a bubble for a task: the level of the merged item, and the level of the item
-    /// that the task requires. Returns (-1, -1) if the item never appears in a bubble.
-    /// </summary>
-    public static (int MinMergedLevel, int MinGoalLevel) GetMinItemLevelsForBubbleAfterMerge(
-        int itemSetId,
-        int itemLevel,
-        out BubblesConfig.BubbleItemConfig bubbleConfig
-    )
-    {
-        var balance = GetActiveBalanceValues();
-        var itemSets = balance.ItemSetsConfigOfShownBoard.BalanceSetList;
-        var bubbleGroups = balance.BubblesConfigOfShownBoard.BubbleGroupList;
-        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdBeforeArchiving(itemSetId))
-            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstChainVersion(itemSetId));
-        var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
-        var configOfItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);
-        if (itemSet is null || configOfItem is null)
-        {
-            var fallbackConfig = bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
-            bubbleConfig = fallbackConfig;
-            const int never = -1;
-            return (never, never);
-        }
-        bubbleConfig = configOfItem;
-        return (itemSet.MinLevelForBubble, itemSet.MinTaskForBubble);
-    }
-
     /// <summary>A table that the config service delivers in compressed form, because it is very large.</summary>
     public class CompressedConfig
     {

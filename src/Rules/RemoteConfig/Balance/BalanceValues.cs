@@ -41,15 +41,16 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public AllSpecialTasksConfig SpecialTasksConfig = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.SpecialTasksConfig);
     public TimeLimitedTaskConfig TimeLimitedTaskConfig = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.TimeLimitedTaskConfig);
 
-    // These two configs apply only to the main board. Use the OfShownBoard properties below for the visible board.
+    // These two configs apply only to the main board. The methods below find those of any board.
     public BubblesConfig BubblesConfigOfMainBoard = ReadConfig(RemoteFeatures.Bubbles, builtIn?.BubblesConfigOfMainBoard);
     public ItemSetsConfig ItemSetsConfigOfMainBoard = ReadConfig(RemoteFeatures.ItemSets, builtIn?.ItemSetsConfigOfMainBoard);
 
-    public BubblesConfig BubblesConfigOfShownBoard => ShownBoardWeek?.BubbleConfig ?? BubblesConfigOfMainBoard;
-    public ItemSetsConfig ItemSetsConfigOfShownBoard => ShownBoardWeek?.ItemSetConfig ?? ItemSetsConfigOfMainBoard;
+    /// <param name="featureId">The id of a board week. All other features belong to the main board.</param>
+    public BubblesConfig GetBubblesConfig(int featureId) => FindWeekConfig(featureId)?.BubbleConfig ?? BubblesConfigOfMainBoard;
 
-    private static BoardWeekConfig? ShownBoardWeek =>
-        CurrentGame.View?.Board?.BoardData?.EventData is { } board
-            ? CurrentGame.RunningFeatures?.BoardWeeks.FindWeekConfig(board.BoardWeekId)
-            : null;
+    /// <inheritdoc cref="GetBubblesConfig"/>
+    public ItemSetsConfig GetItemSetsConfig(int featureId) => FindWeekConfig(featureId)?.ItemSetConfig ?? ItemSetsConfigOfMainBoard;
+
+    private static BoardWeekConfig? FindWeekConfig(int featureId) =>
+        FeatureIDs.IsBoardWeek(featureId) ? CurrentGame.RunningFeatures?.BoardWeeks.FindWeekConfig(featureId) : null;
 }

@@ -46,9 +46,6 @@ public partial class DesignedTaskData
             return 0;
         if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
             return 0;
-        bool areTasksForEventLevels = CurrentGame.IsEventBoardScreenSelected;
-        if (areTasksForEventLevels)
-            return 0;
         int firstLevel = TaskList[StartIndex - 1].LevelCondition;
         int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
         return repetitionNumber * (lastLevel - firstLevel + 1);

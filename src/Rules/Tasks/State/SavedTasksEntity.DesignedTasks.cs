@@ -124,7 +124,7 @@ public partial class SavedTasksEntity
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
         int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetTaskListRepetitionNumberOfNextTask(lastCompletedNumber);
-        int levelIncrease = _designedTasks.GetIncreaseOfRequiredPlayerLevel(loop);
+        int levelIncrease = _boardWeekEntity == null ? _designedTasks.GetIncreaseOfRequiredPlayerLevel(loop) : 0;
         var definitions = _designedTasks.TaskList ?? [];
         var candidates = definitions
             .Select(definition =>
