@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine;
 
 public enum LogLevel
@@ -39,15 +41,20 @@ public static class Log
             Error(failure.ToString());
     }
 
-    public static void RunAndLogErrors(Action? action)
+    /// <summary>
+    /// Runs a step that must not interrupt the next ones. If it throws, the error is logged. Steps that follow a change of the save are run
+    /// in this way, such as reports, animations and messages to features.
+    /// </summary>
+    public static void RunAndLogErrors(Action? step, [CallerMemberName] string caller = "")
     {
         try
         {
-            action?.Invoke();
+            step?.Invoke();
         }
         catch (Exception failure)
         {
-            Exception(failure);
+            if (failure is not OperationCanceledException)
+                Error($"A step of {caller} failed: {failure}");
         }
     }
 

@@ -55,7 +55,7 @@ public sealed class SaveRestorePoint
         catch (Exception failure)
         {
             LogManager.LogFailedAction("A change of the save is made again after an error", failure);
-            change(static step => FollowUp.Run(step));
+            change(static step => Log.RunAndLogErrors(step));
         }
     }
 

@@ -66,7 +66,7 @@ public static class Wallet
         if (!CanAfford(currency, price, boardWeek))
             return false;
         ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterAlreadyUpdated, grantPurchase);
-        FollowUp.Run(() => ReportSpentCurrency(currency, price, reason));
+        Log.RunAndLogErrors(() => ReportSpentCurrency(currency, price, reason));
         return true;
     }
 
@@ -94,7 +94,7 @@ public static class Wallet
         foreach (var (reason, amountForReason) in reasons)
         {
             if (reason != "" && amountForReason > 0)
-                FollowUp.Run(() => ReportAddedCurrency(currency, amountForReason, reason, boardWeek));
+                Log.RunAndLogErrors(() => ReportAddedCurrency(currency, amountForReason, reason, boardWeek));
         }
         return completesLevel;
     }

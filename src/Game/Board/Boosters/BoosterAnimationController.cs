@@ -52,7 +52,7 @@ public sealed class BoosterAnimationController : Component
         });
         EventBus<BoardEvents.BoosterUsed>.Raise(new(boosterButton, targetData));
         if (boosterButton.BoosterTool.HitEffect is { } hitEffect)
-            FollowUp.Run(() => VisualEffects.Play(hitEffect, targetPosition, Node));
+            Log.RunAndLogErrors(() => VisualEffects.Play(hitEffect, targetPosition, Node));
         showChangedItem?.Invoke();
     }
 

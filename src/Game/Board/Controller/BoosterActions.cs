@@ -98,7 +98,7 @@ public sealed class BoosterActions(
         {
             placer.RemoveItemView(position);
             if (placer.ShowSavedItem(position, ItemOrigin.Upgraded) is { } upgradedItem)
-                FollowUp.Run(() => mergeEffects.PlayMergeBurst(upgradedItem));
+                Log.RunAndLogErrors(() => mergeEffects.PlayMergeBurst(upgradedItem));
             session.SavePlayerData();
         };
     }

@@ -17,9 +17,9 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, Node b
         BoardPositionEntity.SetItems((position.SavedPosition, extraEntity));
 
         placer.RemoveItemView(position);
-        FollowUp.Run(() => PlayBubbleBurstEffect(position.Cell));
+        Log.RunAndLogErrors(() => PlayBubbleBurstEffect(position.Cell));
         if (isPoppedByPlayer)
-            FollowUp.Run(CountPoppedBubbleAndShowAdIfDue);
+            Log.RunAndLogErrors(CountPoppedBubbleAndShowAdIfDue);
         if (extraEntity != null)
             placer.ShowSavedItem(position, ItemOrigin.FromBubble)?.PointerInput.SetInteractionStatus(interactionStatus);
         EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);

@@ -23,9 +23,9 @@ public sealed class CurrencyCollector(BoardSession session, BoardActionReports r
 
         placer.ShowItemRemoval(item);
         if (isLevelCompleted)
-            FollowUp.Run(PrepareLevelUp);
+            Log.RunAndLogErrors(PrepareLevelUp);
         EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));
-        FollowUp.Run(() => VisualEffects.Play("CollectSparks", position).ShowAboveTutorial());
+        Log.RunAndLogErrors(() => VisualEffects.Play("CollectSparks", position).ShowAboveTutorial());
         FlyCurrencyToCounter(GetLevelOneCurrencyItem(currencyData.SetID), position, currencyData.AnimatedAmount, amount);
     }
 

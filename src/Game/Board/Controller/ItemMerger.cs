@@ -53,18 +53,18 @@ public sealed class ItemMerger(
     private void ShowMerge(Merge merge, ItemController target)
     {
         var wasTargetInJelly = target.Entity.IsJelly;
-        FollowUp.Run(() => reports.CountBoardActionInSession(CountedBoardAction.Merge));
-        FollowUp.Run(() => PlayMergeStartEffects(target));
+        Log.RunAndLogErrors(() => reports.CountBoardActionInSession(CountedBoardAction.Merge));
+        Log.RunAndLogErrors(() => PlayMergeStartEffects(target));
         placer.RemoveItemView(merge.SourcePosition, keepsSelection: true);
         placer.RemoveItemView(merge.TargetPosition, keepsSelection: true);
         if (merge.Bubble != null)
-            FollowUp.Run(() => reports.ReportCreatedBubble(merge.Bubble));
+            Log.RunAndLogErrors(() => reports.ReportCreatedBubble(merge.Bubble));
         var mergedItem = placer.ShowSavedItem(merge.TargetPosition, ItemOrigin.Merged);
-        FollowUp.Run(() => selection.SelectPositionUnlessPlayerDragsItem(merge.TargetPosition));
+        Log.RunAndLogErrors(() => selection.SelectPositionUnlessPlayerDragsItem(merge.TargetPosition));
         if (mergedItem != null)
-            FollowUp.Run(() => PlayMergeEffects(mergedItem, wasTargetInJelly));
-        FollowUp.Run(NotifyFeaturesOfMerge);
-        FollowUp.Run(() => cloudAndBoxOpener.OpenNeighborBoxes(merge.TargetPosition.Coordinate));
+            Log.RunAndLogErrors(() => PlayMergeEffects(mergedItem, wasTargetInJelly));
+        Log.RunAndLogErrors(NotifyFeaturesOfMerge);
+        Log.RunAndLogErrors(() => cloudAndBoxOpener.OpenNeighborBoxes(merge.TargetPosition.Coordinate));
         if (merge.NeighborPosition != null)
             placer.ShowSavedItem(merge.NeighborPosition, ItemOrigin.BesideMerge, merge.TargetPosition.Cell.Node);
         session.SavePlayerData();

@@ -37,18 +37,18 @@ public sealed class ItemPlacer(
     {
         var entity = position.SavedPosition.Item!;
         var data = session.FindItemData(entity.SetID, entity.Level)!;
-        FollowUp.Run(() => discoveries.ReportNewlyDiscoveredItem(data, entity, origin));
+        Log.RunAndLogErrors(() => discoveries.ReportNewlyDiscoveredItem(data, entity, origin));
         if (origin == ItemOrigin.Loaded)
             CreateAndPlaceItem(data, position, origin, sourceNode);
         else
             ShowWithoutAnimationIfThisFails(position, () => CreateAndPlaceItem(data, position, origin, sourceNode));
         if (session.IsInitialized)
         {
-            FollowUp.Run(itemMarks.UpdateItemCheckMarks);
+            Log.RunAndLogErrors(itemMarks.UpdateItemCheckMarks);
             // Only the last of several new items counts, although the others are already saved.
             var hasEveryCellAnItem = grid.Positions.TrueForAll(other => other.Item != null || other.SavedPosition.Cell.IsLocked);
             if (hasEveryCellAnItem)
-                FollowUp.Run(reports.CountFullBoardInSessionSummary);
+                Log.RunAndLogErrors(reports.CountFullBoardInSessionSummary);
         }
         return position.Item;
     }
@@ -71,7 +71,7 @@ public sealed class ItemPlacer(
         catch (Exception failure)
         {
             LogManager.LogFailedAction($"An item cannot be placed on {position.Coordinate}", failure);
-            FollowUp.Run(() =>
+            Log.RunAndLogErrors(() =>
             {
                 if (position.Item is { } brokenView)
                     itemViews.DestroyView(brokenView);
@@ -110,14 +110,14 @@ public sealed class ItemPlacer(
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
         var showsDiscoveryText = false;
-        FollowUp.Run(() =>
+        Log.RunAndLogErrors(() =>
             showsDiscoveryText = discoveries.TryMarkFoundInItemCollection(item) && discoveries.ShouldShowNewItemFoundText(item)
         );
         placementAnimator.AnimateItemPlacement(item, position, origin, showsDiscoveryText);
-        FollowUp.Run(() => tutorial.NotifyOfPlacedItem(item, origin));
-        FollowUp.Run(() => reports.ReportItemMovedOntoBoard(item, origin));
+        Log.RunAndLogErrors(() => tutorial.NotifyOfPlacedItem(item, origin));
+        Log.RunAndLogErrors(() => reports.ReportItemMovedOntoBoard(item, origin));
         if (origin == ItemOrigin.FromBag)
-            FollowUp.Run(() => retrievalHighlights.PrepareHighlight(item));
+            Log.RunAndLogErrors(() => retrievalHighlights.PrepareHighlight(item));
     }
 
     public void RemoveItem(ItemController item)
@@ -131,7 +131,7 @@ public sealed class ItemPlacer(
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStoredInInventory, IsSold: false));
         RemoveItemView(item.GetBoardPosition());
-        FollowUp.Run(itemMarks.HighlightDeliverableItems);
+        Log.RunAndLogErrors(itemMarks.HighlightDeliverableItems);
     }
 
     public void RemoveItemAt(Coordinate coordinate)
@@ -145,7 +145,7 @@ public sealed class ItemPlacer(
     /// <inheritdoc cref="DestroyItemView"/>
     public void RemoveItemView(BoardPosition position, bool keepsSelection = false)
     {
-        FollowUp.Run(() => DestroyItemView(position, keepsSelection));
+        Log.RunAndLogErrors(() => DestroyItemView(position, keepsSelection));
         SavePlayerDataAndRaiseItemRemovalFinished();
     }
 

@@ -43,7 +43,7 @@ public sealed class ItemSpawner(
             EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
             if (picked != null)
             {
-                FollowUp.Run(() => CountSpawnForTutorialAndSession(spawner, spentEnergy));
+                Log.RunAndLogErrors(() => CountSpawnForTutorialAndSession(spawner, spentEnergy));
                 ShowSpawnedItem(spawner, targetPosition);
             }
             if (isUsedUp)
@@ -150,7 +150,7 @@ public sealed class ItemSpawner(
         var origin = spawner.Data is PerishableSpawnerBoardItem ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
         var spawnedData = session.BoardData.GetItemData(target.SavedPosition.Item!.ToItemInfo())!;
         placer.ShowSavedItem(target, origin, spawner.GetCell().Node);
-        FollowUp.Run(() =>
+        Log.RunAndLogErrors(() =>
             reports.ReportItemAction(
                 ItemPointerInput.BoardActionType.Spawn,
                 spawner.Entity.BoardIndex,
@@ -164,7 +164,7 @@ public sealed class ItemSpawner(
     private void ShowUsedUpSpawner(ItemController spawner)
     {
         var position = spawner.GetBoardPosition();
-        FollowUp.Run(() => PlaySpawnerVanishEffect(FindVanishEffectName(spawner), spawner.Node.WorldPosition));
+        Log.RunAndLogErrors(() => PlaySpawnerVanishEffect(FindVanishEffectName(spawner), spawner.Node.WorldPosition));
         placer.ShowItemRemoval(spawner);
         if (position.SavedPosition.Item != null)
             placer.ShowSavedItem(position, ItemOrigin.Remains);

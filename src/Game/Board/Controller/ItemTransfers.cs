@@ -26,9 +26,9 @@ public sealed class ItemTransfers(
 
     public void ShowItemStoredInInventory(BoardEvents.AddItemToInventory e)
     {
-        FollowUp.Run(() => reports.CountBoardActionInSession(CountedBoardAction.PutInBag));
-        FollowUp.Run(() => tutorial.NotifyThatStepIsDone(TutorialStepId.StoreItem));
-        FollowUp.Run(() =>
+        Log.RunAndLogErrors(() => reports.CountBoardActionInSession(CountedBoardAction.PutInBag));
+        Log.RunAndLogErrors(() => tutorial.NotifyThatStepIsDone(TutorialStepId.StoreItem));
+        Log.RunAndLogErrors(() =>
             reports.ReportItemAction(
                 ItemPointerInput.BoardActionType.Drag,
                 e.Item.Entity.BoardIndex,

@@ -57,7 +57,7 @@ public sealed class InventoryController
     {
         if (e.IsInventoryAlreadyUpdated || _inventoryEntity == null)
             return;
-        FollowUp.Run(() => SetHighlighted(false));
+        Log.RunAndLogErrors(() => SetHighlighted(false));
         var item = e.Item.Entity;
         var position = e.Item.GetBoardPosition().SavedPosition;
         var isStored =
@@ -65,8 +65,8 @@ public sealed class InventoryController
         if (!isStored)
             return;
 
-        FollowUp.Run(() => PauseCharging(item, e.ItemData));
-        FollowUp.Run(() => AnimationPreset.GetByName("Squash").StartAnimation(InventoryImage.Node));
+        Log.RunAndLogErrors(() => PauseCharging(item, e.ItemData));
+        Log.RunAndLogErrors(() => AnimationPreset.GetByName("Squash").StartAnimation(InventoryImage.Node));
         var eventForBoard = e with { IsInventoryAlreadyUpdated = true };
         EventBus<BoardEvents.AddItemToInventory>.Raise(eventForBoard);
     }
@@ -106,7 +106,7 @@ public sealed class InventoryController
         if (CurrentGame.ShownBoard?.Grid.PickFreePosition() is not { } newPosition)
             return;
         _inventoryEntity!.MoveToBoard(item, e.IsFromSpawnerShelf, newPosition);
-        FollowUp.Run(() => ResumeCharging(item, e.ItemData));
+        Log.RunAndLogErrors(() => ResumeCharging(item, e.ItemData));
         var eventForBoard = new BoardEvents.RemoveItemFromInventory(item, e.ItemData, IsInventoryAlreadyUpdated: true);
         EventBus<BoardEvents.RemoveItemFromInventory>.Raise(eventForBoard);
     }

@@ -28,8 +28,8 @@ public sealed class ItemBubble(ItemController item)
         Entity.ShopRemainingChargingTick = 0;
         return () =>
         {
-            FollowUp.Run(() => ReportPoppedBubble(reason));
-            FollowUp.Run(ShowWithoutBubble);
+            Log.RunAndLogErrors(() => ReportPoppedBubble(reason));
+            Log.RunAndLogErrors(ShowWithoutBubble);
             EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
             Board.SavePlayerData();
         };
@@ -73,7 +73,7 @@ public sealed class ItemBubble(ItemController item)
         if (!hasExpired || item.ItemRuntimeData.IsFlyingToTask)
             return;
         Entity.IsBubbled = false;
-        FollowUp.Run(() => ReportPoppedBubble("auto"));
+        Log.RunAndLogErrors(() => ReportPoppedBubble("auto"));
         Board.BubblePopper.DestroyBubbleAndItem(item);
         Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.PopBubble);
     }

@@ -70,9 +70,9 @@ public sealed class ItemCharging(ItemController item)
         new ChestLock(chest, Entity).SkipCharging();
         return () =>
         {
-            FollowUp.Run(item.ShowAsOpenedChest);
+            Log.RunAndLogErrors(item.ShowAsOpenedChest);
             EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
-            FollowUp.Run(() => Board.ItemMarks.UpdateUnopenedChestMarks());
+            Log.RunAndLogErrors(() => Board.ItemMarks.UpdateUnopenedChestMarks());
             Board.SavePlayerData();
         };
     }

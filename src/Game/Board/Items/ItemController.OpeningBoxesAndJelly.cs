@@ -12,7 +12,7 @@ public partial class ItemController
         Entity.IsJelly = false;
         return () =>
         {
-            FollowUp.Run(() => ShowWithoutJelly(staysSelected));
+            Log.RunAndLogErrors(() => ShowWithoutJelly(staysSelected));
             EventBus<BoardEvents.JellyDestroyed>.Raise(new());
         };
     }

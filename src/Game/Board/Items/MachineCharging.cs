@@ -16,8 +16,8 @@ public sealed class MachineCharging(ItemController insertedItem, ItemController 
         (machine.Entity.CurrentCapacity, machine.Entity.ChargeAmount) = (capacity, charge);
 
         insertedItem.Board.SavePlayerData();
-        FollowUp.Run(() => insertedItem.LockForMerge(machine));
-        FollowUp.Run(machine.ShowCharge);
+        Log.RunAndLogErrors(() => insertedItem.LockForMerge(machine));
+        Log.RunAndLogErrors(machine.ShowCharge);
         try
         {
             AnimateInsertion();

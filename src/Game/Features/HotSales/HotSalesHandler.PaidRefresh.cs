@@ -52,7 +52,7 @@ public sealed partial class HotSalesHandler
     private void RestockAfterPayment()
     {
         RestockSlots();
-        FollowUp.Run(() => Slots.ForEach(slot => slot.ReportRewardShown()));
+        Log.RunAndLogErrors(() => Slots.ForEach(slot => slot.ReportRewardShown()));
         EventBus<ShopShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 

@@ -84,7 +84,7 @@ public static class InboxService
             return coupon.GrantReward($"inbox_{coupon.CouponId}");
         });
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
-        FollowUp.Run(() => GameRoot.Instance.SaveStore.SaveToDiskNow());
+        Log.RunAndLogErrors(() => GameRoot.Instance.SaveStore.SaveToDiskNow());
         return grantedRewards;
     }
 

@@ -16,8 +16,8 @@ public sealed partial class CharacterMakeoverController
         if (rewards == null)
             return;
         GameRoot.RewardFlights.PendingMakeoverRewards = rewards.Rewards;
-        FollowUp.Run(() => CurrentGame.HomeUI?.MakeoverButton.UpdateUI());
-        FollowUp.Run(() => GameRoot.Instance.CloudSaves.StartSaveUpload(CurrentGame.Player!));
+        Log.RunAndLogErrors(() => CurrentGame.HomeUI?.MakeoverButton.UpdateUI());
+        Log.RunAndLogErrors(() => GameRoot.Instance.CloudSaves.StartSaveUpload(CurrentGame.Player!));
     }
 
     /// <returns>The granted rewards, or null if the task is already completed.</returns>
@@ -28,8 +28,8 @@ public sealed partial class CharacterMakeoverController
         if (completedTask == null)
             return null;
         var rewards = MakeoverRewardHandler.GrantTaskRewards(task);
-        FollowUp.Run(() => GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false));
-        FollowUp.Run(() => ReportTaskCompleted(completedTask, optionIndex));
+        Log.RunAndLogErrors(() => GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false));
+        Log.RunAndLogErrors(() => ReportTaskCompleted(completedTask, optionIndex));
         PayForTask(task);
         return rewards;
     }
@@ -88,7 +88,7 @@ public sealed partial class CharacterMakeoverController
             // Returns to the home screen even after an error, so that the player can try again.
             if (!IsDestroyed)
             {
-                FollowUp.Run(CloseTaskOptions);
+                Log.RunAndLogErrors(CloseTaskOptions);
                 BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
             }
         }

@@ -39,9 +39,9 @@ public sealed partial class MakeoverTaskPopup
         using var inputBlock = InputBlocker.Block();
         await FlyCoinsToPayButton(coinCounter);
         await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
-        FollowUp.Run(ShowCheckMark);
+        Log.RunAndLogErrors(ShowCheckMark);
         await Async.Delay(CheckMarkScaleAnimationSeconds * 1.5f, DestroyToken);
-        FollowUp.Run(() => Close(withoutSound: true));
+        Log.RunAndLogErrors(() => Close(withoutSound: true));
         CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
     }
 

@@ -33,7 +33,7 @@ public partial class EnergyPopup
         int amount = _adEnergyAmount;
         AdController.ShowRewardedAdOrWarning(AdRefillButton.Node, trigger, () =>
         {
-            FollowUp.Run(User.RewardedAdEntity.CountEnergyRefillAd);
+            Log.RunAndLogErrors(User.RewardedAdEntity.CountEnergyRefillAd);
             AddEnergyAndClose(amount, "rewarded");
         });
     }
@@ -74,7 +74,7 @@ public partial class EnergyPopup
     {
         _hasRefilledEnergy = true;
         SetRefillButtonsEnabled(isEnabled: false);
-        FollowUp.Run(() => FlyEnergyToCounter(energy));
+        Log.RunAndLogErrors(() => FlyEnergyToCounter(energy));
         GemButtonGlow.SetActive(false);
         CloseAnimation.StartAnimation(Panel).OnComplete(() => Close());
     }

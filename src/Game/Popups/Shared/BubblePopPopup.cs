@@ -35,9 +35,9 @@ public sealed class BubblePopPopup : BasePopup
         }
         var bubbleReport = CreateBubblePoppedReport(item, entity);
         entity.IsBubbled = false;
-        FollowUp.Run(OnCloseClicked);
+        Log.RunAndLogErrors(OnCloseClicked);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
-        FollowUp.Run(() => SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop));
+        Log.RunAndLogErrors(() => SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop));
         item.Board.BubblePopper.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
         ReportResponse("Break");
     }

@@ -60,12 +60,12 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
 
     public void OnPresentationClosed()
     {
-        FollowUp.Run(SoundEffects.PlaySoundOfButtonPress);
+        Log.RunAndLogErrors(SoundEffects.PlaySoundOfButtonPress);
         var gameRoot = GameRoot.Instance!;
         bool wasPendingChestLostByRestart = gameRoot.PlayerLevelTracker.PendingLevelUpChest is null;
         if (wasPendingChestLostByRestart)
         {
-            FollowUp.Run(() => SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters));
+            Log.RunAndLogErrors(() => SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters));
             gameRoot.PlayerLevelTracker.PendingLevelUpChest = Chest;
         }
 

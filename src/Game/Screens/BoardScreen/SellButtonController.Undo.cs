@@ -107,13 +107,15 @@ public partial class SellButtonController
             _buttonState = ButtonState.Off;
         }
 
-        FollowUp.Run(() => Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval));
+        Log.RunAndLogErrors(() => Tutorials.NotifyOfStepActionDone(TutorialStepId.UndoRemoval));
         if (canStillUndo)
         {
-            FollowUp.Run(() => PlayerSave.CountBoardActionInSession(CountedBoardAction.Undo, BoardController.Session.GetBoardType()));
+            Log.RunAndLogErrors(() =>
+                PlayerSave.CountBoardActionInSession(CountedBoardAction.Undo, BoardController.Session.GetBoardType())
+            );
             EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.ItemEntity));
         }
-        FollowUp.Run(SoundEffects.PlaySoundOfButtonPress);
+        Log.RunAndLogErrors(SoundEffects.PlaySoundOfButtonPress);
         ClearUndoableSale();
     }
 

@@ -120,7 +120,7 @@ public partial class SelectedItemInfoController
         }
 
         showChangedItem?.Invoke();
-        FollowUp.Run(() => ShowPanelsForItem(SelectedItem));
+        Log.RunAndLogErrors(() => ShowPanelsForItem(SelectedItem));
         return true;
     }
 }

@@ -24,8 +24,8 @@ public sealed partial class IAPController
         var pendingPurchase = package is null ? null : PendingPurchase.CreatePendingPurchase(package, click);
         if (pendingPurchase != null)
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
-        FollowUp.Run(EventRaiser.RequestPlayerDataSave);
-        FollowUp.Run(() =>
+        Log.RunAndLogErrors(EventRaiser.RequestPlayerDataSave);
+        Log.RunAndLogErrors(() =>
             AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
                 "",
                 click.ProductId,
@@ -147,7 +147,7 @@ public sealed partial class IAPController
         if (!CanGrantPurchases())
             LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
         await WaitUntilPurchasesCanBeGranted();
-        FollowUp.Run(() => PopupManager.Close<ShopLoadingPopup>());
+        Log.RunAndLogErrors(() => PopupManager.Close<ShopLoadingPopup>());
         _productIdsBeingPurchased.Remove(order.ProductID);
         bool isGranted = EnsureOrderGranted(order);
         if (!isGranted)

@@ -36,7 +36,7 @@ public static class PurchaseGranter
         SaveRestorePoint.ChangeDespiteErrors(player, AddAndGrantPackage);
 
         if (contents.Energy > 0)
-            FollowUp.Run(PopupManager.RemoveFromQueue<EnergyPopup>);
+            Log.RunAndLogErrors(PopupManager.RemoveFromQueue<EnergyPopup>);
         return contents;
 
         void AddAndGrantPackage(Action<Action> runStep)

@@ -35,8 +35,8 @@ public abstract class ShelfSlot
     {
         GrantReward();
         EventBus<ShopShelfEvents.ShelfItemSold>.Raise(new(this));
-        FollowUp.Run(ReportSale);
-        FollowUp.Run(ReportRewardShown);
+        Log.RunAndLogErrors(ReportSale);
+        Log.RunAndLogErrors(ReportRewardShown);
         EventRaiser.RequestPlayerDataSave();
     }
 

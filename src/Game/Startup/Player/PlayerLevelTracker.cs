@@ -20,7 +20,7 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
-        FollowUp.Run(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
+        Log.RunAndLogErrors(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
         EventRaiser.RequestPlayerDataSave();
     }
@@ -38,10 +38,10 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
             EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
         else if (_levelAnalyticsEntity != null)
         {
-            FollowUp.Run(currencyCounters.ShowSavedXP);
-            FollowUp.Run(_levelAnalyticsEntity.ReportCompletedLevelAndReset);
+            Log.RunAndLogErrors(currencyCounters.ShowSavedXP);
+            Log.RunAndLogErrors(_levelAnalyticsEntity.ReportCompletedLevelAndReset);
         }
-        FollowUp.Run(() => cloudSaves.StartSaveUpload(CurrentGame.Player!));
+        Log.RunAndLogErrors(() => cloudSaves.StartSaveUpload(CurrentGame.Player!));
         featureManager.NotifyOfLevelUp();
     }
 

@@ -64,7 +64,7 @@ public sealed record CustomerTaskCompletion(
         CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, player);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
-        FollowUp.Run(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeek));
+        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeek));
         var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
         EventBus<CustomerTaskEvents.CustomerTaskCompleted>.Raise(new(task));
         EventRaiser.RequestPlayerDataSave();
@@ -105,7 +105,7 @@ public sealed record CustomerTaskCompletion(
 
     private static void GrantEventPointsOfTask(CustomerTask task)
     {
-        FollowUp.Run(() => SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task));
+        Log.RunAndLogErrors(() => SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task));
         if (task.FeatureExtraTaskInfo != null)
             CurrentGame.Features!.NotifyFeatures<RecurringEventHandlerBase>(
                 nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
@@ -119,7 +119,7 @@ public sealed record CustomerTaskCompletion(
         var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
         SpecialTaskSaveUpdater.RemoveItemsOfTask(specialTask, player);
-        FollowUp.Run(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null));
+        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null));
         var grantedRewards = SpecialTaskSaveUpdater.CompleteTask(specialTask, player);
         return new(deliveredCoordinates, HasCompletedLevel: false, grantedRewards);
     }

@@ -34,7 +34,7 @@ public partial class RewardsAreaController
 
         EventRaiser.RequestPlayerDataSave();
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
-        FollowUp.Run(() => CurrentGame.ShownBoard?.ScreenParts.SellButtonController?.HideUndoButtonAnimated());
+        Log.RunAndLogErrors(() => CurrentGame.ShownBoard?.ScreenParts.SellButtonController?.HideUndoButtonAnimated());
         EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(_playerSave!, item));
         ShowNextItemOnTopOfStack();
     }

@@ -22,11 +22,13 @@ public partial class BoardWeekEntity
             var spentEnergy = -change;
             LevelEnergySpend += spentEnergy;
         }
-        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(new(CollectableType.Energy, IsEventEnergy: true), change));
+        Log.RunAndLogErrors(() =>
+            CurrentGame.CurrencyCounters?.AddInFlightChange(new(CollectableType.Energy, IsEventEnergy: true), change)
+        );
         if (change > 0)
             LogManager.Log("Change Energy Special Event: " + change);
-        FollowUp.Run(SavePlayerData);
+        Log.RunAndLogErrors(SavePlayerData);
         if (updatesCounter)
-            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekId: Index));
+            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekId: Index));
     }
 }

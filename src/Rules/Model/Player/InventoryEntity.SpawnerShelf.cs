@@ -40,7 +40,7 @@ public partial class InventoryEntity
                 ItemEntity = entity,
             }
         );
-        FollowUp.Run(() => ReportSpawnerShelfChange(entity, isRemoved: false));
+        Log.RunAndLogErrors(() => ReportSpawnerShelfChange(entity, isRemoved: false));
         return true;
     }
 

@@ -36,8 +36,8 @@ public partial class InventoryEntity
         oldPosition?.RemoveItemAndItemUnderCloud();
         InventoryItems.Add(entity);
         if (InventoryItems.Count == InventorySize)
-            FollowUp.Run(IncreaseFullInventoryCountOfSession);
-        FollowUp.Run(RaiseInventoryUpdated);
+            Log.RunAndLogErrors(IncreaseFullInventoryCountOfSession);
+        Log.RunAndLogErrors(RaiseInventoryUpdated);
     }
 
     /// <param name="newPosition">The free position on the board to which the item moves in the same step.</param>
@@ -49,7 +49,7 @@ public partial class InventoryEntity
             InventoryItems.Remove(entity);
         else if (shelved != null)
             SpawnerItems!.Remove(shelved);
-        FollowUp.Run(() => ReportSpawnerShelfChange(entity, isRemoved: true));
+        Log.RunAndLogErrors(() => ReportSpawnerShelfChange(entity, isRemoved: true));
     }
 
     public void RemoveItemsOfSet(int itemSetId)

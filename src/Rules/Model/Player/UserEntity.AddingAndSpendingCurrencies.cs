@@ -11,13 +11,13 @@ public partial class UserEntity
         Energy = Math.Max(0, Energy + change);
         if (change > 0)
             LogManager.Log($"Change Energy Default: {change}");
-        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change));
-        FollowUp.Run(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, ""));
-        FollowUp.Run(SavePlayerData);
+        Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change));
+        Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, ""));
+        Log.RunAndLogErrors(SavePlayerData);
         if (change < 0)
-            FollowUp.Run(() => ReportSpentEnergy(change));
+            Log.RunAndLogErrors(() => ReportSpentEnergy(change));
         if (updatesCounter)
-            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change));
+            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change));
     }
 
     private static void ReportSpentEnergy(int change)
@@ -32,15 +32,15 @@ public partial class UserEntity
     {
         grantPurchase?.Invoke();
         Gem += change;
-        FollowUp.Run(() => AddGemChangeToLevelTotals(change));
-        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change));
+        Log.RunAndLogErrors(() => AddGemChangeToLevelTotals(change));
+        Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change));
         LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
-        FollowUp.Run(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, ""));
+        Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, ""));
         if (change < 0 && Installation.IsTester())
             CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
-        FollowUp.Run(SavePlayerData);
+        Log.RunAndLogErrors(SavePlayerData);
         if (updatesCounter)
-            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowGemChange(change));
+            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowGemChange(change));
     }
 
     /// <inheritdoc cref="ChangeEnergy"/>
@@ -48,15 +48,15 @@ public partial class UserEntity
     {
         grantPurchase?.Invoke();
         Coin += change;
-        FollowUp.Run(() => AddCoinChangeToLevelTotals(change));
-        FollowUp.Run(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change));
+        Log.RunAndLogErrors(() => AddCoinChangeToLevelTotals(change));
+        Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change));
         LogManager.Log(
             $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
         );
-        FollowUp.Run(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason));
-        FollowUp.Run(SavePlayerData);
+        Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason));
+        Log.RunAndLogErrors(SavePlayerData);
         if (updatesCounter)
-            FollowUp.Run(() => CurrentGame.CurrencyCounters?.ShowCoinChange(change));
+            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowCoinChange(change));
     }
 
     /// <returns>True if this completed the level.</returns>

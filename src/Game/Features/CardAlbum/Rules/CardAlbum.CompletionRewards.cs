@@ -18,7 +18,7 @@ public sealed partial class CardAlbum
         if (isAlbumJustCompleted)
         {
             _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}albumcomplete_{ID}");
-            FollowUp.Run(_manager.UpdateCurrentAlbum);
+            Log.RunAndLogErrors(_manager.UpdateCurrentAlbum);
         }
         SavePlayerData();
     }
