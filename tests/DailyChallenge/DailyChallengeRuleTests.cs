@@ -780,7 +780,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     private void ReloadChallengeFromSave()
     {
         CloseGame();
-        FeatureManager.StartHandler(new DailyChallengeManager(InMemorySaveCopier.CreateCopy(_config)));
+        FeatureManager.StartHandler(new DailyChallengeManager(_config));
     }
 
     private void ReloadChallengeWithEarlierDayStart(int hoursEarlier)

@@ -78,13 +78,9 @@ public partial class FeatureManager
             )
                 continue;
             RecurringEventSchedule.SetEventRun(config, nextEvent);
-            FindFeatureOfConfig(config)?.OnNextEventRunScheduled(nextEvent.StoryChapterNumber);
         }
         _nextEventScheduleUpdateMs = FeatureCalendar.FindCurrentPartOfWeek(_featureCalendar, nowMs)?.PartEndMs ?? 0;
     }
-
-    private static RecurringEventFeature? FindFeatureOfConfig(RecurringEventMainConfig config) =>
-        FeatureList.EnabledFeatures.OfType<RecurringEventFeature>().FirstOrDefault(feature => feature.MainConfig == config);
 
     private static IEnumerable<RecurringEventMainConfig> GetRecurringEventConfigs() =>
         FeatureList

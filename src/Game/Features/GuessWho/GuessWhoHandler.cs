@@ -14,7 +14,9 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventMainCo
 
     public override Sprite? GetEventCurrencySprite() => Content.HammerSprite;
 
-    public Sprite? GetEvidenceSprite(int wallNumber) => Content.GetEvidenceSprite(extraConfig.UseChapter, wallNumber);
+    private int StoryChapterNumber => ScheduledRun.StoryChapterNumber is var scheduled and > 0 ? scheduled : extraConfig.UseChapter;
+
+    public Sprite? GetEvidenceSprite(int wallNumber) => Content.GetEvidenceSprite(StoryChapterNumber, wallNumber);
 
     public override string GetProgressForAnalytics(int gainedPoints)
     {

@@ -9,9 +9,6 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
     public abstract RecurringEventMainConfig? MainConfig { get; }
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => RecurringEventContentReader.ReadItemSetsOfEvent(EventID).Values;
-
-    /// <summary>Called when the calendar has planned the next event run, with its chapter of the event's story.</summary>
-    public virtual void OnNextEventRunScheduled(int storyChapterNumber) { }
 }
 
 /// <typeparam name="T">
@@ -72,8 +69,6 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
         T remoteConfig,
         RecurringEventMainConfig mainConfig
     );
-
-    protected T RemoteConfigValue => _remoteConfig.Value;
 
     private static bool IsEventScheduleMissing(RecurringEventMainConfig config)
     {

@@ -3,7 +3,10 @@ namespace RibbonRoom;
 /// <summary>Schedules the configured albums for the seasons of the calendar.</summary>
 public static class CardAlbumScheduler
 {
-    /// <returns>The album that the player has not finished yet, the current one and the next one.</returns>
+    /// <returns>
+    /// The album that the player has not finished yet, the current one and the next one. Without seasons, all configured albums. They are
+    /// copies, which the running albums adapt to the player.
+    /// </returns>
     public static List<CardAlbumConfig> GetScheduledAlbums(
         List<CardAlbumConfig> albums,
         SeasonalCycleConfig? cycle,
@@ -12,10 +15,10 @@ public static class CardAlbumScheduler
     )
     {
         if (albums.Count == 0)
-            return albums;
+            return [];
         var seasons = FeatureCalendar.UpdateSavedSeasonsAndGetSchedule(cycle, savedAlbums, nowMs);
         if (seasons.Count == 0)
-            return albums;
+            return InMemorySaveCopier.CreateCopy(albums);
         return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
 
         // If a season has no album of its own, the newest album is used, or the first album of the config if the season is over.
@@ -31,10 +34,9 @@ public static class CardAlbumScheduler
         }
     }
 
-    // Works on a copy, because the same album may be scheduled again.
     private static CardAlbumConfig CreateScheduledAlbum(CardAlbumConfig configured, ScheduledSeason season)
     {
-        var album = JsonConvert.DeserializeObject<CardAlbumConfig>(JsonConvert.SerializeObject(configured))!;
+        var album = InMemorySaveCopier.CreateCopy(configured);
         long almostOverDurationMs = configured.EndTime - configured.AlmostEndTime;
         album.ID = season.SeasonId;
         album.StartTime = season.StartMs;

@@ -13,9 +13,10 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     public DailyChallengeManager(DailyChallengeConfig config)
     {
         ID = FeatureIDs.DailyChallengeManager;
-        Config = config;
+        // A copy, because the remote config is shared.
+        Config = InMemorySaveCopier.CreateCopy(config);
         // A task is an extra task only if it is in the list of extra tasks. The task's own flag is ignored.
-        foreach (var day in config.DayConfigs)
+        foreach (var day in Config.DayConfigs)
         {
             day.TaskConfigList.ForEach(task => task.IsExtraTask = false);
             day.ExtraTaskConfigList.ForEach(task => task.IsExtraTask = true);
