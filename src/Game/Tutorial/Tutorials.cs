@@ -14,7 +14,8 @@ internal static class Tutorials
             2 when IsStepPending(TutorialStepId.SecondMakeover) && MakeoverListTutorialStep.CanAffordMakeover() =>
                 TutorialStepId.SecondMakeover,
             2 when IsStepPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
-            3 when IsStepPending(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
+            3 when IsStepPending(TutorialStepId.ShopButton) && PopupManager.AutoPopupRules.CanIconTutorialStart =>
+                TutorialStepId.ShopButton,
             _ => NextFeatureTutorialStepOnHomeScreen,
         };
 

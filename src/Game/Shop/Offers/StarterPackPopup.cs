@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>Offers the one-time pack for new players. Its countdown starts when the popup first opens.</summary>
 public sealed class StarterPackPopup : OfferPopupBase
 {
-    private const int PlayerLevelForShopTutorial = 3;
-
     protected override long? MsUntilOfferEnd => ShopOfferManager.GetShopEntity()?.GetStarterPackRemainingMs();
 
     public override string GetNameForAnalytics() => "starter_pack_offer";
@@ -28,7 +26,7 @@ public sealed class StarterPackPopup : OfferPopupBase
         base.OnCloseClicked();
         if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpenWhenIdle() || !CurrentGame.IsHomeScreenSelected)
             return;
-        if (CurrentGame.PlayerLevel == PlayerLevelForShopTutorial && Tutorials.IsStepPending(TutorialStepId.ShopButton))
+        if (Tutorials.NextTutorialStepOnHomeScreen == TutorialStepId.ShopButton)
             Tutorials.RequestStep(TutorialStepId.ShopButton, TopBarController.CurrentTopBar!.GetShopButtonNode());
     }
 }
