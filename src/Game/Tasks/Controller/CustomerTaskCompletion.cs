@@ -49,7 +49,7 @@ public sealed record CustomerTaskCompletion(
         bool completesLevel =
             boardWeek != null ? state.DoesTaskCompleteEventLevel(task, boardWeek) : state.DoesTaskCompletePlayerLevel(task, player);
         bool isRegularMainBoardTask = boardWeek == null && task.CountsTowardsTaskLimit;
-        if (completesLevel && isRegularMainBoardTask)
+        if (completesLevel && boardWeek == null)
             FeaturesUsedByTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         state.AddNextTasks(task, player, boardWeek);
