@@ -123,7 +123,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static void ReplaceCardPacksWithCoffers()
     {
-        InactiveFeatureItemReplacer.ClearRegistrations();
         InactiveFeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = GreenCardPack, GameItemSetIDLevel = GreenCoffer }]

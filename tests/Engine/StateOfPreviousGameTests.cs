@@ -16,6 +16,7 @@ public sealed class StateOfPreviousGameTests
         "WaylandSurface",
         "App._options",
         "App.RestartCallback",
+        "Installation.TakesRealMoney",
         "Audio.HasDevice",
         "BackgroundJobs.RunsJobsOnCallingThread",
         "PixelPreloader.IsGameWindowOpen",
@@ -32,6 +33,7 @@ public sealed class StateOfPreviousGameTests
         "CacheFiles",
         "Sprite",
         "ViewFactory",
+        "BalanceLoader._builtInBalanceLoadTask",
         "ContentPacks._fileValidatorsByFolder",
         "ContentPacks._diskPathsByContentPath",
         "ContentPacks.ActiveFilesRevision",
@@ -43,7 +45,7 @@ public sealed class StateOfPreviousGameTests
     public void StaticClassesKeepTheStateOfAGameInAPerGameValue()
     {
         var forgottenFields =
-            from assembly in new[] { typeof(Node).Assembly, typeof(EventBus).Assembly }
+            from assembly in new[] { typeof(Node).Assembly, typeof(EventBus).Assembly, typeof(CurrentGame).Assembly }
             from type in assembly.GetTypes()
             where !type.IsDefined(typeof(CompilerGeneratedAttribute))
             from field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)

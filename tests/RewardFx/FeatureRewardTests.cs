@@ -101,7 +101,6 @@ public sealed class FeatureRewardTests : RewardTestBase
 
     private static void ReplaceFeatureItemByPlaceholder()
     {
-        InactiveFeatureItemReplacer.ClearRegistrations();
         InactiveFeatureItemReplacer.AddFeatureItemAndPlaceholderPairs(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = $"{FeatureItem}", GameItemSetIDLevel = PlaceholderItemCode }]

@@ -83,7 +83,6 @@ public class RandomRewardTests : GameModelTestBase
     public void CardPacksAreReplacedByTheirPlaceholdersEvenIfReplacingThemInOneObjectFails()
     {
         Engine.ExpectedErrorText = "broken holder";
-        InactiveFeatureItemReplacer.ClearRegistrations();
         TestRewardHolder failingHolder = new() { ThrowsWhenItemIsReplaced = true },
             holder = new();
         InactiveFeatureItemReplacer.RegisterObjectWithRewards(failingHolder);
@@ -97,7 +96,6 @@ public class RandomRewardTests : GameModelTestBase
     [Fact]
     public void ACardPackPlaceholderIsNotReplacedAgain()
     {
-        InactiveFeatureItemReplacer.ClearRegistrations();
         RegisterPlaceholderOfCardPack();
 
         Assert.True(InactiveFeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackItem, out var replacement));
@@ -109,7 +107,6 @@ public class RandomRewardTests : GameModelTestBase
     [Fact]
     public void CardPackPlaceholdersAreReplacedByCardPacksBeforeTheRewardImagesAreUpdated()
     {
-        InactiveFeatureItemReplacer.ClearRegistrations();
         TestRewardHolder holder = new();
         InactiveFeatureItemReplacer.RegisterObjectWithRewards(holder);
         RegisterPlaceholderOfCardPack();

@@ -20,6 +20,7 @@ public class RulesBorderTests
         "LocalizedTexts",
         "Log",
         "Maths",
+        "PerGame`1",
         "Rect",
         "Rng",
         "Sprite",

@@ -11,7 +11,6 @@ public abstract class RulesTestBase : IDisposable
     protected RulesTestBase()
     {
         App.Start(new(_dataFolder.FullName, UsesVirtualTime: true, RandomSeed: 1));
-        CurrentGame.Clear();
         CurrentGame.Player = new(Board) { IsInitialized = true };
         CurrentGame.RunningFeatures = Features;
         BalanceLoader.BuiltInBalanceConfig.BalanceValues = new();
@@ -30,7 +29,6 @@ public abstract class RulesTestBase : IDisposable
 
     public virtual void Dispose()
     {
-        CurrentGame.Clear();
         EventBus.RemoveAllReceivers();
         App.CloseWithoutSaving();
         _dataFolder.Delete(recursive: true);

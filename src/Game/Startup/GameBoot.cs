@@ -98,7 +98,6 @@ public static class GameBoot
     {
         RemoteConfigEngine.Destroy();
         AnalyticsEventCollector.Destroy();
-        BoardDataLoader.ClearCache();
         ItemsOfFeaturesWithoutConfig.ClearItemSetCache();
         SeasonThemeLoader.ClearCache();
         if (RestartTransition.IsProgramSessionContinued)

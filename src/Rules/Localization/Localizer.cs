@@ -10,9 +10,7 @@ public sealed partial class Localizer
     public const string TesterLanguageStoreKey = "tavrel_custom_language";
     private const string DefaultTextTableName = "UITexts";
 
-    private static Localizer? _instance;
-
-    public static Localizer Instance => _instance ??= new Localizer();
+    public static Localizer Instance { get; } = new();
 
     public static IReadOnlyList<string> LanguageCodes { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
 

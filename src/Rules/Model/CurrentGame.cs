@@ -6,10 +6,16 @@ namespace RibbonRoom;
 /// </summary>
 internal static class CurrentGame
 {
-    private static ItemChainManager? _emptyItemChainManager;
+    private static readonly PerGame<RunningGameState> GameState = new(static () => new());
+
+    private static RunningGameState State => GameState.Value;
 
     /// <summary>The player's save. Null until it is loaded, and for a new player until the first board is built.</summary>
-    public static PlayerSave? Player { get; set; }
+    public static PlayerSave? Player
+    {
+        get => State.Player;
+        set => State.Player = value;
+    }
 
     /// <summary>
     /// Changes the player's save completely or not at all: if a step of the change throws, the save is restored, and the exception reaches
@@ -43,28 +49,56 @@ internal static class CurrentGame
 
     public static int PlayerLevel => Player?.User.Level ?? 1;
 
-    public static BoardData? LoadedMainBoardData { get; set; }
+    public static BoardData? LoadedMainBoardData
+    {
+        get => State.LoadedMainBoardData;
+        set => State.LoadedMainBoardData = value;
+    }
 
     public static BoardData MainBoardData => LoadedMainBoardData ?? BoardDataLoader.LoadMainBoard();
 
-    public static IRunningFeatures? RunningFeatures { get; set; }
+    public static IRunningFeatures? RunningFeatures
+    {
+        get => State.RunningFeatures;
+        set => State.RunningFeatures = value;
+    }
 
-    public static ItemChainManager ItemChains => RunningFeatures?.ItemChainManager ?? (_emptyItemChainManager ??= new ItemChainManager());
+    public static ItemChainManager ItemChains => RunningFeatures?.ItemChainManager ?? (State.EmptyItemChainManager ??= new());
 
-    public static RewardSpriteOverrides? RewardSpriteOverrides { get; set; }
+    public static RewardSpriteOverrides? RewardSpriteOverrides
+    {
+        get => State.RewardSpriteOverrides;
+        set => State.RewardSpriteOverrides = value;
+    }
 
     /// <summary>The current season. The season pass sets it when it starts or changes the season.</summary>
-    public static Season? Season { get; set; }
+    public static Season? Season
+    {
+        get => State.Season;
+        set => State.Season = value;
+    }
 
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
     /// <summary>True if the fetched configs are in use, and the player's progress has been adapted to them.</summary>
-    public static bool IsRemoteConfigActivated { get; set; }
+    public static bool IsRemoteConfigActivated
+    {
+        get => State.IsRemoteConfigActivated;
+        set => State.IsRemoteConfigActivated = value;
+    }
 
-    public static CurrencyCounters? CurrencyCounters { get; set; }
+    public static CurrencyCounters? CurrencyCounters
+    {
+        get => State.CurrencyCounters;
+        set => State.CurrencyCounters = value;
+    }
 
     /// <summary>What the player sees and does.</summary>
-    public static IPlayerView? View { get; set; }
+    public static IPlayerView? View
+    {
+        get => State.View;
+        set => State.View = value;
+    }
 
     public static BoardData ShownBoardData => View?.Board?.BoardData ?? MainBoardData;
 
@@ -76,20 +110,31 @@ internal static class CurrentGame
     /// <summary>
     /// True if the player's XP must still be adapted to new balance values. This happens at the next switch between home screen and board.
     /// </summary>
-    public static bool IsXpCorrectionPending { get; set; }
+    public static bool IsXpCorrectionPending
+    {
+        get => State.IsXpCorrectionPending;
+        set => State.IsXpCorrectionPending = value;
+    }
 
     /// <summary>Queues the player's save for writing to the disk.</summary>
-    public static Action? SavePlayer { get; set; }
-
-    /// <summary>Clears what belongs to one start of the game.</summary>
-    public static void Clear()
+    public static Action? SavePlayer
     {
-        Player = null;
-        LoadedMainBoardData = null;
-        RunningFeatures = null;
-        RewardSpriteOverrides = null;
-        CurrencyCounters = null;
-        SavePlayer = null;
-        IsXpCorrectionPending = false;
+        get => State.SavePlayer;
+        set => State.SavePlayer = value;
+    }
+
+    private sealed class RunningGameState
+    {
+        public PlayerSave? Player;
+        public BoardData? LoadedMainBoardData;
+        public IRunningFeatures? RunningFeatures;
+        public ItemChainManager? EmptyItemChainManager;
+        public RewardSpriteOverrides? RewardSpriteOverrides;
+        public Season? Season;
+        public CurrencyCounters? CurrencyCounters;
+        public IPlayerView? View;
+        public Action? SavePlayer;
+        public bool IsRemoteConfigActivated,
+            IsXpCorrectionPending;
     }
 }

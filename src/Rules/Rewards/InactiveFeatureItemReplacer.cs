@@ -5,26 +5,24 @@ namespace RibbonRoom;
 /// </summary>
 public static class InactiveFeatureItemReplacer
 {
-    private static readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> _itemPlaceholderPairsByFeature = [];
-    private static readonly List<IHasRewardsWithFeatureItems> _objectsWithRewards = [];
+    private static readonly PerGame<ReplacerState> GameState = new(static () => new());
 
-    public static void ClearRegistrations()
-    {
-        _itemPlaceholderPairsByFeature.Clear();
-        _objectsWithRewards.Clear();
-    }
+    private static OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> ItemPlaceholderPairsByFeature =>
+        GameState.Value.ItemPlaceholderPairsByFeature;
+
+    private static List<IHasRewardsWithFeatureItems> ObjectsWithRewards => GameState.Value.ObjectsWithRewards;
 
     public static void AddFeatureItemAndPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? placeholderPairs)
     {
         if (placeholderPairs != null)
-            _itemPlaceholderPairsByFeature.TryAdd(featureType, placeholderPairs);
+            ItemPlaceholderPairsByFeature[featureType] = placeholderPairs;
     }
 
     /// <summary>Registers an object that holds rewards, and immediately replaces the items of inactive features in them.</summary>
     public static void RegisterObjectWithRewards(IHasRewardsWithFeatureItems objectWithRewards)
     {
-        if (!_objectsWithRewards.Contains(objectWithRewards))
-            _objectsWithRewards.Add(objectWithRewards);
+        if (!ObjectsWithRewards.Contains(objectWithRewards))
+            ObjectsWithRewards.Add(objectWithRewards);
         foreach (var rule in GetCurrentItemReplacementRules())
             ReplaceItemsInRewards(objectWithRewards, rule);
         UpdateRewardImages();
@@ -36,22 +34,22 @@ public static class InactiveFeatureItemReplacer
         || CurrentGame.RunningFeatures?.GetHandler<IFeatureHandler>(FeatureIDs.CardAlbumManager)?.IsActive == true;
 
     public static ItemRewardConversionEvents.ItemReplacementRule CreateItemReplacementRule(ReplacementItemKind replacementItemKind) =>
-        new(replacementItemKind, [.. _itemPlaceholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
+        new(replacementItemKind, [.. ItemPlaceholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
     public static List<ItemRewardConversionConfig>? FindFeatureItemAndPlaceholderPairs(FeatureType featureType) =>
-        _itemPlaceholderPairsByFeature.GetValueOrDefault(featureType);
+        ItemPlaceholderPairsByFeature.GetValueOrDefault(featureType);
 
     public static void ReplaceItemsInAllRewards() => GetCurrentItemReplacementRules().ForEach(ReplaceItemsInAllRewards);
 
     public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
-        foreach (var objectWithRewards in _objectsWithRewards.ToList())
+        foreach (var objectWithRewards in ObjectsWithRewards.ToList())
             ReplaceItemsInRewards(objectWithRewards, replacementRule);
     }
 
     public static void UpdateRewardImages()
     {
-        if (_itemPlaceholderPairsByFeature.Count > 0)
+        if (ItemPlaceholderPairsByFeature.Count > 0)
             EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
     }
 
@@ -60,7 +58,7 @@ public static class InactiveFeatureItemReplacer
 
     public static void ReplaceItemsInBackground(FeatureType featureType, ReplacementItemKind replacementItemKind)
     {
-        if (_itemPlaceholderPairsByFeature.ContainsKey(featureType))
+        if (ItemPlaceholderPairsByFeature.ContainsKey(featureType))
             ReplaceItemsAndUpdateImages(CreateItemReplacementRule(replacementItemKind)).FireAndForget();
     }
 
@@ -158,7 +156,7 @@ public static class InactiveFeatureItemReplacer
         Predicate<ItemRewardConversionConfig> matches
     )
     {
-        foreach (var (feature, pairs) in _itemPlaceholderPairsByFeature)
+        foreach (var (feature, pairs) in ItemPlaceholderPairsByFeature)
         {
             var pair = pairs.Find(matches);
             if (pair != null)
@@ -169,7 +167,7 @@ public static class InactiveFeatureItemReplacer
 
     private static List<ItemRewardConversionEvents.ItemReplacementRule> GetCurrentItemReplacementRules() =>
         [
-            .. _itemPlaceholderPairsByFeature.Keys.Select(feature =>
+            .. ItemPlaceholderPairsByFeature.Keys.Select(feature =>
                 CreateItemReplacementRule(IsFeatureActive(feature) ? ReplacementItemKind.FeatureItem : ReplacementItemKind.GameItem)
             ),
         ];
@@ -187,6 +185,12 @@ public static class InactiveFeatureItemReplacer
         {
             LogManager.LogFailedAction($"{objectWithRewards.GetType().Name} could not convert its rewards", failure);
         }
+    }
+
+    private sealed class ReplacerState
+    {
+        public readonly OrderedDictionary<FeatureType, List<ItemRewardConversionConfig>> ItemPlaceholderPairsByFeature = [];
+        public readonly List<IHasRewardsWithFeatureItems> ObjectsWithRewards = [];
     }
 }
 

@@ -66,7 +66,6 @@ public sealed partial class GameRoot
         Node.SurvivesSceneChange = true;
         _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
         ActiveDragTracker.UntrackActiveDrag();
-        InactiveFeatureItemReplacer.ClearRegistrations();
         LoadBuiltInContent();
         CreateEventReceivers();
         CreateServices();
@@ -87,12 +86,10 @@ public sealed partial class GameRoot
         if (Instance != this)
             return;
         Instance = null!;
-        CurrentGame.Clear();
     }
 
     private void PrepareCurrentGame()
     {
-        CurrentGame.Clear();
         CurrentGame.View = new PlayerView();
         CurrentGame.CurrencyCounters = CurrencyCounters;
         CurrentGame.SavePlayer = SaveStore.SavePlayerData;

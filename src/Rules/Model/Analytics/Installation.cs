@@ -3,7 +3,13 @@ namespace RibbonRoom;
 /// <summary>This installation of the game: when and with which version the player started, and whether the player is a tester.</summary>
 public static class Installation
 {
-    public static AnalyticsSaveData? AnalyticsSaveData { get; set; }
+    private static readonly PerGame<AnalyticsSaveData?> LoadedAnalyticsSaveData = new(static () => null);
+
+    public static AnalyticsSaveData? AnalyticsSaveData
+    {
+        get => LoadedAnalyticsSaveData.Value;
+        set => LoadedAnalyticsSaveData.Value = value;
+    }
 
     /// <summary>True in builds in which gems cost real money.</summary>
     public static bool TakesRealMoney { get; set; }

@@ -8,22 +8,19 @@ public static class BoardDataLoader
     public const string MainBoardFilePath = "board/main-board.json";
     public const string ItemChainsFilePath = "items/chains.json";
 
-    private static BoardData? _mainBoard;
+    private static readonly PerGame<BoardData?> MainBoard = new(static () => null);
 
     public static BoardData LoadMainBoard()
     {
-        if (_mainBoard != null)
-            return _mainBoard;
+        if (MainBoard.Value is { } mainBoard)
+            return mainBoard;
         var board = ReadBoard(Assets.ReadText);
         board.StoryData = StoryData.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
         board.MakeoverData = MakeoverDataBuilder.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
-        _mainBoard = board;
+        MainBoard.Value = board;
         return board;
     }
-
-    /// <summary>Must be called when the active content packs may have changed.</summary>
-    public static void ClearCache() => _mainBoard = null;
 
     /// <param name="readFile">Returns the text of a file in the content folder.</param>
     public static BoardData ReadBoard(Func<string, string> readFile) =>

@@ -7,13 +7,13 @@ public class CurrencyItemRules
 {
     public const int CoinSetID = (int)CollectableType.Coin;
 
-    private static CurrencyItemRules? _instance;
+    private static readonly PerGame<CurrencyItemRules> CurrentInstance = new(static () => new());
 
     private readonly Dictionary<ItemInfo, CollectableItemConfig> _collectableConfigs = [];
     private ItemInfo _extraItemAfterMerge;
     private ItemInfo _itemLeftByDestroyedBubble;
 
-    public static CurrencyItemRules Instance => _instance ??= new();
+    public static CurrencyItemRules Instance => CurrentInstance.Value;
 
     public CurrencyItemSettings? CurrencyItemSettings { get; private set; }
 

@@ -6,13 +6,13 @@ namespace RibbonRoom;
 /// </summary>
 public class ItemConfigRegistry
 {
-    private static ItemConfigRegistry? _instance;
+    private static readonly PerGame<ItemConfigRegistry> CurrentInstance = new(static () => new());
 
     // The configs by item. The goals of a machine apply to all levels of its set, so they are stored under level 0.
     private readonly Dictionary<ItemInfo, object> _configsByItem = [];
     private BalanceValues? _balance;
 
-    public static ItemConfigRegistry Instance => _instance ??= new();
+    public static ItemConfigRegistry Instance => CurrentInstance.Value;
 
     public void Initialize(BalanceConfig balanceConfig)
     {

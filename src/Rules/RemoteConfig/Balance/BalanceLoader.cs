@@ -11,12 +11,18 @@ public static class BalanceLoader
         TutorialStepId.FeedSewingMachineLast,
     ];
 
+    private static readonly PerGame<BalanceConfig?> LoadedActiveBalanceConfig = new(static () => null);
+
     private static Task<BalanceConfig>? _builtInBalanceLoadTask;
 
     /// <summary>The built-in balance values. The getter waits until they are loaded.</summary>
     public static BalanceConfig BuiltInBalanceConfig => BuiltInBalanceLoadTask.GetAwaiter().GetResult();
 
-    public static BalanceConfig? ActiveBalanceConfig { get; private set; }
+    public static BalanceConfig? ActiveBalanceConfig
+    {
+        get => LoadedActiveBalanceConfig.Value;
+        private set => LoadedActiveBalanceConfig.Value = value;
+    }
 
     /// <summary>Loads the built-in balance values in the background, from the first call on.</summary>
     public static Task<BalanceConfig> BuiltInBalanceLoadTask =>

@@ -5,40 +5,40 @@ namespace RibbonRoom;
 /// <summary>Collects data about task generation, but only for developers and testers.</summary>
 public static class TaskGenerationRecorder
 {
-    private static readonly Dictionary<string, long> DurationMsByGenerationStep = [];
-    private static (string Key, long Start)? _runningStepTiming;
-    private static TaskGenerationRecord? _lastTaskGeneration;
+    private static readonly PerGame<RecorderState> GameState = new(static () => new());
 
     public static bool IsEnabled => LogManager.IsLoggingEnabled();
 
-    public static TaskGenerationRecord LastTaskGeneration => _lastTaskGeneration ??= new();
+    public static TaskGenerationRecord LastTaskGeneration => State.LastTaskGeneration;
 
     /// <summary>How each open task was generated, by task number.</summary>
-    public static Dictionary<int, TaskGenerationRecord> RecordsByTaskNumber { get; } = [];
+    public static Dictionary<int, TaskGenerationRecord> RecordsByTaskNumber => State.RecordsByTaskNumber;
 
-    public static IReadOnlyDictionary<string, long> GetDurationMsByGenerationStep() => DurationMsByGenerationStep;
+    private static RecorderState State => GameState.Value;
+
+    public static IReadOnlyDictionary<string, long> GetDurationMsByGenerationStep() => State.DurationMsByGenerationStep;
 
     public static void StartGenerationRecord(TaskGenerationRecord record)
     {
         if (!IsEnabled)
             return;
-        DurationMsByGenerationStep.Clear();
-        _lastTaskGeneration = record;
+        State.DurationMsByGenerationStep.Clear();
+        State.LastTaskGeneration = record;
     }
 
     public static void RecordStepDuration(string stepName, long milliseconds)
     {
         if (IsEnabled)
-            DurationMsByGenerationStep[stepName] = milliseconds;
+            State.DurationMsByGenerationStep[stepName] = milliseconds;
     }
 
-    public static void StartStepTiming(string stepName) => _runningStepTiming = (stepName, Stopwatch.GetTimestamp());
+    public static void StartStepTiming(string stepName) => State.RunningStepTiming = (stepName, Stopwatch.GetTimestamp());
 
     public static void StopStepTiming()
     {
-        if (_runningStepTiming is var (key, start))
+        if (State.RunningStepTiming is var (key, start))
             RecordStepDuration(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        _runningStepTiming = null;
+        State.RunningStepTiming = null;
     }
 
     public static void AssignLastRecordToTask(int taskNo)
@@ -57,12 +57,14 @@ public static class TaskGenerationRecorder
 
     public static void RemoveRecordOfTask(int taskNo) => RecordsByTaskNumber.Remove(taskNo);
 
-    public static void ClearRecords()
+    public static void ClearRecords() => GameState.Value = new();
+
+    private sealed class RecorderState
     {
-        _lastTaskGeneration = null;
-        _runningStepTiming = null;
-        DurationMsByGenerationStep.Clear();
-        RecordsByTaskNumber.Clear();
+        public readonly Dictionary<string, long> DurationMsByGenerationStep = [];
+        public readonly Dictionary<int, TaskGenerationRecord> RecordsByTaskNumber = [];
+        public TaskGenerationRecord LastTaskGeneration = new();
+        public (string Key, long Start)? RunningStepTiming;
     }
 }
 
