@@ -148,7 +148,7 @@ public sealed class TutorialTestGame : HeadlessGame
         if (Overlay.TextBox.Config == null)
             return;
         Assert.False(textArea.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
-        Assert.DoesNotContain(Board.Items, item => tutorial.IsItemAboveDimBackground(item) && textArea.Overlaps(item.Node.WorldRect));
+        Assert.DoesNotContain(Board.Items, item => tutorial.Highlights.Contains(item) && textArea.Overlaps(item.Node.WorldRect));
         Assert.False(Overlay.TextBox.HeroineText.IsTooLargeForNode, $"The text of step {step} is too long");
     }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The running tutorial of a feature: its remaining steps, and the main step, whose id identifies the tutorial.</summary>
-public sealed class FeatureTutorialSequence(TutorialController controller)
+public sealed class FeatureTutorialSequence(TutorialStepCollection steps)
 {
     public delegate void SequenceCompletedCallback();
 
@@ -32,7 +32,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
         {
             var stepId = (TutorialStepId)stepNumber;
             var isMainStepThatShowsNothing = stepId == TutorialId;
-            if (!isMainStepThatShowsNothing && controller.DoesStepExist(stepId))
+            if (!isMainStepThatShowsNothing && steps.Contains(stepId))
                 RemainingSteps.Enqueue(stepId);
         }
         ReportTutorialStartOrEnd(isStart: true);
@@ -42,9 +42,9 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
 
     /// <summary>True if the running sequence belongs to another feature and none of its steps is open.</summary>
     public bool CanBeReplacedByTutorialOf(IFeatureWithTutorial feature) =>
-        TutorialId != feature.TutorialId && !IsNextStep(controller.ActiveTutorialStepId);
+        TutorialId != feature.TutorialId && NextStep is not { IsActive: true };
 
-    public TutorialStepBase? NextStep => RemainingSteps.TryPeek(out var next) ? controller.FindStep(next) : null;
+    public TutorialStepBase? NextStep => RemainingSteps.TryPeek(out var next) ? steps.Find(next) : null;
 
     public bool IsNextStep(TutorialStepId step) => RemainingSteps.TryPeek(out var next) && next == step;
 
@@ -67,7 +67,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     public void CompleteSequence()
     {
         var onCompleted = OnSequenceCompleted;
-        controller.PlayerSave.CompleteTutorialStep(TutorialId);
+        CurrentGame.Player!.CompleteTutorialStep(TutorialId);
         ReportTutorialStartOrEnd(isStart: false);
         ClearSequence();
         onCompleted?.Invoke();
@@ -75,6 +75,6 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
 
     private void ReportTutorialStartOrEnd(bool isStart) =>
         EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-            new(isStart, new TutorialStepConfig { Index = TutorialId }.GetStepNameForAnalytics(), controller.PlayerSave)
+            new(isStart, new TutorialStepConfig { Index = TutorialId }.GetStepNameForAnalytics(), CurrentGame.Player!)
         );
 }

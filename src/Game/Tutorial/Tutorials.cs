@@ -5,7 +5,7 @@ internal static class Tutorials
 {
     /// <summary>True if the step exists and the player has not completed it.</summary>
     public static bool IsStepPending(TutorialStepId step) =>
-        TutorialController.Instance.DoesStepExist(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
+        TutorialController.Instance.Steps.Contains(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
 
     /// <summary>The step that opens as soon as the home screen is idle, or None.</summary>
     public static TutorialStepId NextTutorialStepOnHomeScreen =>

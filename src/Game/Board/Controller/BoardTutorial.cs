@@ -16,7 +16,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
 
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
     public bool IsStepDone(TutorialStepId step) =>
-        !TutorialController.Instance.DoesStepExist(step) || session.PlayerSave.IsTutorialStepCompleted(step);
+        !TutorialController.Instance.Steps.Contains(step) || session.PlayerSave.IsTutorialStepCompleted(step);
 
     public bool IsStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(TutorialController.Instance.ActiveTutorialStepId);
 

@@ -43,6 +43,6 @@ public sealed class SaveRepairOnScreenChange(BoardSession session)
         ).RestoreMissingSpawners();
         if (hasGrantedItems)
             EventRaiser.RequestRewardsAreaUpdate();
-        TutorialController.Instance.ShowTutorialItemInRewardsArea();
+        TutorialRewardOrder.ShowRewardForNextStep();
     }
 }

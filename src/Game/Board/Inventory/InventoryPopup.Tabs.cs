@@ -37,7 +37,7 @@ public sealed partial class InventoryPopup
         else if (!_isSpawnerTabActive)
         {
             SelectTab(isSpawnerTab: true);
-            TutorialController.FindStep(TutorialStepId.ArchiveInfo)?.SetTargetButtonOrItem(SpawnerTabInfoButton.Node);
+            TutorialController.Steps.Find(TutorialStepId.ArchiveInfo)?.SetTargetButtonOrItem(SpawnerTabInfoButton.Node);
             Tutorials.NotifyOfStepActionDone(TutorialStepId.ArchiveTab);
             ReportOpened();
         }

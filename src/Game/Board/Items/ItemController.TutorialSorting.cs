@@ -27,7 +27,7 @@ public partial class ItemController
 
     public override void UpdateSorting(bool moveToFront)
     {
-        if (TutorialController.Instance.IsItemAboveDimBackground(this))
+        if (TutorialController.Instance.Highlights.Contains(this))
             SetSorting(new SortingLayerAndOrder(SortingLayer.Default, moveToFront ? 23 : 20));
         else
             SetSortingOnBoard(moveToFront);

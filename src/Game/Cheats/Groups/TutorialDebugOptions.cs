@@ -48,7 +48,7 @@ public sealed partial class DebugOptions
     private static string? FindTutorialBlockReason(TutorialStepId tutorialStep)
     {
         var tutorial = TutorialController.Instance;
-        return tutorial.FindStep(tutorialStep) switch
+        return tutorial.Steps.Find(tutorialStep) switch
         {
             null => "it is not scripted",
             { } step when step.IsMarkedCompleted() => "it is completed",

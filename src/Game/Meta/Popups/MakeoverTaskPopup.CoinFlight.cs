@@ -35,7 +35,7 @@ public sealed partial class MakeoverTaskPopup
     private async Task AnimatePaymentAndStartTask(Node coinCounter)
     {
         TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
-        TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
+        TutorialController.Instance.Steps.MarkCompleted(TutorialStepId.FirstMakeover);
         using var inputBlock = InputBlocker.Block();
         await FlyCoinsToPayButton(coinCounter);
         await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);

@@ -17,7 +17,7 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     public void AnnounceTaskWithAlarmClock()
     {
-        TutorialController.AreHintsBlocked = true;
+        TutorialController.Hints.AreBlocked = true;
         AlarmClock.SetActive(true);
         AlarmClock.SetScale(0);
         SetCharacterState(CharacterState.Empty);
@@ -31,7 +31,7 @@ public class TimeLimitedTaskCardController : TaskCardController
             .OnComplete(ShowTask)
             .OnKill(() =>
             {
-                TutorialController.AreHintsBlocked = false;
+                TutorialController.Hints.AreBlocked = false;
                 scrollLock.Dispose();
             });
     }

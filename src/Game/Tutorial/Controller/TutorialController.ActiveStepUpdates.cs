@@ -26,7 +26,7 @@ public sealed partial class TutorialController
         if (ActiveStep is { } step)
             UpdateActiveStep(step);
         else
-            UpdateHints(_isScreenChangeCompleted && !IsInputBlocked && !IsLevelUpPopupOpenOrDue);
+            Hints.Update(_isScreenChangeCompleted && !IsInputBlocked && !IsLevelUpPopupOpenOrDue);
         Overlay.ScreenCoveringButton.Node.Active = IsInputBlocked || (!_isStepPaused && ActiveStep is { EndsWithAnyTap: true });
     }
 
@@ -52,7 +52,7 @@ public sealed partial class TutorialController
 
     private void ShowStepInstructions(TutorialStepBase step)
     {
-        RemoveHighlighting();
+        Highlights.RemoveAll();
         Overlay.ShowDimBackground(step.Config);
         step.ShowInstructions();
     }

@@ -59,15 +59,15 @@ public sealed partial class TutorialController
         if (machine.SetID == ItemSetIDs.SewingMachine)
         {
             if (machine.Level >= 2)
-                MarkStepsCompleted(SewingThread, AskSewingMachine, FeedSewingMachine);
+                Steps.MarkCompleted(SewingThread, AskSewingMachine, FeedSewingMachine);
             if (machine.Level >= 3)
-                MarkStepsCompleted(AskSewingMachineAgain, SewingBead, FeedSewingMachineAgain);
+                Steps.MarkCompleted(AskSewingMachineAgain, SewingBead, FeedSewingMachineAgain);
             if (machine.Level >= 4)
-                MarkStepsCompleted(AskSewingMachineLast, SewingLastPiece, FeedSewingMachineLast);
+                Steps.MarkCompleted(AskSewingMachineLast, SewingLastPiece, FeedSewingMachineLast);
         }
         else if (machine is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
         {
-            MarkStepsCompleted(GetToken, SelectToken, InsertToken);
+            Steps.MarkCompleted(GetToken, SelectToken, InsertToken);
         }
     }
 
@@ -75,7 +75,7 @@ public sealed partial class TutorialController
     {
         if (e.PlacementType != ItemController.PlacementType.SPAWN)
             return;
-        (FindStep(FirstJelly) as JellyTutorialStep)?.OnItemSpawned(e.Item);
+        (Steps.Find(FirstJelly) as JellyTutorialStep)?.OnItemSpawned(e.Item);
         if (ActiveStep is { } step && step.IsCompletedBySpawn())
             OnStepActionDone(step.Id);
     }
@@ -85,14 +85,14 @@ public sealed partial class TutorialController
     public void OnEvent(BoardEvents.SpawnStarted e)
     {
         if (e.Spawner.Data is { SetID: ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox, Level: 1 })
-            MarkStepsCompleted(EnergyBoxHint);
+            Steps.MarkCompleted(EnergyBoxHint);
     }
 
     public void OnEvent(BoardEvents.ItemRemovalStarted e)
     {
         if (e.IsStoredInInventory)
             return;
-        foreach (var step in StepsById.Values)
+        foreach (var step in Steps.All)
         {
             if (step is not BoxHintTutorialStep { SavesCompletion: true } hint || !hint.IsBoxForThisHint(e.Item))
                 continue;
@@ -100,7 +100,7 @@ public sealed partial class TutorialController
             // The booster tutorials only start when the step ChestEmptied is completed. A player who opens boxes before any hint appears
             // would never complete it, so it is marked as completed here.
             if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
-                MarkStepsCompleted(ChestEmptied);
+                Steps.MarkCompleted(ChestEmptied);
         }
     }
 

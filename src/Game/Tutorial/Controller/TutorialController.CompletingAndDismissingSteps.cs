@@ -46,24 +46,9 @@ public sealed partial class TutorialController
         var hasShownMoreText = Overlay.TextBox.TryShowMoreText();
         if (hasShownMoreText)
             return;
-        var buttonUnderPointer = step.IsIntroStep ? null : FindHighlightedButtonUnderPointer();
+        var buttonUnderPointer = step.IsIntroStep ? null : Highlights.FindOnlyButtonUnderPointer();
         OnStepActionDone(step.Id);
         buttonUnderPointer?.Click();
-    }
-
-    /// <summary>
-    /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns
-    /// null, because the player has not chosen one yet.
-    /// </summary>
-    private Button? FindHighlightedButtonUnderPointer()
-    {
-        Overlay.ScreenCoveringButton.Node.Active = false;
-        var hit = Pointer.HitTest(Pointer.Position);
-        Overlay.ScreenCoveringButton.Node.Active = true;
-        var button = hit?.GetComponentInParents<Button>();
-        if (button == null || !button.Enabled)
-            return null;
-        return IsOnlyHighlightedButton(button) ? button : null;
     }
 
     /// <summary>
@@ -74,7 +59,7 @@ public sealed partial class TutorialController
     {
         if (ActiveStep == null && FeatureTutorialSequence.IsNextStep(stepId))
             FeatureTutorialSequence.AdvanceToNextStep();
-        var step = FindStep(stepId);
+        var step = Steps.Find(stepId);
         if (step == null)
             return;
         if (step.IsActive)
@@ -88,7 +73,7 @@ public sealed partial class TutorialController
         var doesActiveStepLeadToThisOne = step.StepsToCompleteWithThis.Contains(ActiveTutorialStepId);
         if (doesActiveStepLeadToThisOne)
             CompleteActiveStep();
-        MarkStepsCompleted([step.Id, .. step.StepsToCompleteWithThis]);
+        Steps.MarkCompleted([step.Id, .. step.StepsToCompleteWithThis]);
     }
 
     private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)

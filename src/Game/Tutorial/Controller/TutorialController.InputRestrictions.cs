@@ -1,49 +1,8 @@
 namespace RibbonRoom;
 
-using Status = ItemPointerInput.InteractionStatus;
-
 public sealed partial class TutorialController
 {
-    private readonly List<Button> _disabledButtons = [];
-    private bool _isItemInputRestricted;
     private float _remainingInputBlockSeconds;
-
-    /// <summary>Gives the allowed items this interaction status, and disables all other items.</summary>
-    public void RestrictInputToItems(Status status, params IEnumerable<ItemController?> allowedItems)
-    {
-        _isItemInputRestricted = true;
-        var allowed = allowedItems.ToHashSet();
-        foreach (var item in BoardController.Items)
-            item.PointerInput.SetInteractionStatus(allowed.Contains(item) ? status : Status.TUTORIAL_NONCLICKABLE);
-    }
-
-    public void DisableAllItems() => RestrictInputToItems(Status.TUTORIAL_NONCLICKABLE);
-
-    /// <summary>Disables the buttons in these nodes. The buttons look the same, and items can still be dropped on them.</summary>
-    public void BlockButtonPresses(params IEnumerable<Node> parents)
-    {
-        foreach (var button in parents.SelectMany(node => node.GetComponentsInChildren<Button>()).Where(button => button.Enabled))
-        {
-            button.Enabled = false;
-            _disabledButtons.Add(button);
-        }
-    }
-
-    private void EnableItemsAndButtons()
-    {
-        foreach (var button in _disabledButtons.Where(button => button.IsAlive()))
-            button.Enabled = true;
-        _disabledButtons.Clear();
-        if (!_isItemInputRestricted)
-            return;
-        _isItemInputRestricted = false;
-        // Leaves the items unchanged while a popup is open, because the popup enables them when it closes.
-        var willPopupEnableItems = PopupManager.IsAnyPopupActive();
-        if (willPopupEnableItems)
-            return;
-        foreach (var item in BoardController.Items)
-            item.PointerInput.SetInteractionStatus(Status.ACTIVE);
-    }
 
     /// <summary>True if taps are ignored for the moment, because a step is about to open.</summary>
     public bool IsInputBlocked => _remainingInputBlockSeconds > 0;

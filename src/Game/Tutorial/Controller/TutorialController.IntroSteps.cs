@@ -11,7 +11,7 @@ public sealed partial class TutorialController
     /// <param name="delaySeconds">The seconds in which the player can only watch.</param>
     public void RequestNextIntroStep(float delaySeconds = 0)
     {
-        if (StepsById.Count == 0 || ActiveStep != null)
+        if (Steps.IsEmpty || ActiveStep != null)
             return;
         var nextStep = SkipToNextIntroStep();
         if (nextStep == null || !nextStep.IsRequiredScreenShown)

@@ -23,7 +23,7 @@ public sealed partial class TutorialController
     {
         foreach (var index in steps)
         {
-            if (FindStep(index) is not { IsActive: false } step || _requestedSteps.Contains(step))
+            if (Steps.Find(index) is not { IsActive: false } step || _requestedSteps.Contains(step))
                 continue;
             if (step.IsUnlockedAndNotCompleted())
                 _requestedSteps.Add(step);
@@ -33,7 +33,7 @@ public sealed partial class TutorialController
     /// <summary>Puts a step before all other requested steps, because it continues the step that was shown last.</summary>
     public void RequestStepAsNext(TutorialStepId stepId)
     {
-        if (FindStep(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())
+        if (Steps.Find(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())
             return;
         _requestedSteps.Remove(step);
         _requestedSteps.Insert(0, step);
@@ -150,7 +150,7 @@ public sealed partial class TutorialController
     /// <summary>Requests a step that points at the given button or item.</summary>
     public void RequestStepPointingAtTarget(TutorialStepId stepId, object? target = null)
     {
-        if (FindStep(stepId) is not { } step)
+        if (Steps.Find(stepId) is not { } step)
             return;
         if (target != null && !step.IsActive)
             step.SetTargetButtonOrItem(target);

@@ -38,7 +38,7 @@ public sealed partial class TutorialController
     /// <summary>Sets the button that the step points at, and requests the step.</summary>
     public void RequestStepPointingAtButton(TutorialStepId stepId, Node button)
     {
-        if (FindStep(stepId) is not ButtonSetByCallerTutorialStep step)
+        if (Steps.Find(stepId) is not ButtonSetByCallerTutorialStep step)
             return;
         step.SetTargetButtonOrItem(button);
         if (step.IsActive)
@@ -53,13 +53,13 @@ public sealed partial class TutorialController
         // A change of the screen completes these steps.
         var isScreenChangeGoalOfStep = ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo;
         if (ActiveTutorialStepId == SecondMakeover)
-            MarkStepsCompleted(PlayLevelTwo);
+            Steps.MarkCompleted(PlayLevelTwo);
         CloseActiveStep(isCompleted: isScreenChangeGoalOfStep);
         ClearRequestedSteps();
         Topics.AllowDismissedTopics();
         Overlay.HideAll();
         if (BoardController.IsInitialized)
-            ShowTutorialItemInRewardsArea();
+            TutorialRewardOrder.ShowRewardForNextStep();
     }
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
@@ -118,13 +118,13 @@ public sealed partial class TutorialController
 
     public void OnMakeoverListOpened()
     {
-        if (StepsById.Count == 0)
+        if (Steps.IsEmpty)
             return;
         var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep?.Id is not (MakeoverButton or FirstMakeover))
             return;
         OnStepActionDone(MakeoverButton);
-        MarkStepsCompleted(MakeoverButton);
+        Steps.MarkCompleted(MakeoverButton);
         RequestNextIntroStep();
     }
 
@@ -155,7 +155,7 @@ public sealed partial class TutorialController
 
     private void OpenCharacterSpeech(List<string>? text, TutorialStepId stepId)
     {
-        if (FindStep(stepId) is not { } step)
+        if (Steps.Find(stepId) is not { } step)
             return;
         step.Config.TextBoxText = text ?? [];
         RequestStepAsNext(stepId);

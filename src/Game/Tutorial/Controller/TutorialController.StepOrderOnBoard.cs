@@ -17,7 +17,7 @@ public sealed partial class TutorialController
 
     public void DismissStepsOfSameTopic(TutorialStepId stepId)
     {
-        if (FindStep(stepId) is { } step)
+        if (Steps.Find(stepId) is { } step)
             Topics.Dismiss(step);
     }
 
@@ -47,7 +47,7 @@ public sealed partial class TutorialController
 
     private void OnBoardShown()
     {
-        if (StepsById.Count == 0 || ActiveStep != null)
+        if (Steps.IsEmpty || ActiveStep != null)
             return;
         SkipStepsOfOtherBalanceTestGroups();
         var nextIntroStep = SkipToNextIntroStep();
@@ -79,7 +79,7 @@ public sealed partial class TutorialController
     /// <summary>Opens the popup that explains the first auto spawner. The popup marks its step as completed when it appears.</summary>
     private bool TryOpenAutoSpawnerPopup(ItemController item)
     {
-        if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
+        if (Steps.Find(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
             return false;
         Topics.SaveLastShown(step.MainStepOfTutorialTopic);
         step.ShowInstructions();
@@ -122,7 +122,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
-    public bool IsStepPostponed(TutorialStepId stepId) => FindStep(stepId) is { } step && Topics.IsPostponed(step);
+    public bool IsStepPostponed(TutorialStepId stepId) => Steps.Find(stepId) is { } step && Topics.IsPostponed(step);
 
     private TutorialStepId GetMainStepOfTutorialTopic(TutorialStepBase step) =>
         FeatureTutorialSequence.IsNextStep(step.Config.Index)

@@ -16,21 +16,21 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialController()
     {
-        FeatureTutorialSequence = new(this);
+        FeatureTutorialSequence = new(Steps);
         Topics = new(() => BoardController.Items.Select(item => (item.Data, item.Entity)));
-        _boardSteps = new(Topics, FindStep);
-        _introSteps = new(FindStep);
+        _boardSteps = new(Topics, Steps.Find);
+        _introSteps = new(Steps.Find);
     }
 
     /// <summary>The controller of the main scene. Outside the main scene, an instance without steps.</summary>
     public static TutorialController Instance => _instance ??= new();
 
-    public Dictionary<TutorialStepId, TutorialStepBase> StepsById { get; } = [];
+    public TutorialStepCollection Steps { get; } = new();
+    public TutorialHighlights Highlights => field ??= new(Overlay);
+    public TutorialInputRestrictions InputRestrictions { get; } = new();
+    public TutorialHints Hints => field ??= new(Steps, Overlay);
     public FeatureTutorialSequence FeatureTutorialSequence { get; }
     public TutorialTopics Topics { get; }
-
-    /// <summary>True while an animation announces something new on the board, such as a timed task. No hints are shown meanwhile.</summary>
-    public bool AreHintsBlocked { get; set; }
 
     public TutorialStepBase? ActiveStep { get; private set; }
     public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;
@@ -55,18 +55,6 @@ public sealed partial class TutorialController : GameComponent
 
     public void ClearLastOpenedStep() => LastOpenedStepConfig = null;
 
-    /// <summary>Check this before blocking the input until a step opens, because the step may not exist.</summary>
-    public bool DoesStepExist(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
-
-    public TutorialStepBase? FindStep(TutorialStepId stepId) => StepsById.GetValueOrDefault(stepId);
-
-    /// <summary>Marks steps as completed without showing them.</summary>
-    public void MarkStepsCompleted(params ReadOnlySpan<TutorialStepId> steps)
-    {
-        foreach (var step in steps)
-            FindStep(step)?.MarkCompleted();
-    }
-
     /// <summary>Closes the active step because the player has done its action.</summary>
     public void CompleteActiveStep() => CloseActiveStep(isCompleted: true);
 
@@ -80,7 +68,7 @@ public sealed partial class TutorialController : GameComponent
         }
         base.OnCreate();
         foreach (var step in TutorialStepFactory.CreateAllSteps(this))
-            StepsById.Add(step.Config.Index, step);
+            Steps.Add(step);
         Overlay.ScreenCoveringButton.Clicked += OnScreenTapped;
         Button.AnyButtonClicked += OnButtonClicked;
     }
@@ -167,7 +155,7 @@ public sealed partial class TutorialController : GameComponent
     private void HideStepInstructions()
     {
         Overlay.HideAll();
-        RemoveHighlighting();
-        EnableItemsAndButtons();
+        Highlights.RemoveAll();
+        InputRestrictions.EnableItemsAndButtons();
     }
 }

@@ -9,10 +9,10 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
 
     public override bool KeepsBubbles => type == BoosterType.Dart;
 
-    private ItemController? BoosterTargetItem => ((BoosterTargetTutorialStep)Tutorial.FindStep(Id + 1)!).TargetItem;
+    private ItemController? BoosterTargetItem => ((BoosterTargetTutorialStep)Tutorial.Steps.Find(Id + 1)!).TargetItem;
 
     /// <summary>Passes the item that caused this tutorial to the next step, which suggests using the booster on it.</summary>
-    public override void SetTargetButtonOrItem(object target) => Tutorial.FindStep(Id + 1)?.SetTargetButtonOrItem(target);
+    public override void SetTargetButtonOrItem(object target) => Tutorial.Steps.Find(Id + 1)?.SetTargetButtonOrItem(target);
 
     public override void OnOpened()
     {
@@ -94,9 +94,9 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
         if (TargetItem is not { } item)
             return;
         var button = BoosterButtonTutorialStep.FindBoosterButton(type).Node;
-        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.CLICKABLE, item);
-        Tutorial.BlockButtonPresses(button);
-        Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], button);
+        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.CLICKABLE, item);
+        InputRestrictions.DisableButtons(button);
+        Highlights.Add([item.GetBoardPosition()], button);
         Overlay.ShowTapGesture(item.Node);
         Overlay.ShowText(Config);
     }

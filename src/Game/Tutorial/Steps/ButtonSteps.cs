@@ -26,10 +26,10 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialHandOrArrow hand
         if (TargetButton is not { } button)
             return;
         if (!Config.IsMetaStep)
-            Tutorial.DisableAllItems();
+            InputRestrictions.DisableAllItems();
         Node[] relatedNodes = FindOtherNodeToHighlight == null ? [] : [FindOtherNodeToHighlight()];
-        Tutorial.BlockButtonPresses(relatedNodes);
-        Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. relatedNodes]);
+        InputRestrictions.DisableButtons(relatedNodes);
+        Highlights.Add(FindPositionsToHighlight(), [button, .. relatedNodes]);
         PointAtButton(button);
         bool? isTextBelow = HandOrArrow switch
         {
@@ -132,7 +132,7 @@ public class ButtonSetByCallerTutorialStep(TutorialHandOrArrow handOrArrow) : Bu
         base.ShowInstructions();
         var closeButton = PopupCloseButton;
         if (closeButton != null)
-            Tutorial.HighlightAboveDimBackground([], closeButton);
+            Highlights.Add([], closeButton);
     }
 
     /// <summary>A button that has appeared in this frame has no final position yet.</summary>

@@ -12,8 +12,8 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
         if (FindSourceAndDestination() is not ({ } source, { } destination))
             return;
         ItemController[] items = [source, .. FindAllDestinations(destination)];
-        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, items);
-        Tutorial.HighlightAboveDimBackground(items.Select(item => item.GetBoardPosition()));
+        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.ACTIVE, items);
+        Highlights.Add(items.Select(item => item.GetBoardPosition()));
         Overlay.ShowDragGesture(source, destination.Node);
         Overlay.ShowText(Config, IsIntroStep ? true : null);
     }
@@ -81,9 +81,9 @@ public sealed class InventoryTutorialStep : TutorialStepBase
     {
         if (ItemToMoveToInventory is not { } item)
             return;
-        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, item);
-        Tutorial.BlockButtonPresses(InventoryButton);
-        Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], InventoryButton);
+        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.ACTIVE, item);
+        InputRestrictions.DisableButtons(InventoryButton);
+        Highlights.Add([item.GetBoardPosition()], InventoryButton);
         Overlay.ShowDragGesture(item, InventoryButton);
         Overlay.ShowText(Config, prefersTextBelowTarget: false);
     }

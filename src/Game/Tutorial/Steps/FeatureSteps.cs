@@ -25,7 +25,7 @@ public sealed class FeatureSpeechTutorialStep() : FeaturePopupTutorialStep(Tutor
     {
         if (TargetButton is not { } part)
             return;
-        Tutorial.HighlightAboveDimBackground([], part);
+        Highlights.Add([], part);
         Overlay.ShowText(Config, targetOfText: part);
     }
 }

@@ -42,9 +42,12 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
     public override void ShowInstructions()
     {
         var cards = AreTaskCardsHighlighted ? Board.ScreenParts.GetTaskCards()!.ConvertAll(card => card.Node) : [];
-        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, PositionsWithoutJelly.Select(position => position.Item));
-        Tutorial.BlockButtonPresses(cards);
-        Tutorial.HighlightAboveDimBackground(PositionsWithoutJelly, cards);
+        InputRestrictions.AllowOnlyItems(
+            ItemPointerInput.InteractionStatus.ACTIVE,
+            PositionsWithoutJelly.Select(position => position.Item)
+        );
+        InputRestrictions.DisableButtons(cards);
+        Highlights.Add(PositionsWithoutJelly, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
             return;
         // Drags the outer item onto the one nearer to the middle of the board, so that the next pair is side by side.
@@ -94,8 +97,8 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
         // A selected spawner gives an item at the first tap, so the step selects the spawner.
         if (Board.Selection.SelectedPosition?.Item != spawner)
             Board.Selection.SelectPosition(spawner.GetBoardPosition());
-        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
-        Tutorial.HighlightAboveDimBackground(PositionsWithoutJelly.Append(spawner.GetBoardPosition()));
+        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
+        Highlights.Add(PositionsWithoutJelly.Append(spawner.GetBoardPosition()));
         Overlay.ShowTapGesture(spawner.Node);
         Overlay.ShowText(Config, prefersTextBelowTarget: true);
     }

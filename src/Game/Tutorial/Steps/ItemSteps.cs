@@ -14,9 +14,9 @@ public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialSte
     {
         if (TargetItem is not { } item)
             return;
-        Tutorial.RestrictInputToItems(Status.TUTORIAL_CLICKABLE, item);
+        InputRestrictions.AllowOnlyItems(Status.TUTORIAL_CLICKABLE, item);
         ItemController?[] shownItems = [item, FindOtherItemToHighlight?.Invoke()];
-        Tutorial.HighlightAboveDimBackground(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetBoardPosition()));
+        Highlights.Add(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetBoardPosition()));
         ShowHandOrArrow(item);
         Overlay.ShowText(Config);
     }
@@ -45,7 +45,7 @@ public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Ite
     {
         base.ShowInstructions();
         // Allows only single taps. A double tap would collect the item, or make a spawner give one.
-        Tutorial.RestrictInputToItems(Status.CLICKABLE, TargetItem);
+        InputRestrictions.AllowOnlyItems(Status.CLICKABLE, TargetItem);
     }
 
     protected override void ShowHandOrArrow(ItemController item) => Overlay.ShowArrow(item.Node, fromAbove: true);

@@ -14,8 +14,8 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
     {
         if (TaskCard is not { } card)
             return;
-        Tutorial.DisableAllItems();
-        Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(card), FindNodeToHighlight(card));
+        InputRestrictions.DisableAllItems();
+        Highlights.Add(FindPositionsToHighlight(card), FindNodeToHighlight(card));
         ShowHandOrArrow(card);
         Overlay.ShowText(Config, prefersTextBelowTarget: true);
     }
@@ -75,14 +75,14 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
         var box = PlayerSave.User.ActiveRewards.Find(IsBoxForThisStep);
         // The rewards area shows only its top item.
         if (box != null && !IsBoxOnTopOfRewards())
-            Tutorial.ShowItemInRewardsArea(box.SetID, box.Level);
+            TutorialRewardOrder.ShowReward(box.SetID, box.Level);
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
     }
 
     public override void ShowInstructions()
     {
-        Tutorial.DisableAllItems();
-        Tutorial.HighlightAboveDimBackground([], RewardsArea!.ContentNode);
+        InputRestrictions.DisableAllItems();
+        Highlights.Add([], RewardsArea!.ContentNode);
         Overlay.ShowTapGesture(RewardsArea.Button.Node);
         Overlay.ShowText(Config, prefersTextBelowTarget: true);
     }

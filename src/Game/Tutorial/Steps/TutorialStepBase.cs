@@ -47,6 +47,8 @@ public abstract partial class TutorialStepBase : ITutorialStep
 
     protected TutorialController Tutorial { get; private set; } = null!;
     protected TutorialOverlay Overlay => Tutorial.Overlay;
+    protected TutorialHighlights Highlights => Tutorial.Highlights;
+    protected TutorialInputRestrictions InputRestrictions => Tutorial.InputRestrictions;
     protected PlayerSave PlayerSave => Tutorial.PlayerSave;
     protected static BoardController Board => CurrentGame.ShownBoard!;
 
@@ -114,7 +116,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
 
     public virtual void OnCompleted()
     {
-        Tutorial.MarkStepsCompleted(StepsToCompleteWithThis);
+        Tutorial.Steps.MarkCompleted(StepsToCompleteWithThis);
         foreach (var next in Enumerable.Reverse(NextSteps))
             Tutorial.RequestStepAsNext(next);
         if (IsIntroStep)

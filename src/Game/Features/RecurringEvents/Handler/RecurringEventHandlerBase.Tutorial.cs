@@ -8,7 +8,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if the tutorial is completed, or if none of its steps exists in this version of the game.</summary>
     public bool IsTutorialCompleted =>
         playerSave.IsTutorialStepCompleted(TutorialId)
-        || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.DoesStepExist((TutorialStepId)step));
+        || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.Steps.Contains((TutorialStepId)step));
 
     public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
 

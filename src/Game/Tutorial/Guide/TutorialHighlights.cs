@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.
-public sealed partial class TutorialController
+/// <summary>Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.</summary>
+public sealed class TutorialHighlights(TutorialOverlay overlay)
 {
     /// <summary>Lower than the sorting order of the raised items, so that the speech bubble does not cover them.</summary>
     private const int SpeechBubbleSortingOrder = 15;
@@ -10,11 +10,11 @@ public sealed partial class TutorialController
     private readonly List<(Node Node, SortingLayerAndOrder? Own)> _originalSortingLayersOfNodes = [];
     private readonly List<(BoardPosition Position, SortingLayerAndOrder Cell)> _highlightedBoardPositions = [];
 
-    public bool IsItemAboveDimBackground(ItemController item) =>
+    public bool Contains(ItemController item) =>
         _highlightedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
 
     /// <summary>Shows cells with their items, and other nodes with all their parts, above the dim background.</summary>
-    public void HighlightAboveDimBackground(IEnumerable<BoardPosition> boardPositions, params IEnumerable<Node> otherNodes)
+    public void Add(IEnumerable<BoardPosition> boardPositions, params IEnumerable<Node> otherNodes)
     {
         foreach (var position in boardPositions)
             HighlightBoardPosition(position);
@@ -22,7 +22,7 @@ public sealed partial class TutorialController
             HighlightNodeAndChildren(node);
     }
 
-    public void RemoveHighlighting()
+    public void RemoveAll()
     {
         foreach (var (node, originalSorting) in _originalSortingLayersOfNodes)
             if (node.IsAlive())
@@ -31,18 +31,33 @@ public sealed partial class TutorialController
         foreach (var (position, cellSorting) in _highlightedBoardPositions)
             position.Cell.SetTutorialSorting(cellSorting);
         _highlightedBoardPositions.Clear();
-        Overlay.ResetAreasAvoidedByTextBox();
+        overlay.ResetAreasAvoidedByTextBox();
         RestoreItemSortingLayers();
     }
 
     private void RestoreItemSortingLayers()
     {
-        foreach (var item in BoardController.Items)
+        foreach (var item in CurrentGame.ShownBoard!.Items)
             if (item.Sorting.Layer == SortingLayer.Default && !item.ItemRuntimeData.IsFlyingToTask)
                 item.UpdateSorting(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
     }
 
-    private bool IsOnlyHighlightedButton(Button button)
+    /// <summary>
+    /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns
+    /// null, because the player has not chosen one yet.
+    /// </summary>
+    public Button? FindOnlyButtonUnderPointer()
+    {
+        overlay.ScreenCoveringButton.Node.Active = false;
+        var hit = Pointer.HitTest(Pointer.Position);
+        overlay.ScreenCoveringButton.Node.Active = true;
+        var button = hit?.GetComponentInParents<Button>();
+        if (button == null || !button.Enabled)
+            return null;
+        return IsOnlyButton(button) ? button : null;
+    }
+
+    private bool IsOnlyButton(Button button)
     {
         var raisedParents = _originalSortingLayersOfNodes.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
         return raisedParents.Count > 0
@@ -57,7 +72,7 @@ public sealed partial class TutorialController
         var sortingAboveOverlay = position.Cell.GetSortingAboveTutorialOverlay();
         position.Cell.SetTutorialSorting(sortingAboveOverlay);
         position.Item?.MoveAboveTutorialOverlay();
-        Overlay.KeepTextBoxAwayFrom(position.Cell.Node);
+        overlay.KeepTextBoxAwayFrom(position.Cell.Node);
         var speechBubble = position.Item?.FindSpeechBubbleNode();
         if (speechBubble != null)
             HighlightSpeechBubbleAboveCell(speechBubble, position.Cell.Node);
@@ -66,7 +81,7 @@ public sealed partial class TutorialController
     private void HighlightSpeechBubbleAboveCell(Node speechBubble, Node cell)
     {
         HighlightNode(speechBubble, SpeechBubbleSortingOrder);
-        Overlay.KeepTextBoxAwayFrom(cell, extraHeightAbove: SpeechBubbleHeight);
+        overlay.KeepTextBoxAwayFrom(cell, extraHeightAbove: SpeechBubbleHeight);
     }
 
     private void HighlightNodeAndChildren(Node node)
@@ -79,7 +94,7 @@ public sealed partial class TutorialController
         foreach (var part in partsWithOwnLayer)
             HighlightNode(part.Node, SortingLayerManager.DefaultTutorialSortingOrder + 1);
         HighlightNode(node, SortingLayerManager.DefaultTutorialSortingOrder);
-        Overlay.KeepTextBoxAwayFrom(node);
+        overlay.KeepTextBoxAwayFrom(node);
     }
 
     private void HighlightNode(Node node, int sortingOrder)

@@ -2,8 +2,8 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Shows hints between the steps, such as a hand that points at a completed task.
-public sealed partial class TutorialController
+/// <summary>Shows hints between the steps, such as a hand that points at a completed task.</summary>
+public sealed class TutorialHints(TutorialStepCollection steps, TutorialOverlay overlay)
 {
     private const int FramesBetweenHintChecks = 5,
         MaxPlayerLevelForSpawnerHint = 2;
@@ -26,7 +26,14 @@ public sealed partial class TutorialController
     private TaskCardController? _taskCardWithHint;
     private float _secondsSinceHintCheck;
 
-    private void UpdateHints(bool canShowHints)
+    /// <summary>True while an animation announces something new on the board, such as a timed task. No hints are shown meanwhile.</summary>
+    public bool AreBlocked { get; set; }
+
+    private static BoardController Board => CurrentGame.ShownBoard!;
+    private static PlayerSave PlayerSave => CurrentGame.Player!;
+
+    /// <summary>Called in every frame without an active step.</summary>
+    public void Update(bool canShowHints)
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
         var isIdle = GameRoot.Instance.PointerPressTracker.IsIdleForSeconds(IdleSecondsBeforeHint);
@@ -37,9 +44,9 @@ public sealed partial class TutorialController
 
         var target = canShowHints && IsBoardReadyForHint() ? ChooseHintTargetAndScrollToTask(isIdle) : null;
         if (target != null)
-            Overlay.ShowTapGesture(target);
+            overlay.ShowTapGesture(target);
         else
-            Overlay.Hand.Hide();
+            overlay.Hand.Hide();
         _framesSinceHintCheck = 0;
         _secondsSinceHintCheck = 0;
     }
@@ -48,12 +55,11 @@ public sealed partial class TutorialController
         CurrentGame.IsBoardShown
         && GameComponent.SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
         && ScreenIdleCheck.IsScreenIdleWithoutPopup
-        && !AreHintsBlocked;
+        && !AreBlocked;
 
     private Node? ChooseHintTargetAndScrollToTask(bool isPlayerIdle)
     {
-        var doneButtonHint = BoardController.ScreenParts.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck)
-            ?? default;
+        var doneButtonHint = Board.ScreenParts.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
         var card = doneButtonHint.TaskCard;
         if (card != null)
         {
@@ -67,7 +73,7 @@ public sealed partial class TutorialController
             return card.DoneButton.Node;
         }
         _taskCardWithHint = null;
-        if (!isPlayerIdle || BoardController.Grid.IsFull() || BoardController.ScreenParts.SellButtonController!.IsUndoButtonShown())
+        if (!isPlayerIdle || Board.Grid.IsFull() || Board.ScreenParts.SellButtonController!.IsUndoButtonShown())
             return null;
         var item = FindNewestBoxAndSkipOlderBoxHints() ?? FindSpawnerForHint();
         return item?.Node;
@@ -77,7 +83,7 @@ public sealed partial class TutorialController
     {
         for (var i = 0; i < StepsPointingAtBoxes.Length; i++)
         {
-            var hintStep = FindStep(StepsPointingAtBoxes[i]) as BoxHintTutorialStep;
+            var hintStep = steps.Find(StepsPointingAtBoxes[i]) as BoxHintTutorialStep;
             var box = hintStep?.FindBoxForHint();
             if (hintStep == null || box == null)
                 continue;
@@ -94,17 +100,17 @@ public sealed partial class TutorialController
         {
             // LaterBoxHint is never completed, because it is for all boxes that come later in the game.
             if (hint != LaterBoxHint)
-                MarkStepsCompleted(hint);
+                steps.MarkCompleted(hint);
         }
-        MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
+        steps.MarkCompleted(ChestEmptied, EnergyBoxHint);
     }
 
     /// <summary>Returns the spawner that gives the items which tasks still need, or null if the player can merge something.</summary>
     private ItemController? FindSpawnerForHint()
     {
-        if (PlayerSave.User.Level > MaxPlayerLevelForSpawnerHint || !PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
+        if (PlayerSave.User.Level > MaxPlayerLevelForSpawnerHint || !PlayerSave.IsTutorialStepCompleted(IntroStepOrder.LastStep))
             return null;
-        if (BoardController.IsAnyMergeHintAvailable())
+        if (Board.IsAnyMergeHintAvailable())
             return null;
 
         foreach (var task in PlayerSave.BoardTask.ActiveTasks)
@@ -125,7 +131,7 @@ public sealed partial class TutorialController
     private static int GetSpawnerSetId(int spawnedSetId) => spawnedSetId / 10 * 10;
 
     private ItemController? FindNonEmptySpawner(int itemSetId) =>
-        BoardController.Items.FirstOrDefault(item =>
+        Board.Items.FirstOrDefault(item =>
             item.Entity.SetID == itemSetId
             && item.IsSpawner()
             && !item.Entity.IsInJellyOrBubbleOrBox()

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Moves the reward that a step needs to the end of the list, because the rewards area shows only the last one.
-public sealed partial class TutorialController
+/// <summary>Moves the reward that a step needs to the end of the list, because the rewards area shows only the last one.</summary>
+public static class TutorialRewardOrder
 {
     private static readonly (TutorialStepId Step, int SetID)[] RewardItemSetIdsByStep =
     [
@@ -14,23 +14,24 @@ public sealed partial class TutorialController
         (TutorialStepId.SnackBox, ItemSetIDs.SnackDiscoveryBox),
     ];
 
-    private List<WonItemEntity> RewardsAreaItems => PlayerSave.User.ActiveRewards;
+    private static PlayerSave PlayerSave => CurrentGame.Player!;
+    private static List<WonItemEntity> RewardsAreaItems => PlayerSave.User.ActiveRewards;
 
     /// <summary>Makes the rewards area show the reward that the next step needs, or a discovery box if no step needs a reward.</summary>
-    public void ShowTutorialItemInRewardsArea()
+    public static void ShowRewardForNextStep()
     {
-        if (StepsById.Count == 0)
+        if (TutorialController.Instance.Steps.IsEmpty)
             return;
         var wantedSetId = FindItemSetIdOfNextReward() ?? FindItemSetIdOfDiscoveryBox();
         if (wantedSetId != null)
-            ShowItemInRewardsArea(wantedSetId.Value, 1);
+            ShowReward(wantedSetId.Value, 1);
     }
 
-    public void ShowItemInRewardsArea(int itemSetId, int level)
+    public static void ShowReward(int itemSetId, int level)
     {
         // The step about the snack box follows the one about the sewing box, so the snack box must appear when the sewing box is taken.
         if (itemSetId == ItemSetIDs.SewingDiscoveryBox)
-            ShowItemInRewardsArea(ItemSetIDs.SnackDiscoveryBox, 1);
+            ShowReward(ItemSetIDs.SnackDiscoveryBox, 1);
         var wantedReward = RewardsAreaItems.Find(reward => reward.SetID == itemSetId && reward.Level == level);
         if (wantedReward == null)
             return;
@@ -39,7 +40,7 @@ public sealed partial class TutorialController
         EventBus<PlayerDataEvents.UpdateRewardsArea>.Raise(new());
     }
 
-    private int? FindItemSetIdOfNextReward()
+    private static int? FindItemSetIdOfNextReward()
     {
         foreach (var (step, setID) in RewardItemSetIdsByStep)
             if (!PlayerSave.IsTutorialStepCompleted(step) && RewardsAreaItems.Exists(reward => reward.SetID == setID))
@@ -47,6 +48,6 @@ public sealed partial class TutorialController
         return null;
     }
 
-    private int? FindItemSetIdOfDiscoveryBox() =>
-        RewardsAreaItems.Find(reward => BoardController.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
+    private static int? FindItemSetIdOfDiscoveryBox() =>
+        RewardsAreaItems.Find(reward => CurrentGame.ShownBoard!.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
 }
