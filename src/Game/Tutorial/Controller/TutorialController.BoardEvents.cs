@@ -10,8 +10,6 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.MergeCompleted>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
         IEventReceiver<BoardEvents.ItemPlacementFinished>,
-        IEventReceiver<BoardEvents.SpawnStarted>,
-        IEventReceiver<BoardEvents.ItemRemovalStarted>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<BoardEvents.CurrencyItemCollected>,
         IEventReceiver<BoardEvents.SelectedItemChanged>
@@ -48,26 +46,8 @@ public sealed partial class TutorialController
         }
         else if (e.NewItem != null)
         {
-            TryOpenAutoSpawnerPopup(e.NewItem);
-            SkipMachineFeedingSteps(e.NewItem.Data);
-        }
-    }
-
-    // A player who feeds a machine without the tutorial does not need the steps that explain it.
-    private void SkipMachineFeedingSteps(BoardItemData machine)
-    {
-        if (machine.SetID == ItemSetIDs.SewingMachine)
-        {
-            if (machine.Level >= 2)
-                Steps.MarkCompleted(SewingThread, AskSewingMachine, FeedSewingMachine);
-            if (machine.Level >= 3)
-                Steps.MarkCompleted(AskSewingMachineAgain, SewingBead, FeedSewingMachineAgain);
-            if (machine.Level >= 4)
-                Steps.MarkCompleted(AskSewingMachineLast, SewingLastPiece, FeedSewingMachineLast);
-        }
-        else if (machine is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
-        {
-            Steps.MarkCompleted(GetToken, SelectToken, InsertToken);
+            AutoSpawnerStep?.TryOpenPopup(e.NewItem);
+            _stepsDoneWithoutTutorial.SkipMachineFeedingSteps(e.NewItem.Data);
         }
     }
 
@@ -81,28 +61,6 @@ public sealed partial class TutorialController
     }
 
     public void OnEvent(BoardEvents.ItemPlacementFinished e) => RequestStepUpdate();
-
-    public void OnEvent(BoardEvents.SpawnStarted e)
-    {
-        if (e.Spawner.Data is { SetID: ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox, Level: 1 })
-            Steps.MarkCompleted(EnergyBoxHint);
-    }
-
-    public void OnEvent(BoardEvents.ItemRemovalStarted e)
-    {
-        if (e.IsStoredInInventory)
-            return;
-        foreach (var step in Steps.All)
-        {
-            if (step is not BoxHintTutorialStep { SavesCompletion: true } hint || !hint.IsBoxForThisHint(e.Item))
-                continue;
-            hint.MarkCompleted();
-            // The booster tutorials only start when the step ChestEmptied is completed. A player who opens boxes before any hint appears
-            // would never complete it, so it is marked as completed here.
-            if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
-                Steps.MarkCompleted(ChestEmptied);
-        }
-    }
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e)
     {

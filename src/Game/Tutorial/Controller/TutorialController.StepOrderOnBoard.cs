@@ -49,7 +49,7 @@ public sealed partial class TutorialController
     {
         if (Steps.IsEmpty || ActiveStep != null)
             return;
-        SkipStepsOfOtherBalanceTestGroups();
+        SavedTutorialRepair.SkipStepsOfOtherBalanceTestGroups();
         var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep != null && nextIntroStep.Id <= FinalIntroStepOnBoard)
         {
@@ -57,68 +57,11 @@ public sealed partial class TutorialController
             return;
         }
         SkipIntroSteps(FinalIntroStep);
-        var doesFirstCloudDisappearAutomatically = PlayerSave.User.Level == 2;
-        if (doesFirstCloudDisappearAutomatically)
-            PlayerSave.CompleteTutorialStep(FirstClouds);
-        RestartUnfinishedChestTutorial();
+        SavedTutorialRepair.SkipFirstCloudsAtPlayerLevelTwo();
+        SavedTutorialRepair.RestartUnfinishedChestTutorial();
         var willBoardStepOpen = SkipDoneStepsAndFindDueStep() != null;
         if (!willBoardStepOpen)
-            OpenAutoSpawnerPopupIfDue();
-    }
-
-    private void OpenAutoSpawnerPopupIfDue()
-    {
-        foreach (var item in BoardController.Items)
-        {
-            var isPopupOpened = TryOpenAutoSpawnerPopup(item);
-            if (isPopupOpened)
-                return;
-        }
-    }
-
-    /// <summary>Opens the popup that explains the first auto spawner. The popup marks its step as completed when it appears.</summary>
-    private bool TryOpenAutoSpawnerPopup(ItemController item)
-    {
-        if (Steps.Find(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
-            return false;
-        Topics.SaveLastShown(step.MainStepOfTutorialTopic);
-        step.ShowInstructions();
-        return true;
-    }
-
-    /// <summary>Locks the chest again if the player left the chest tutorial before its end, so that the tutorial can start again.</summary>
-    private void RestartUnfinishedChestTutorial()
-    {
-        if (PlayerSave.IsTutorialStepCompleted(SkipChest))
-            return;
-        var chest = TutorialStepBase.FindUsableItem(TutorialStepFactory.TutorialChest);
-        if (chest == null)
-            return;
-        var wasSelected = PlayerSave.ResetTutorialStep(SelectChest);
-        var wasUnlocked = PlayerSave.ResetTutorialStep(UnlockChest);
-        var hadBegun = wasSelected || wasUnlocked;
-        if (!hadBegun || chest.Entity.ChestState != ChestState.CHARGING)
-            return;
-        StopUnlockingChest(chest);
-    }
-
-    private void StopUnlockingChest(ItemController chest)
-    {
-        chest.Charging.SetChestState(ChestState.WAITING);
-        BoardController.ItemMarks.UpdateUnopenedChestMarks();
-        BoardController.SavePlayerData();
-    }
-
-    /// <summary>
-    /// Skips the steps that only players in the first balance group need. This cannot be done when the group is assigned, because a new
-    /// player has no save yet.
-    /// </summary>
-    private void SkipStepsOfOtherBalanceTestGroups()
-    {
-        if (BalanceConfig.GetBalanceTestGroupNumber() == 0)
-            return;
-        PlayerSave.SkipTutorialStep(TwoGoals);
-        BalanceLoader.SkipTutorialsOfBalanceTestGroupA(PlayerSave);
+            AutoSpawnerStep?.TryOpenPopupForAnyItem();
     }
 
     /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>

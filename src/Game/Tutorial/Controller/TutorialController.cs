@@ -12,6 +12,7 @@ public sealed partial class TutorialController : GameComponent
 
     private readonly BoardStepOrder _boardSteps;
     private readonly IntroStepOrder _introSteps;
+    private readonly StepsDoneWithoutTutorial _stepsDoneWithoutTutorial;
     private bool _isLevelUpPopupShown;
 
     public TutorialController()
@@ -20,6 +21,7 @@ public sealed partial class TutorialController : GameComponent
         Topics = new(() => BoardController.Items.Select(item => (item.Data, item.Entity)));
         _boardSteps = new(Topics, Steps.Find);
         _introSteps = new(Steps.Find);
+        _stepsDoneWithoutTutorial = new(Steps);
     }
 
     /// <summary>The controller of the main scene. Outside the main scene, an instance without steps.</summary>
@@ -42,6 +44,8 @@ public sealed partial class TutorialController : GameComponent
 
     public PlayerSave PlayerSave => CurrentGame.Player!;
     public BoardController BoardController => CurrentGame.ShownBoard!;
+
+    private AutoSpawnerTutorialStep? AutoSpawnerStep => Steps.Find(TutorialStepId.AutoSpawner) as AutoSpawnerTutorialStep;
 
     private bool IsLevelUpPopupOpenOrDue => _isLevelUpPopupShown || PlayerSave.User.TempLevelUpPopupInfo.Set;
 
@@ -67,6 +71,7 @@ public sealed partial class TutorialController : GameComponent
             return;
         }
         base.OnCreate();
+        EventBus.Register(_stepsDoneWithoutTutorial);
         foreach (var step in TutorialStepFactory.CreateAllSteps(this))
             Steps.Add(step);
         Overlay.ScreenCoveringButton.Clicked += OnScreenTapped;
@@ -76,6 +81,7 @@ public sealed partial class TutorialController : GameComponent
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        EventBus.Unregister(_stepsDoneWithoutTutorial);
         Button.AnyButtonClicked -= OnButtonClicked;
         if (_instance == this)
             _instance = null;

@@ -132,7 +132,19 @@ public sealed class AutoSpawnerTutorialStep : TutorialStepBase
         MinPlayerLevelForCameraSpawner = 10,
         MinPlayerLevelForCoffeeMachine = 13;
 
-    public bool CanOpenForItem(ItemController item)
+    public bool TryOpenPopupForAnyItem() => Board.Items.Any(TryOpenPopup);
+
+    /// <summary>Opens the popup if the item is the first auto spawner. The popup marks this step as completed when it appears.</summary>
+    public bool TryOpenPopup(ItemController item)
+    {
+        if (!IsFirstAutoSpawner(item) || Tutorial.Topics.IsPostponed(this))
+            return false;
+        Tutorial.Topics.SaveLastShown(MainStepOfTutorialTopic);
+        ShowInstructions();
+        return true;
+    }
+
+    private bool IsFirstAutoSpawner(ItemController item)
     {
         if (IsMarkedCompleted())
             return false;
