@@ -107,7 +107,7 @@ public static partial class PopupManager
         }
         // True if the popup had nothing to show and has already closed again.
         var hasNothingOpened =
-            ScreenIdleCheck.IsScreenIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
+            ScreenIdleCheck.IsScreenIdleWithoutPopup && !TutorialController.Instance.RequestedSteps.Contains(request.TutorialAfterPopup);
         if (hasNothingOpened)
             return false;
         // If the player did not request the popup, the player's data now contains that the popup was shown, so the data must be saved.

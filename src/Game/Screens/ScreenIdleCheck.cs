@@ -13,4 +13,22 @@ public static class ScreenIdleCheck
         && CurrentGame.IsHomeScreenSelected != CurrentGame.IsBoardShown
         && BoardSceneController.Instance?.HomeScreenService
             is not ({ HomeUIController.IsUIHidden: true } or { CharacterVisitScreenParent.Children.Count: > 0 });
+
+    /// <summary>True if no popup or ad is open or about to open, and all rewards have landed.</summary>
+    public static bool IsGameIdle =>
+        IsScreenIdleWithoutPopup
+        && GameRoot.Instance is { IsAdOpen: false } gameRoot
+        && !gameRoot.RewardFlights.AreRewardsFlying
+        && !PopupManager.WillPopupOpenNextFrame;
+
+    /// <summary>True while items on the board move, or a customer is being served.</summary>
+    public static bool IsBoardBusy =>
+        CurrentGame.ShownBoard!.Grid.Positions.Exists(static position =>
+            position.Item?.ItemRuntimeData
+                is { SpawnLock: true }
+                    or { DragLock: true }
+                    or { MergeTargetLock: true }
+                    or { IsFlyingToTask: true }
+        )
+        || CurrentGame.ShownBoard!.ScreenParts.GetTaskCards()?.Exists(static card => card.IsCompleted) == true;
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The running tutorial of a feature: its remaining steps, and the main step, whose id identifies the tutorial.</summary>
-public sealed class FeatureTutorialSequence(TutorialStepCollection steps)
+public sealed class FeatureTutorialSequence(TutorialStepCollection steps, TutorialTopics topics)
 {
     public delegate void SequenceCompletedCallback();
 
@@ -48,12 +48,29 @@ public sealed class FeatureTutorialSequence(TutorialStepCollection steps)
 
     public bool IsNextStep(TutorialStepId step) => RemainingSteps.TryPeek(out var next) && next == step;
 
+    /// <summary>Returns the next step if it can open now, otherwise null.</summary>
+    public TutorialStepBase? FindReadyStep()
+    {
+        var step = NextStep;
+        if (step == null || !step.IsRequiredScreenShown)
+            return null;
+        if (!topics.CanStart(MainStepOfTutorialTopic) || !ScreenIdleCheck.IsScreenIdle)
+            return null;
+        return step.CanBeShownNow() && step.IsConditionMetAndTargetOnScreen() ? step : null;
+    }
+
     /// <summary>Removes the completed step, and ends the sequence if that was the last step.</summary>
     public void AdvanceToNextStep()
     {
         RemainingSteps.TryDequeue(out _);
         if (RemainingSteps.Count == 0)
             CompleteSequence();
+    }
+
+    public void ClearIfFeatureHasEnded()
+    {
+        if (IsActive && Feature == null)
+            ClearSequence();
     }
 
     public void ClearSequence()

@@ -39,8 +39,13 @@ internal static class Tutorials
         || (CurrentGame.IsHomeScreenSelected && NextTutorialStepOnHomeScreen != TutorialStepId.None);
 
     /// <param name="target">The button or item that the step is about, if the step cannot find it itself.</param>
-    public static void RequestStep(TutorialStepId step, object? target = null) =>
-        TutorialController.Instance.RequestStepPointingAtTarget(step, target);
+    public static void RequestStep(TutorialStepId step, object? target = null)
+    {
+        var tutorial = TutorialController.Instance;
+        if (target != null && tutorial.Steps.Find(step) is { IsActive: false } stepWithTarget)
+            stepWithTarget.SetTargetButtonOrItem(target);
+        tutorial.RequestedSteps.Add(step);
+    }
 
     public static void NotifyOfStepActionDone(TutorialStepId step) => TutorialController.Instance.OnStepActionDone(step);
 

@@ -20,9 +20,7 @@ public sealed partial class TutorialController
             return;
         UpdateInputBlock();
         if (ActiveStep == null)
-            OpenFeatureTutorialStepIfReady();
-        if (ActiveStep == null)
-            OpenRequestedStepIfReady();
+            OpenNextStepIfReady();
         if (ActiveStep is { } step)
             UpdateActiveStep(step);
         else

@@ -16,7 +16,7 @@ public sealed partial class TutorialController
         var nextStep = SkipToNextIntroStep();
         if (nextStep == null || !nextStep.IsRequiredScreenShown)
             return;
-        RequestStepAsNext(nextStep.Id);
+        RequestedSteps.AddAsNext(nextStep.Id);
         _secondsBeforeNextStep = Math.Max(_secondsBeforeNextStep, delaySeconds);
         BlockInput(_secondsBeforeNextStep);
     }

@@ -44,7 +44,7 @@ public sealed partial class TutorialController
         if (step.IsActive)
             RequestStepUpdate();
         else
-            RequestStepAsNext(step.Id);
+            RequestedSteps.AddAsNext(step.Id);
     }
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
@@ -72,7 +72,7 @@ public sealed partial class TutorialController
         }
         _isLevelUpPopupShown = false;
         OnBoardShown();
-        if (_isBoardCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardStepDue()))
+        if (_isBoardCloudDisappearing && (!RequestedSteps.IsEmpty || IsBoardStepDue()))
             DelayNextStepUntilBoardCloudIsGone();
         _isBoardCloudDisappearing = false;
     }
@@ -158,6 +158,6 @@ public sealed partial class TutorialController
         if (Steps.Find(stepId) is not { } step)
             return;
         step.Config.TextBoxText = text ?? [];
-        RequestStepAsNext(stepId);
+        RequestedSteps.AddAsNext(stepId);
     }
 }

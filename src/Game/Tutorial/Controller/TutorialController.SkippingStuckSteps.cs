@@ -31,7 +31,7 @@ public sealed partial class TutorialController
             return;
         }
         _secondsWithoutReachableTarget += StepCheckIntervalSeconds;
-        var mayTargetHaveBeenReplaced = isReady && !IsBoardBusy();
+        var mayTargetHaveBeenReplaced = isReady && !ScreenIdleCheck.IsBoardBusy;
         if (mayTargetHaveBeenReplaced)
             RequestStepUpdate();
     }

@@ -17,8 +17,9 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialController()
     {
-        FeatureTutorialSequence = new(Steps);
         Topics = new(() => BoardController.Items.Select(item => (item.Data, item.Entity)));
+        FeatureTutorialSequence = new(Steps, Topics);
+        RequestedSteps = new(Steps, Topics);
         _boardSteps = new(Topics, Steps.Find);
         _introSteps = new(Steps.Find);
         _stepsDoneWithoutTutorial = new(Steps);
@@ -33,6 +34,7 @@ public sealed partial class TutorialController : GameComponent
     public TutorialHints Hints => field ??= new(Steps, Overlay);
     public FeatureTutorialSequence FeatureTutorialSequence { get; }
     public TutorialTopics Topics { get; }
+    public RequestedTutorialSteps RequestedSteps { get; }
 
     public TutorialStepBase? ActiveStep { get; private set; }
     public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;

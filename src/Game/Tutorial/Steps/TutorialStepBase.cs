@@ -118,7 +118,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
     {
         Tutorial.Steps.MarkCompleted(StepsToCompleteWithThis);
         foreach (var next in Enumerable.Reverse(NextSteps))
-            Tutorial.RequestStepAsNext(next);
+            Tutorial.RequestedSteps.AddAsNext(next);
         if (IsIntroStep)
             Tutorial.RequestNextIntroStep();
     }
