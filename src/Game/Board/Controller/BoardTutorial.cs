@@ -104,7 +104,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
         MarkStepCompleted(UseCharger);
         NotifyThatStepIsDone(Charger);
-        TutorialController.Instance.ClearLastOpenedStep();
+        TutorialController.Instance.Presenter.ForgetLastStep();
         foreach (var item in grid.Items)
             item.ResetDragStatus();
     }

@@ -57,7 +57,7 @@ public sealed partial class InventoryPopup
             return;
         _spawnerTabUnlockLevel = versions.Min(version => version.ArchivedAtPlayerLevel);
         SpawnerTabLock.SetActive(_board.PlayerSave.User.Level < _spawnerTabUnlockLevel);
-        if (TutorialController.LastOpenedStepConfig?.Index == TutorialStepId.OpenBagForArchive)
+        if (TutorialController.Presenter.LastStepConfig?.Index == TutorialStepId.OpenBagForArchive)
             StartSpawnerTabTutorial().FireAndForget();
     }
 

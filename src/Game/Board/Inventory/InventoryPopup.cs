@@ -64,7 +64,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
             _board.InventoryRetrievalHighlights.ShowHighlights();
         }
         var isArchiveTutorialInterrupted =
-            TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
+            TutorialController.Presenter.LastStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
             && !_board.Tutorial.IsStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
             TutorialController.Instance.DismissStepsOfSameTopic(TutorialStepId.OpenBagForArchive);

@@ -35,7 +35,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.MergeCompleted e)
     {
-        RequestStepUpdate();
+        Presenter.RequestUpdate();
         var isBlockedOnlyForMerge = _remainingInputBlockSeconds <= MaxInputBlockSecondsDuringMerge;
         if (isBlockedOnlyForMerge)
             _remainingInputBlockSeconds = 0;
@@ -60,7 +60,7 @@ public sealed partial class TutorialController
             OnStepActionDone(step.Id);
     }
 
-    public void OnEvent(BoardEvents.ItemPlacementFinished e) => RequestStepUpdate();
+    public void OnEvent(BoardEvents.ItemPlacementFinished e) => Presenter.RequestUpdate();
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e)
     {

@@ -5,8 +5,6 @@ public sealed partial class TutorialController
 {
     private const float MinTextReadingSeconds = 0.4f;
 
-    private float? _secondsSinceButtonPress;
-
     private void OnButtonClicked(Button button)
     {
         if (ActiveStep is not ButtonTutorialStep step)
@@ -24,7 +22,7 @@ public sealed partial class TutorialController
         if (isStepOfFeatureTutorial)
             OnStepActionDone(step.Id);
         else
-            StartStepCompletionTimeout();
+            Presenter.OnButtonPressed();
     }
 
     private bool IsButtonThatCompletesStep(Button button)
@@ -36,12 +34,10 @@ public sealed partial class TutorialController
         return button.Node == target || button.Node.Name != "InfoButton";
     }
 
-    private void StartStepCompletionTimeout() => _secondsSinceButtonPress ??= 0;
-
     private void OnScreenTapped()
     {
         // Ignores taps just after the step has opened, because they were meant for the board.
-        if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceStepOpened <= MinTextReadingSeconds)
+        if (ActiveStep is not { EndsWithAnyTap: true } step || Presenter.SecondsSinceOpened <= MinTextReadingSeconds)
             return;
         var hasShownMoreText = Overlay.TextBox.TryShowMoreText();
         if (hasShownMoreText)
@@ -104,7 +100,7 @@ public sealed partial class TutorialController
             OnScreenTapped();
             return false;
         }
-        var isStepHiddenByPopup = _isStepPaused && PopupManager.IsAnyPopupActive();
+        var isStepHiddenByPopup = Presenter.IsPaused && PopupManager.IsAnyPopupActive();
         if (isStepHiddenByPopup)
             return true;
         CancelStepAndDismissStepsOfSameTopic(step);

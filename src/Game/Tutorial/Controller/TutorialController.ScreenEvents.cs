@@ -42,7 +42,7 @@ public sealed partial class TutorialController
             return;
         step.SetTargetButtonOrItem(button);
         if (step.IsActive)
-            RequestStepUpdate();
+            Presenter.RequestUpdate();
         else
             RequestedSteps.AddAsNext(step.Id);
     }
@@ -54,7 +54,7 @@ public sealed partial class TutorialController
         var isScreenChangeGoalOfStep = ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo;
         if (ActiveTutorialStepId == SecondMakeover)
             Steps.MarkCompleted(PlayLevelTwo);
-        CloseActiveStep(isCompleted: isScreenChangeGoalOfStep);
+        Presenter.Close(isCompleted: isScreenChangeGoalOfStep);
         ClearRequestedSteps();
         Topics.AllowDismissedTopics();
         Overlay.HideAll();

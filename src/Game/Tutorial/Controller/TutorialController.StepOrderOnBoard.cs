@@ -66,9 +66,4 @@ public sealed partial class TutorialController
 
     /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
     public bool IsStepPostponed(TutorialStepId stepId) => Steps.Find(stepId) is { } step && Topics.IsPostponed(step);
-
-    private TutorialStepId GetMainStepOfTutorialTopic(TutorialStepBase step) =>
-        FeatureTutorialSequence.IsNextStep(step.Config.Index)
-            ? FeatureTutorialSequence.MainStepOfTutorialTopic
-            : step.MainStepOfTutorialTopic;
 }

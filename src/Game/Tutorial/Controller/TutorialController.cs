@@ -29,16 +29,19 @@ public sealed partial class TutorialController : GameComponent
     public static TutorialController Instance => _instance ??= new();
 
     public TutorialStepCollection Steps { get; } = new();
-    public TutorialHighlights Highlights => field ??= new(Overlay);
-    public TutorialInputRestrictions InputRestrictions { get; } = new();
-    public TutorialHints Hints => field ??= new(Steps, Overlay);
-    public FeatureTutorialSequence FeatureTutorialSequence { get; }
     public TutorialTopics Topics { get; }
+    public FeatureTutorialSequence FeatureTutorialSequence { get; }
     public RequestedTutorialSteps RequestedSteps { get; }
+    public TutorialInputRestrictions InputRestrictions { get; } = new();
 
-    public TutorialStepBase? ActiveStep { get; private set; }
+    // These parts are created when they are needed first, because the view fills Overlay after the constructor.
+    public TutorialHighlights Highlights => field ??= new(Overlay);
+    public TutorialHints Hints => field ??= new(Steps, Overlay);
+    public TutorialStepPresenter Presenter =>
+        field ??= new(Topics, FeatureTutorialSequence, Overlay, Highlights, InputRestrictions);
+
+    public TutorialStepBase? ActiveStep => Presenter.ActiveStep;
     public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;
-    public TutorialStepConfig? LastOpenedStepConfig { get; private set; }
     public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
 
     /// <summary>The main step of the running feature tutorial.</summary>
@@ -59,10 +62,8 @@ public sealed partial class TutorialController : GameComponent
 
     public bool HasActiveStep() => ActiveStep != null;
 
-    public void ClearLastOpenedStep() => LastOpenedStepConfig = null;
-
     /// <summary>Closes the active step because the player has done its action.</summary>
-    public void CompleteActiveStep() => CloseActiveStep(isCompleted: true);
+    public void CompleteActiveStep() => Presenter.Close(isCompleted: true);
 
     protected override void OnCreate()
     {
@@ -91,79 +92,10 @@ public sealed partial class TutorialController : GameComponent
 
     private void OpenStep(TutorialStepBase step)
     {
-        ActiveStep = step;
-        ResetStateForOpenedStep();
-        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        Topics.SaveLastShown(GetMainStepOfTutorialTopic(step));
-        NotifyOfStepOpenedOrClosed(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
-        step.OnOpened();
-    }
-
-    private void ResetStateForOpenedStep()
-    {
         _remainingInputBlockSeconds = 0;
-        _isStepPaused = false;
-        _needsStepUpdate = true;
-        _secondsSinceStepOpened = 0;
-        _secondsWithoutReachableTarget = 0;
-        _secondsSinceButtonPress = null;
+        Presenter.Open(step);
     }
 
     /// <summary>Closes the active step without completing it, so that it can open again.</summary>
-    private void CancelActiveStep() => CloseActiveStep(isCompleted: false);
-
-    private void CloseActiveStep(bool isCompleted)
-    {
-        var step = ActiveStep;
-        if (step == null)
-            return;
-        ActiveStep = null;
-        LastOpenedStepConfig = step.Config;
-        HideStepInstructions();
-        Topics.SaveLastShown(GetMainStepOfTutorialTopic(step));
-        step.OnClosed();
-        if (isCompleted && step.SavesCompletion)
-            PlayerSave.CompleteTutorialStep(step.Id);
-        // The steps of a feature's tutorial are reported as completed even if they were canceled.
-        var isReportedEvenIfCanceled = IsStepOfFeatureTutorial(step.Id);
-        var mustSceneLeaveTutorialState = IsBoardSceneInTutorial();
-        NotifyOfStepOpenedOrClosed(
-            step,
-            isActive: false,
-            changesBoardSceneState: mustSceneLeaveTutorialState,
-            sendReport: (isCompleted || isReportedEvenIfCanceled) && step.ReportsCompletion
-        );
-    }
-
-    private static bool IsStepOfFeatureTutorial(TutorialStepId stepId) =>
-        stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
-
-    /// <summary>Returns the event's name for steps that all events share, otherwise an empty text.</summary>
-    private string GetFeatureNameForReport(TutorialStepId stepId)
-    {
-        var isSharedByEvents = stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne;
-        return isSharedByEvents && FeatureTutorialSequence.Feature is IFeatureWithReportedProgress handler
-            ? handler.GetFeatureNameForAnalytics()
-            : "";
-    }
-
-    private void NotifyOfStepOpenedOrClosed(TutorialStepBase step, bool isActive, bool changesBoardSceneState, bool sendReport)
-    {
-        EventRaiser.RequestPlayerDataSave();
-        EventBus<ScreenEvents.TutorialStepStartedOrEnded>.Raise(
-            new(isActive, step.Config, LeavesBoardSceneStateUnchanged: !changesBoardSceneState)
-        );
-        if (sendReport)
-            EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-                new(isActive, step.Config.GetStepNameForAnalytics(), PlayerSave, GetFeatureNameForReport(step.Config.Index))
-            );
-        EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
-    }
-
-    private void HideStepInstructions()
-    {
-        Overlay.HideAll();
-        Highlights.RemoveAll();
-        InputRestrictions.EnableItemsAndButtons();
-    }
+    private void CancelActiveStep() => Presenter.Close(isCompleted: false);
 }
