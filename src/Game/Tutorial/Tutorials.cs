@@ -35,7 +35,7 @@ internal static class Tutorials
     /// <summary>True if a step is active or about to open.</summary>
     public static bool IsAnyTutorialActiveOrDue =>
         TutorialController.Instance.HasActiveStep()
-        || (CurrentGame.PlayerLevel == 1 && IsStepPending(TutorialController.FinalIntroStep))
+        || (CurrentGame.PlayerLevel == 1 && IsStepPending(IntroStepOrder.LastStep))
         || (CurrentGame.IsHomeScreenSelected && NextTutorialStepOnHomeScreen != TutorialStepId.None);
 
     /// <param name="target">The button or item that the step is about, if the step cannot find it itself.</param>

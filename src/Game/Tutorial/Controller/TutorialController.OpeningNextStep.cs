@@ -13,6 +13,14 @@ public sealed partial class TutorialController
     public bool IsCharacterSpeechOrFeatureTutorialDue =>
         RequestedSteps.IsCharacterSpeechNext || (CanOpenStep && FeatureTutorialSequence.FindReadyStep() != null);
 
+    /// <summary>
+    /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
+    public bool IsBoardStepDue() => ActiveStep == null && SkipDoneStepsAndFindDueStep() != null;
+
+    /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
+    public bool IsStepPostponed(TutorialStepId stepId) => Steps.Find(stepId) is { } step && Topics.IsPostponed(step);
+
     private bool CanOpenStep => _secondsBeforeNextStep <= 0 && _isScreenChangeCompleted && !IsLevelUpPopupOpenOrDue && !_isItemDragged;
 
     /// <summary>
@@ -55,5 +63,45 @@ public sealed partial class TutorialController
         if (!RequestedSteps.CanAnyStepStart && ScreenIdleCheck.IsGameIdle && SkipDoneStepsAndFindDueStep() is { } dueStep)
             RequestedSteps.Add(dueStep.Id);
         return RequestedSteps.TakeReadyStep();
+    }
+
+    private void OpenStep(TutorialStepBase step)
+    {
+        _remainingInputBlockSeconds = 0;
+        Presenter.Open(step);
+    }
+
+    /// <summary>
+    /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
+    private TutorialStepBase? SkipDoneStepsAndFindDueStep()
+    {
+        if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
+            return null;
+        if (BoardController.ScreenParts.GetCustomerTaskController() is not { IsCompletingTask: false })
+            return null;
+        if (!PlayerSave.IsTutorialStepCompleted(IntroStepOrder.LastStep))
+            return null;
+        return (TutorialStepBase?)_boardSteps.SkipDoneStepsAndFindDueStep();
+    }
+
+    /// <summary>Sets the button that the step points at, and requests the step.</summary>
+    public void RequestStepPointingAtButton(TutorialStepId stepId, Node button)
+    {
+        if (Steps.Find(stepId) is not ButtonSetByCallerTutorialStep step)
+            return;
+        step.SetTargetButtonOrItem(button);
+        if (step.IsActive)
+            Presenter.RequestUpdate();
+        else
+            RequestedSteps.AddAsNext(step.Id);
+    }
+
+    private void OpenCharacterSpeech(List<string>? text, TutorialStepId stepId)
+    {
+        if (Steps.Find(stepId) is not { } step)
+            return;
+        step.Config.TextBoxText = text ?? [];
+        RequestedSteps.AddAsNext(stepId);
     }
 }

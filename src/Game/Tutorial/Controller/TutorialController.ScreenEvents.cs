@@ -14,8 +14,13 @@ public sealed partial class TutorialController
         IEventReceiver<HomeScreenEvents.UnlockCharacterClicked>,
         IEventReceiver<BoardEvents.CloudOpeningStarted>
 {
+    private const TutorialStepId FinalIntroStepOnBoard = GoHome;
+
     private const int FinalIntroTaskNumber = 3;
     private const float MaxInputBlockSecondsAfterTaskDelivery = 6;
+
+    /// <summary>The delay before the first step opens and dims the screen.</summary>
+    private const float SecondsBeforeFirstStepOpens = 0.9f;
 
     /// <summary>After a makeover, the player sees the result for a moment before a step dims the screen.</summary>
     private const float PauseAfterMakeoverSeconds = 1.6f;
@@ -25,27 +30,6 @@ public sealed partial class TutorialController
 
     private bool _isScreenChangeCompleted,
         _isBoardCloudDisappearing;
-
-    /// <summary>Stops the running feature tutorial, because its feature has ended.</summary>
-    public void CancelFeatureTutorial()
-    {
-        var isSequenceStepOpen = FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId);
-        FeatureTutorialSequence.ClearSequence();
-        if (isSequenceStepOpen)
-            CancelActiveStep();
-    }
-
-    /// <summary>Sets the button that the step points at, and requests the step.</summary>
-    public void RequestStepPointingAtButton(TutorialStepId stepId, Node button)
-    {
-        if (Steps.Find(stepId) is not ButtonSetByCallerTutorialStep step)
-            return;
-        step.SetTargetButtonOrItem(button);
-        if (step.IsActive)
-            Presenter.RequestUpdate();
-        else
-            RequestedSteps.AddAsNext(step.Id);
-    }
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
     {
@@ -75,6 +59,35 @@ public sealed partial class TutorialController
         if (_isBoardCloudDisappearing && (!RequestedSteps.IsEmpty || IsBoardStepDue()))
             DelayNextStepUntilBoardCloudIsGone();
         _isBoardCloudDisappearing = false;
+    }
+
+    private void OnHomeScreenShown()
+    {
+        var nextIntroStep = IntroSteps.SkipToNextStep();
+        // If the player closed the game while the makeover list was open, the list opens again.
+        if (nextIntroStep?.Id == FirstMakeover)
+            MakeoverTaskPopup.Open(isAutomatic: true);
+        else
+            RequestNextIntroStep();
+    }
+
+    private void OnBoardShown()
+    {
+        if (Steps.IsEmpty || ActiveStep != null)
+            return;
+        SavedTutorialRepair.SkipStepsOfOtherBalanceTestGroups();
+        var nextIntroStep = IntroSteps.SkipToNextStep();
+        if (nextIntroStep != null && nextIntroStep.Id <= FinalIntroStepOnBoard)
+        {
+            RequestNextIntroStep(nextIntroStep.Id == FirstMerge ? SecondsBeforeFirstStepOpens : 0);
+            return;
+        }
+        IntroSteps.SkipStepsUntil(IntroStepOrder.LastStep);
+        SavedTutorialRepair.SkipFirstCloudsAtPlayerLevelTwo();
+        SavedTutorialRepair.RestartUnfinishedChestTutorial();
+        var willBoardStepOpen = SkipDoneStepsAndFindDueStep() != null;
+        if (!willBoardStepOpen)
+            AutoSpawnerStep?.TryOpenPopupForAnyItem();
     }
 
     private void DelayNextStepUntilBoardCloudIsGone()
@@ -116,18 +129,6 @@ public sealed partial class TutorialController
             RequestNextIntroStep(delaySeconds: 0.3f);
     }
 
-    public void OnMakeoverListOpened()
-    {
-        if (Steps.IsEmpty)
-            return;
-        var nextIntroStep = SkipToNextIntroStep();
-        if (nextIntroStep?.Id is not (MakeoverButton or FirstMakeover))
-            return;
-        OnStepActionDone(MakeoverButton);
-        Steps.MarkCompleted(MakeoverButton);
-        RequestNextIntroStep();
-    }
-
     public void OnEvent(HomeScreenEvents.MakeoverZoomOutFinished e)
     {
         var meta = PlayerSave.Meta;
@@ -141,23 +142,4 @@ public sealed partial class TutorialController
     }
 
     public void OnEvent(HomeScreenEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.SpeechTextKeys, NewCharacterSpeaks);
-
-    /// <summary>
-    /// Requests the intro step that sends the player back to the board, if it is next. Called when the popup that delayed the step has
-    /// closed.
-    /// </summary>
-    public void RequestFinalIntroStepIfNext()
-    {
-        var nextIntroStep = SkipToNextIntroStep();
-        if (nextIntroStep?.Id == FinalIntroStep)
-            RequestNextIntroStep();
-    }
-
-    private void OpenCharacterSpeech(List<string>? text, TutorialStepId stepId)
-    {
-        if (Steps.Find(stepId) is not { } step)
-            return;
-        step.Config.TextBoxText = text ?? [];
-        RequestedSteps.AddAsNext(stepId);
-    }
 }

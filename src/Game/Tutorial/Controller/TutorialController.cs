@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Owns all tutorial steps, and opens and closes the active one. See docs/TUTORIAL.md.</summary>
+/// <summary>Chooses the next tutorial step, and ends it when the player has done its action. See docs/TUTORIAL.md.</summary>
 public sealed partial class TutorialController : GameComponent
 {
     /// <summary>If this setting is "off", there are no tutorial steps.</summary>
@@ -11,7 +11,6 @@ public sealed partial class TutorialController : GameComponent
     public TutorialOverlay Overlay = null!;
 
     private readonly BoardStepOrder _boardSteps;
-    private readonly IntroStepOrder _introSteps;
     private readonly StepsDoneWithoutTutorial _stepsDoneWithoutTutorial;
     private bool _isLevelUpPopupShown;
 
@@ -21,7 +20,7 @@ public sealed partial class TutorialController : GameComponent
         FeatureTutorialSequence = new(Steps, Topics);
         RequestedSteps = new(Steps, Topics);
         _boardSteps = new(Topics, Steps.Find);
-        _introSteps = new(Steps.Find);
+        IntroSteps = new(Steps.Find);
         _stepsDoneWithoutTutorial = new(Steps);
     }
 
@@ -30,6 +29,7 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialStepCollection Steps { get; } = new();
     public TutorialTopics Topics { get; }
+    public IntroStepOrder IntroSteps { get; }
     public FeatureTutorialSequence FeatureTutorialSequence { get; }
     public RequestedTutorialSteps RequestedSteps { get; }
     public TutorialInputRestrictions InputRestrictions { get; } = new();
@@ -37,8 +37,7 @@ public sealed partial class TutorialController : GameComponent
     // These parts are created when they are needed first, because the view fills Overlay after the constructor.
     public TutorialHighlights Highlights => field ??= new(Overlay);
     public TutorialHints Hints => field ??= new(Steps, Overlay);
-    public TutorialStepPresenter Presenter =>
-        field ??= new(Topics, FeatureTutorialSequence, Overlay, Highlights, InputRestrictions);
+    public TutorialStepPresenter Presenter => field ??= new(Topics, FeatureTutorialSequence, Overlay, Highlights, InputRestrictions);
 
     public TutorialStepBase? ActiveStep => Presenter.ActiveStep;
     public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;
@@ -61,9 +60,6 @@ public sealed partial class TutorialController : GameComponent
                 or TutorialStepId.WeekInfoButton;
 
     public bool HasActiveStep() => ActiveStep != null;
-
-    /// <summary>Closes the active step because the player has done its action.</summary>
-    public void CompleteActiveStep() => Presenter.Close(isCompleted: true);
 
     protected override void OnCreate()
     {
@@ -90,12 +86,31 @@ public sealed partial class TutorialController : GameComponent
             _instance = null;
     }
 
-    private void OpenStep(TutorialStepBase step)
+    protected override void LateUpdate()
     {
-        _remainingInputBlockSeconds = 0;
-        Presenter.Open(step);
+        if (CurrentGame.ShownBoard is not { IsInitialized: true })
+            return;
+        UpdateInputBlock();
+        if (ActiveStep == null)
+            OpenNextStepIfReady();
+        if (ActiveStep is { } step)
+            UpdateActiveStep(step);
+        else
+            Hints.Update(_isScreenChangeCompleted && !IsInputBlocked && !IsLevelUpPopupOpenOrDue);
+        Overlay.ScreenCoveringButton.Node.Active = IsInputBlocked || (!Presenter.IsPaused && ActiveStep is { EndsWithAnyTap: true });
     }
 
-    /// <summary>Closes the active step without completing it, so that it can open again.</summary>
-    private void CancelActiveStep() => Presenter.Close(isCompleted: false);
+    private void UpdateActiveStep(TutorialStepBase step)
+    {
+        Presenter.Update(_isItemDragged, IsInputBlocked);
+        if (Presenter.IsTargetUnreachable)
+        {
+            LogManager.LogWarningAlways(
+                $"Tutorial step {step.Id:D} is skipped, because the item or button that it points at is gone or covered"
+            );
+            CancelStepAndDismissStepsOfSameTopic(step);
+        }
+        else if (Presenter.HasButtonPressBeenIgnored)
+            OnStepActionDone(step.Id);
+    }
 }

@@ -9,7 +9,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
     /// <summary>The topic of the step, or None if the step needs no pause before it.</summary>
     public TutorialStepId MainStepOfTutorialTopic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
-    public bool IsIntroStep => Id <= TutorialController.FinalIntroStep;
+    public bool IsIntroStep => Id <= IntroStepOrder.LastStep;
     public virtual bool IsRequiredScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
@@ -129,7 +129,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
         if (!IsIntroStep)
             return;
         var isOnFirstBoard = !Config.IsMetaStep && Id <= TutorialStepId.ThirdDelivery;
-        Tutorial.SkipIntroSteps(isOnFirstBoard ? TutorialStepId.ThirdDelivery : Id);
+        Tutorial.IntroSteps.SkipStepsUntil(isOnFirstBoard ? TutorialStepId.ThirdDelivery : Id);
         Tutorial.RequestNextIntroStep();
     }
 

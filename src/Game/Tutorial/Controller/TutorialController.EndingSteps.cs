@@ -109,7 +109,7 @@ public sealed partial class TutorialController
 
     private void CancelStepAndDismissStepsOfSameTopic(TutorialStepBase step)
     {
-        DismissStepsOfSameTopic(step.Id);
+        Topics.Dismiss(step);
         CancelActiveStep();
         step.OnCanceled();
     }
@@ -120,5 +120,26 @@ public sealed partial class TutorialController
         if (FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId))
             CancelActiveStep();
         FeatureTutorialSequence.CompleteSequence();
+    }
+
+    /// <summary>Closes the active step because the player has done its action.</summary>
+    public void CompleteActiveStep() => Presenter.Close(isCompleted: true);
+
+    /// <summary>Closes the active step without completing it, so that it can open again.</summary>
+    private void CancelActiveStep() => Presenter.Close(isCompleted: false);
+
+    /// <summary>Stops the running feature tutorial, because its feature has ended.</summary>
+    public void CancelFeatureTutorial()
+    {
+        var isSequenceStepOpen = FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId);
+        FeatureTutorialSequence.ClearSequence();
+        if (isSequenceStepOpen)
+            CancelActiveStep();
+    }
+
+    public void DismissStepsOfSameTopic(TutorialStepId stepId)
+    {
+        if (Steps.Find(stepId) is { } step)
+            Topics.Dismiss(step);
     }
 }
