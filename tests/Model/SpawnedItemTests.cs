@@ -116,13 +116,16 @@ public class SpawnedItemTests : GameModelTestBase
         Assert.Equal(TutorialItemsOfBag, bag.CurrentCapacity);
         Assert.False(bag.SpawnsTutorialItems());
 
-        IEnumerable<string> TakeAllItems(TutorialStepId step) =>
-            Enumerable
+        IEnumerable<string> TakeAllItems(TutorialStepId step)
+        {
+            var maxItemCount = TutorialStepFactory.CreateStep(step)?.MaxTutorialItemCount ?? int.MaxValue;
+            return Enumerable
                 .Range(0, 20)
-                .Select(_ => MakeupBag.PickNextTutorialItem(bag, step)?.Item)
+                .Select(_ => MakeupBag.PickNextTutorialItem(bag, maxItemCount)?.Item)
                 .OfType<BoardItemData>()
                 .Select(item => $"{item}")
                 .ToList();
+        }
     }
 
     [Fact]

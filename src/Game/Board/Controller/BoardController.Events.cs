@@ -1,5 +1,3 @@
-using static RibbonRoom.TutorialStepId;
-
 namespace RibbonRoom;
 
 public partial class BoardController

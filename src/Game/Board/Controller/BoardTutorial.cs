@@ -10,6 +10,14 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True between the first two tutorial steps, when the tutorial decides in which order cells and items are drawn.</summary>
     public bool IsBetweenFirstTwoTutorialSteps => IsStepDone(FirstMerge) && !IsStepDone(SecondMerge);
 
+    /// <summary>True if the items in bubbles are safe, because the player does not know bubbles yet or learns to pop them.</summary>
+    public bool KeepsBubbles => !IsStepDone(Bubble) || ActiveStep is { KeepsBubbles: true };
+
+    public bool IsFirstBubblePopped => IsStepDone(PopBubble);
+
+    /// <summary>True if a new sewing machine starts with its first task, because the tutorial needs it.</summary>
+    public bool NeedsFirstMachineTask => !IsStepDone(UseSewingMachine);
+
     public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !TutorialController.Instance.IsStepPostponed(Bubble);
 
     public TutorialStepBase? ActiveStep => TutorialController.Instance.ActiveStep;
@@ -18,7 +26,8 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     public bool IsStepDone(TutorialStepId step) =>
         !TutorialController.Instance.Steps.Contains(step) || session.PlayerSave.IsTutorialStepCompleted(step);
 
-    public bool IsStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(TutorialController.Instance.ActiveTutorialStepId);
+    private bool IsStepActive(params ReadOnlySpan<TutorialStepId> steps) =>
+        steps.Contains(TutorialController.Instance.ActiveTutorialStepId);
 
     public void MarkStepCompleted(TutorialStepId step) => session.PlayerSave.CompleteTutorialStep(step);
 
@@ -35,6 +44,29 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         if (spawner.SetID == ItemSetIDs.SportsBag && !IsStepActive(SecondSpawner) && !IsStepDone(SecondSpawner))
             MarkStepCompleted(SecondSpawner);
     }
+
+    /// <summary>True until the tutorial about empty spawners is completed. Until then, the player can skip the charging time for free.</summary>
+    public bool IsRechargeFree(ItemEntity spawner) =>
+        !IsStepDone(EmptySpawner) && !session.IsEventBoard && !spawner.IsSpecialTaskItem(session.BoardData);
+
+    public void NotifyOfStoredItem() => NotifyThatStepIsDone(StoreItem);
+
+    /// <summary>Completes the steps about the inventory if the player stores an item without them.</summary>
+    public void SkipInventoryTutorialUnlessActive()
+    {
+        if (IsStepActive(StoreItem))
+            return;
+        MarkStepCompleted(StoreItem);
+        MarkStepCompleted(OpenBag);
+    }
+
+    public void NotifyOfSoldItem()
+    {
+        if (IsStepDone(StoreItem) && IsStepDone(OpenBag))
+            NotifyThatStepIsDone(RemoveItem);
+    }
+
+    public void NotifyOfExpiredBubble() => NotifyThatStepIsDone(PopBubble);
 
     public void UpdateGapsBetweenCells()
     {

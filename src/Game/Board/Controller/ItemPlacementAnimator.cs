@@ -26,7 +26,7 @@ public sealed class ItemPlacementAnimator(
             {
                 EventBus<BoardEvents.MergeCompleted>.Raise(new(item));
                 if (isDiscovery && item.IsOnBoard)
-                    discoveries.ShowNewItemFoundText(item, TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None);
+                    discoveries.ShowNewItemFoundText(item, tutorial.ActiveStep != null);
             });
             return;
         }
@@ -48,8 +48,8 @@ public sealed class ItemPlacementAnimator(
                 itemMarks.HighlightDeliverableItems();
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
-                if (tutorial.IsStepActive(TutorialStepId.OpenFirstBox))
-                    tutorial.NotifyThatStepIsDone(TutorialStepId.OpenFirstBox);
+                if (tutorial.ActiveStep is { EndsBeforeSpawnedItemFlies: true } step)
+                    tutorial.NotifyThatStepIsDone(step.Id);
                 ThrowNewItemToCell(item, position, ItemController.PlacementType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
@@ -115,10 +115,7 @@ public sealed class ItemPlacementAnimator(
     private void FinishItemPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)
     {
         if (isDiscovery)
-            discoveries.ShowNewItemFoundText(
-                item,
-                isTutorialDue || TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.None
-            );
+            discoveries.ShowNewItemFoundText(item, isTutorialDue || tutorial.ActiveStep != null);
         BoardControllerBase.FinishItemPlacement(item);
     }
 }

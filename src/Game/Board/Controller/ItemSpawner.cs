@@ -83,7 +83,7 @@ public sealed class ItemSpawner(
         switch (spawner.Data)
         {
             case RechargingSpawnerBoardItem rechargingSpawner when !session.IsEventBoard && spawner.Entity.SpawnsTutorialItems():
-                return rechargingSpawner.PickNextTutorialItem(spawner.Entity, TutorialController.Instance.ActiveTutorialStepId);
+                return rechargingSpawner.PickNextTutorialItem(spawner.Entity, tutorial.ActiveStep?.MaxTutorialItemCount ?? int.MaxValue);
             case RechargingSpawnerBoardItem rechargingSpawner:
                 return RaiseLevelByEnergyMultiplier(rechargingSpawner.PickRandomItem(), spentEnergy);
             case PerishableSpawnerBoardItem box:

@@ -27,7 +27,7 @@ public sealed class ItemTransfers(
     public void ShowItemStoredInInventory(BoardEvents.AddItemToInventory e)
     {
         Log.RunAndLogErrors(() => reports.CountBoardActionInSession(CountedBoardAction.PutInBag));
-        Log.RunAndLogErrors(() => tutorial.NotifyThatStepIsDone(TutorialStepId.StoreItem));
+        Log.RunAndLogErrors(tutorial.NotifyOfStoredItem);
         Log.RunAndLogErrors(() =>
             reports.ReportItemAction(
                 ItemPointerInput.BoardActionType.Drag,
@@ -42,8 +42,7 @@ public sealed class ItemTransfers(
 
     public void CountSoldItem()
     {
-        if (tutorial.IsStepDone(TutorialStepId.StoreItem) && tutorial.IsStepDone(TutorialStepId.OpenBag))
-            tutorial.NotifyThatStepIsDone(TutorialStepId.RemoveItem);
+        tutorial.NotifyOfSoldItem();
         reports.CountBoardActionInSession(CountedBoardAction.Remove);
     }
 

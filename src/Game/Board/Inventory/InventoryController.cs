@@ -88,12 +88,7 @@ public sealed class InventoryController
     {
         if (IsInventoryUnavailable() || inventory.IsFull())
             return false;
-        var isStoredWithoutTutorial = ActiveTutorialStepId != TutorialStepId.StoreItem;
-        if (isStoredWithoutTutorial)
-        {
-            Tutorials.MarkStepCompleted(TutorialStepId.StoreItem);
-            Tutorials.MarkStepCompleted(TutorialStepId.OpenBag);
-        }
+        CurrentGame.ShownBoard!.Tutorial.SkipInventoryTutorialUnlessActive();
         inventory.AddToInventory(item, oldPosition);
         return true;
     }

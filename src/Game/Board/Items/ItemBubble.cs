@@ -47,7 +47,7 @@ public sealed class ItemBubble(ItemController item)
 
     public void Initialize()
     {
-        if (!Board.Tutorial.IsStepDone(TutorialStepId.PopBubble))
+        if (!Board.Tutorial.IsFirstBubblePopped)
             RestartBubbleCountdown();
         item.ShowBubble();
         item.ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
@@ -62,8 +62,7 @@ public sealed class ItemBubble(ItemController item)
     {
         if (item.ItemRuntimeData.IsBubbleCountdownPaused || item.ItemRuntimeData.IsBoosterTargetingActive)
             return;
-        var isNeededByTutorial = !Board.Tutorial.IsStepDone(TutorialStepId.Bubble) || Board.Tutorial.ActiveStep is { KeepsBubbles: true };
-        if (isNeededByTutorial)
+        if (Board.Tutorial.KeepsBubbles)
         {
             RestartBubbleCountdown();
             return;
@@ -75,7 +74,7 @@ public sealed class ItemBubble(ItemController item)
         Entity.IsBubbled = false;
         Log.RunAndLogErrors(() => ReportPoppedBubble("auto"));
         Board.BubblePopper.DestroyBubbleAndItem(item);
-        Board.Tutorial.NotifyThatStepIsDone(TutorialStepId.PopBubble);
+        Board.Tutorial.NotifyOfExpiredBubble();
     }
 
     // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.

@@ -10,7 +10,7 @@ public sealed class ItemCharging(ItemController item)
 
     /// <summary>The price in gems for skipping the rest of the charging time.</summary>
     public int GemPriceToSkipCharging =>
-        item.Data is RechargingSpawnerBoardItem && CanSkipChargingForFree
+        item.Data is RechargingSpawnerBoardItem && Board.Tutorial.IsRechargeFree(Entity)
             ? 0
             : ChargingRules.GetGemPriceToSkipCharging(item.Data, Entity, item.ItemRuntimeData.FullChargingTimeMs);
 
@@ -141,12 +141,6 @@ public sealed class ItemCharging(ItemController item)
         if (charge.CanAutoSpawn() && Board.ItemSpawner.TrySpawnIntoNeighborCells(item, spawner))
             charge.RestartRechargeAfterAutoSpawn(spawnTimeMs);
     }
-
-    /// <summary>
-    /// True until the tutorial about empty spawners is completed. Until then, the player can skip the charging time for free.
-    /// </summary>
-    private bool CanSkipChargingForFree =>
-        !Board.Tutorial.IsStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
     /// <summary>Sets the capacity of an item that is added to the board. Only new items are filled.</summary>
     public void InitializeCapacity()

@@ -31,7 +31,7 @@ public partial class ItemController
 
     private bool TryFlyToInventory(Button inventoryButton)
     {
-        if (Board.Tutorial.IsStepActive(TutorialStepId.RemoveItem) || Board.PlayerSave.User.Level < 2)
+        if (Board.Tutorial.ActiveStep is { CanStoreItems: false } || Board.PlayerSave.User.Level < 2)
             return false;
         if (Data.PreventsStoringInInventory(Entity))
         {

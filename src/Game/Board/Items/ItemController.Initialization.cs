@@ -105,7 +105,7 @@ public partial class ItemController
     {
         var savedIndex = Entity.CurrentTaskIndex;
         var isNew = savedIndex == 0;
-        if (isNew && !Board.Tutorial.IsStepDone(TutorialStepId.UseSewingMachine))
+        if (isNew && Board.Tutorial.NeedsFirstMachineTask)
             return 1;
         var isValid = !isNew && savedIndex <= config.ProgressiveItemGoals.Count;
         return isValid ? savedIndex : config.GetGoalNumberWhereLoopStarts();

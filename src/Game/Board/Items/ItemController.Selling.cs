@@ -14,7 +14,7 @@ public partial class ItemController
 
     public void Sell()
     {
-        if (Board.Tutorial.IsStepActive(TutorialStepId.StoreItem))
+        if (Board.Tutorial.ActiveStep is { CanSellItems: false })
         {
             Board.Mover.ReturnItemToCell(this);
             return;

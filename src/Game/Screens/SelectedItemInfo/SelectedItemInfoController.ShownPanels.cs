@@ -117,9 +117,7 @@ public partial class SelectedItemInfoController
     {
         var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds());
         Countdown.ShowRemainingTime(remainingMs / 1000, isRunning: true);
-        var isFree =
-            Tutorials.IsStepPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
-        if (isFree)
+        if (BoardController.Tutorial.IsRechargeFree(entity))
             RechargeSpawnerWithGemsButtonView.ShowFreeInsteadOfPrice();
         else
             RechargeSpawnerWithGemsButtonView.ShowGemPrice(rechargeGemPrice);

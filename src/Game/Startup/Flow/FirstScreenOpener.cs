@@ -93,16 +93,8 @@ public sealed class FirstScreenOpener
 
         if (!_isHomeScreenReady || !_isBoardReady)
             SetPlayButtonEnabled(isEnabled: false);
-        CompleteInterruptedBubbleTutorial(playerSave);
+        SavedTutorialRepair.CompleteInterruptedBubbleTutorial(playerSave);
         Navigator.OpenHomeAfterSceneLoad(WasPreviousSceneSplash).FireAndForget();
-    }
-
-    private static void CompleteInterruptedBubbleTutorial(PlayerSave playerSave)
-    {
-        var wasInterrupted =
-            playerSave.IsTutorialStepCompleted(TutorialStepId.Bubble) && !playerSave.IsTutorialStepCompleted(TutorialStepId.PopBubble);
-        if (wasInterrupted)
-            playerSave.CompleteTutorialStep(TutorialStepId.PopBubble);
     }
 
     /// <summary>

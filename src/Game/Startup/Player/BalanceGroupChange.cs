@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>Adapts the save when the player is assigned to another group of balance values.</summary>
 public sealed class BalanceGroupChange(SaveStore saveStore, CloudSaves cloudSaves, IStartupProgress startup, CancellationToken destroyToken)
 {
-    private const int MaxEarlyTutorialStepId = 126;
-
     /// <summary>True until the player has read that the balance values have changed.</summary>
     public bool IsNoticeDue { get; set; }
 
@@ -98,16 +96,9 @@ public sealed class BalanceGroupChange(SaveStore saveStore, CloudSaves cloudSave
         playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
             IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceTestGroup.Contains(purchase.ID)
         );
-        CompleteEarlyTutorialSteps(playerSave);
+        SavedTutorialRepair.CompleteEarlyTutorialSteps(playerSave);
         EmptyGemSafeAndResetAdsAndEnergyPrice(playerSave.User);
         ResetSeasonPointsToPhaseStart().FireAndForget();
-    }
-
-    private static void CompleteEarlyTutorialSteps(PlayerSave playerSave)
-    {
-        var earlySteps = Enumerable.Range(1, MaxEarlyTutorialStepId).Select(step => (TutorialStepId)step);
-        foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
-            playerSave.CompleteTutorialStep(step);
     }
 
     private static void EmptyGemSafeAndResetAdsAndEnergyPrice(UserEntity user)

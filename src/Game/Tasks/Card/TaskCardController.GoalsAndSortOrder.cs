@@ -76,8 +76,8 @@ public partial class TaskCardController
 
     public void OnGoalClicked(int goalIndex)
     {
-        bool isTutorialStepOpen = ActiveTutorialStepConfig != null;
-        if (isTutorialStepOpen && ActiveTutorialStepId != TutorialStepId.GoalChain)
+        var activeStep = TutorialController.ActiveStep;
+        if (activeStep is not (null or TaskGoalTutorialStep))
             return;
         var goal = CustomerTask.SplitIntoSingleItemGoals().ElementAtOrDefault(goalIndex);
         if (goal == null)
@@ -86,9 +86,9 @@ public partial class TaskCardController
             return;
         }
         SoundEffects.Play(SoundController.Sounds.ButtonPress);
-        if (isTutorialStepOpen)
+        if (activeStep != null)
         {
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.GoalChain);
+            Tutorials.NotifyOfStepActionDone(activeStep.Id);
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel));
         }
         else

@@ -107,7 +107,7 @@ public partial class TaskStripController
     private void ScrollToEntry(Node target, bool ignoresTutorial)
     {
         _offsetToScrollBackTo = null;
-        if (ignoresTutorial || ActiveTutorialStepId != TutorialStepId.TwoGoals)
+        if (ignoresTutorial || TutorialController.ActiveStep is not { KeepsTaskStripPosition: true })
             ChangeScrollOffsetEvenIfLocked(() =>
             {
                 ScrollView.JumpToNode(target, isHorizontal: true);

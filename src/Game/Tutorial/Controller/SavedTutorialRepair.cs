@@ -2,9 +2,11 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-/// <summary>Corrects the saved steps when the board is shown, before the next step is chosen.</summary>
+/// <summary>Corrects which steps are saved as completed, before the next step is chosen.</summary>
 public static class SavedTutorialRepair
 {
+    private const int MaxEarlyTutorialStepId = 126;
+
     private static BoardController Board => CurrentGame.ShownBoard!;
     private static PlayerSave PlayerSave => CurrentGame.Player!;
 
@@ -48,5 +50,21 @@ public static class SavedTutorialRepair
         chest.Charging.SetChestState(ChestState.WAITING);
         Board.ItemMarks.UpdateUnopenedChestMarks();
         Board.SavePlayerData();
+    }
+
+    /// <summary>Completes the last step about bubbles if the player closed the game during it.</summary>
+    public static void CompleteInterruptedBubbleTutorial(PlayerSave playerSave)
+    {
+        var wasInterrupted = playerSave.IsTutorialStepCompleted(Bubble) && !playerSave.IsTutorialStepCompleted(PopBubble);
+        if (wasInterrupted)
+            playerSave.CompleteTutorialStep(PopBubble);
+    }
+
+    /// <summary>Completes the steps of the first levels for an experienced player who joins the balance test.</summary>
+    public static void CompleteEarlyTutorialSteps(PlayerSave playerSave)
+    {
+        var earlySteps = Enumerable.Range(1, MaxEarlyTutorialStepId).Select(step => (TutorialStepId)step);
+        foreach (var step in earlySteps.Except([NewCharacterSpeaks, CharacterLovesRoom]))
+            playerSave.CompleteTutorialStep(step);
     }
 }

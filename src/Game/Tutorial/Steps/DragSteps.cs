@@ -39,6 +39,8 @@ public sealed class JellyTutorialStep() : DragItemTutorialStep(() => default)
 
     public override bool CanDropWithoutMerge => true;
 
+    public override int MaxTutorialItemCount => 9;
+
     private static IEnumerable<ItemController> ItemsInJelly =>
         Board.Items.Where(item => IsItemOfKind(item.Data, ItemToFreeFromJelly) && item.Entity.IsInJellyButNotInBox());
 
@@ -62,6 +64,8 @@ public sealed class JellyTutorialStep() : DragItemTutorialStep(() => default)
 public sealed class InventoryTutorialStep : TutorialStepBase
 {
     private const int MinCompletedTasksBeforeStep = 16;
+
+    public override bool CanSellItems => false;
 
     private static Node InventoryButton => Board.ScreenParts.BoardScreenView!.InventoryButton.Node;
 

@@ -75,6 +75,8 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
 
     public override bool CanSwapWithTutorialSpawner => false;
 
+    public override int MaxTutorialItemCount => (setID - ItemSetIDs.MakeUpBag) * ItemCountToSpawn;
+
     private static ItemController? Spawner => FindUsableItem(new(ItemSetIDs.MakeUpBag, 4));
 
     public override void OnOpened() => Spawner?.Entity.StartSpawningTutorialItems();
@@ -107,5 +109,5 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
         Spawner is { } spawner
         && spawner.SpawnerTaps.CanSpawnNow()
         && spawner.Entity.SpawnsTutorialItems()
-        && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - ItemSetIDs.MakeUpBag) * ItemCountToSpawn;
+        && spawner.Entity.TutorialState!.TutorialItemIndex < MaxTutorialItemCount;
 }

@@ -15,6 +15,18 @@ public abstract partial class TutorialStepBase
     /// <summary>False if a spawner that gives the tutorial's items must stay on its cell.</summary>
     public virtual bool CanSwapWithTutorialSpawner => true;
 
+    /// <summary>False if a dragged item returns to its cell instead of being sold.</summary>
+    public virtual bool CanSellItems => true;
+
+    /// <summary>False if a dragged item returns to its cell instead of being stored in the inventory.</summary>
+    public bool CanStoreItems { get; init; } = true;
+
+    /// <summary>
+    /// The number of the items listed for the tutorial after which a spawner stops until the step ends. It includes the items that the
+    /// spawner gave in earlier steps.
+    /// </summary>
+    public virtual int MaxTutorialItemCount => int.MaxValue;
+
     /// <summary>True if a tap on a spawner costs no energy.</summary>
     public bool HasFreeSpawns { get; init; }
 
@@ -38,6 +50,15 @@ public abstract partial class TutorialStepBase
 
     public bool IsNewItemHighlighted(ItemEntity item) =>
         HighlightsNewItems && !DisablesNewItems && (HighlightedItemSetId == 0 || HighlightedItemSetId == item.SetID);
+
+    /// <summary>
+    /// True if an item from a spawner completes the step before it flies to its cell. If another step follows, the input is then blocked
+    /// until the item has landed.
+    /// </summary>
+    public bool EndsBeforeSpawnedItemFlies { get; init; }
+
+    /// <summary>True if the task strip does not scroll to new cards.</summary>
+    public bool KeepsTaskStripPosition { get; init; }
 
     /// <summary>True if the arrival of any item on the board completes the step.</summary>
     public virtual bool IsCompletedByNewItem() => false;

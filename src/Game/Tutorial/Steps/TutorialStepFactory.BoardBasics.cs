@@ -28,6 +28,7 @@ public static partial class TutorialStepFactory
             RemoveItem => new SelectedItemButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialHandOrArrow.Hand)
             {
                 PausesGame = false,
+                CanStoreItems = false,
                 OpenCondition = () => Board.Grid.IsFull() && PlayerSave.BoardTask.GetCompletedTaskCountOfAllTypes() >= 25,
             },
             UndoRemoval => new UndoItemRemovalTutorialStep { PausesGame = false },

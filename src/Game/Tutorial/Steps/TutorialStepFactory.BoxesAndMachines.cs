@@ -17,6 +17,7 @@ public static partial class TutorialStepFactory
             OpenFirstBox => new SpawnerTutorialStep(() => FindUsableItem(ItemSetIDs.SportsDiscoveryBox, 1))
             {
                 EndsWithAnyNewItem = false,
+                EndsBeforeSpawnedItemFlies = true,
                 SelectsSpawnerWhenStepOpens = true,
             },
             EnergyBoxHint => new BoxHintTutorialStep(set => set is ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox),

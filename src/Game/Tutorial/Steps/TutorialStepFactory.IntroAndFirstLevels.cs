@@ -69,7 +69,11 @@ public static partial class TutorialStepFactory
             {
                 OpenCondition = () => IsStepCompleted(Avatar),
             },
-            TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2) { HighlightsNewItems = false },
+            TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2)
+            {
+                HighlightsNewItems = false,
+                KeepsTaskStripPosition = true,
+            },
             FirstClouds => new ButtonTutorialStep(FindFirstBoardCloud, TutorialHandOrArrow.Hand)
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,

@@ -29,20 +29,14 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         };
 
     /// <summary>Returns the next item that the tutorial prescribes for this spawner, or null if there is none.</summary>
-    public SpawnableItem? PickNextTutorialItem(ItemEntity spawner, TutorialStepId activeTutorialStep)
+    /// <param name="maxItemCount">The number of tutorial items after which the spawner stops for now.</param>
+    public SpawnableItem? PickNextTutorialItem(ItemEntity spawner, int maxItemCount)
     {
         if (!spawner.SpawnsTutorialItems())
             return null;
         var items = CreateSpawnableItems(Config.TutorialItems);
         int index = spawner.TutorialState!.TutorialItemIndex;
-        int itemCountUntilStepEnds = activeTutorialStep switch
-        {
-            TutorialStepId.FirstSpawner => 4,
-            TutorialStepId.SpawnHairThings => 8,
-            TutorialStepId.FirstJelly => 9,
-            _ => int.MaxValue,
-        };
-        if (index >= Math.Min(itemCountUntilStepEnds, items.Count))
+        if (index >= Math.Min(maxItemCount, items.Count))
             return null;
 
         AdvanceToNextTutorialItem(spawner);
