@@ -76,11 +76,11 @@ public sealed partial class TutorialController
     /// </summary>
     private TutorialStepBase? SkipDoneStepsAndFindDueStep()
     {
-        if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
+        if (!CurrentGame.IsBoardShown || Board.IsEventBoard)
             return null;
-        if (BoardController.ScreenParts.GetCustomerTaskController() is not { IsCompletingTask: false })
+        if (Board.ScreenParts.GetCustomerTaskController() is not { IsCompletingTask: false })
             return null;
-        if (!PlayerSave.IsTutorialStepCompleted(IntroStepOrder.LastStep))
+        if (!Player.IsTutorialStepCompleted(IntroStepOrder.LastStep))
             return null;
         return (TutorialStepBase?)_boardSteps.SkipDoneStepsAndFindDueStep();
     }

@@ -42,7 +42,7 @@ public sealed partial class TutorialController
         ClearRequestedSteps();
         Topics.AllowDismissedTopics();
         Overlay.HideAll();
-        if (BoardController.IsInitialized)
+        if (Board.IsInitialized)
             TutorialRewardOrder.ShowRewardForNextStep();
     }
 
@@ -131,9 +131,9 @@ public sealed partial class TutorialController
 
     public void OnEvent(HomeScreenEvents.MakeoverZoomOutFinished e)
     {
-        var meta = PlayerSave.Meta;
+        var meta = Player.Meta;
         if (e.HasCharacterBecomeHappy && meta.MetaLevel > 1)
-            OpenCharacterSpeech(BoardController.BoardData.MakeoverData.FindCharacter(meta.MetaLevel)?.NewRoomTextKeys, CharacterLovesRoom);
+            OpenCharacterSpeech(Board.BoardData.MakeoverData.FindCharacter(meta.MetaLevel)?.NewRoomTextKeys, CharacterLovesRoom);
         else
         {
             _secondsBeforeNextStep = PauseAfterMakeoverSeconds;

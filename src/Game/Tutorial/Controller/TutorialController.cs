@@ -16,7 +16,7 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialController()
     {
-        Topics = new(() => BoardController.Items.Select(item => (item.Data, item.Entity)));
+        Topics = new(() => Board.Items.Select(item => (item.Data, item.Entity)));
         FeatureTutorialSequence = new(Steps, Topics);
         RequestedSteps = new(Steps, Topics);
         _boardSteps = new(Topics, Steps.Find);
@@ -46,12 +46,12 @@ public sealed partial class TutorialController : GameComponent
     /// <summary>The main step of the running feature tutorial.</summary>
     public TutorialStepId ActiveFeatureTutorialId => FeatureTutorialSequence.TutorialId;
 
-    public PlayerSave PlayerSave => CurrentGame.Player!;
-    public BoardController BoardController => CurrentGame.ShownBoard!;
+    private static PlayerSave Player => CurrentGame.Player!;
+    private static BoardController Board => CurrentGame.ShownBoard!;
 
     private AutoSpawnerTutorialStep? AutoSpawnerStep => Steps.Find(TutorialStepId.AutoSpawner) as AutoSpawnerTutorialStep;
 
-    private bool IsLevelUpPopupOpenOrDue => _isLevelUpPopupShown || PlayerSave.User.TempLevelUpPopupInfo.Set;
+    private bool IsLevelUpPopupOpenOrDue => _isLevelUpPopupShown || Player.User.TempLevelUpPopupInfo.Set;
 
     public bool IsDailyChallengeStepActive() =>
         ActiveTutorialStepId

@@ -49,7 +49,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
     protected TutorialOverlay Overlay => Tutorial.Overlay;
     protected TutorialHighlights Highlights => Tutorial.Highlights;
     protected TutorialInputRestrictions InputRestrictions => Tutorial.InputRestrictions;
-    protected PlayerSave PlayerSave => Tutorial.PlayerSave;
+    protected static PlayerSave PlayerSave => CurrentGame.Player!;
     protected static BoardController Board => CurrentGame.ShownBoard!;
 
     /// <summary>Returns the first item of this kind that the player can use.</summary>
