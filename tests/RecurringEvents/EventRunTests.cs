@@ -390,11 +390,11 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         const long StartOfSavedRun = 0,
             StartOfOtherRun = 4 * MsPerWeek;
         var features = CreateSaveWithExtraDataOfAllEvents();
+        var extraDataFields = typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")).ToList();
+        Assert.All(extraDataFields, field => Assert.NotNull(field.GetValue(features)));
         var dataBefore = JsonUtils.SerializeWithRetries(features);
         SwitchAllEventsToRunStartingAt(StartOfOtherRun);
-        Assert.All(typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")), field =>
-            Assert.Null(field.GetValue(features))
-        );
+        Assert.All(extraDataFields, field => Assert.Null(field.GetValue(features)));
         SwitchAllEventsToRunStartingAt(StartOfSavedRun);
         Assert.Equal(dataBefore, JsonUtils.SerializeWithRetries(features));
 

@@ -14,6 +14,8 @@ public sealed partial class GalacticDreamHandler(
     private GalacticDreamExtraEntity SavedGalacticDream =>
         playerSave.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
+    protected override int NotificationDelayHours => 1;
+
     /// <summary>True if the player has not seen yet how the heroine falls asleep and there is no progress to show.</summary>
     public bool ShouldPlayIntroduction => SavedGalacticDream.FirstSessionCycle && !this.HasUnseenProgress();
 

@@ -10,6 +10,8 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
     /// <summary>Reports count each round as this many levels.</summary>
     private const int LevelsPerRoundInReports = 6;
 
+    protected override int NotificationDelayHours => 1;
+
     public HatTrickExtraConfig StickAndHatConfig => extraConfig;
 
     /// <summary>Not cached, because each new run of the event replaces this entity.</summary>

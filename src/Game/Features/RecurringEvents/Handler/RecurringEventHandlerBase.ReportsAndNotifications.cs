@@ -92,19 +92,15 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     /// </summary>
     public long GetNotificationTimeInUnixSeconds(int notificationIndex)
     {
-        var offsetMs = ID switch
-        {
-            FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => DateUtils.MsPerHour,
-            FeatureIDs.MiniBoardProgression => 2 * DateUtils.MsPerHour,
-            _ => 0,
-        };
         var scheduledMs = notificationIndex switch
         {
-            0 => ScheduledRun.StartMs + offsetMs,
-            1 => ScheduledRun.EndMs + offsetMs - 24 * DateUtils.MsPerHour,
-            2 => ScheduledRun.EndMs + offsetMs - 4 * DateUtils.MsPerHour,
-            _ => 0,
+            0 => ScheduledRun.StartMs,
+            1 => ScheduledRun.EndMs - 24 * DateUtils.MsPerHour,
+            _ => ScheduledRun.EndMs - 4 * DateUtils.MsPerHour,
         };
-        return scheduledMs / 1000;
+        return (scheduledMs + NotificationDelayHours * DateUtils.MsPerHour) / 1000;
     }
+
+    /// <summary>By how many hours all notifications of the event are delayed.</summary>
+    protected virtual int NotificationDelayHours => 0;
 }

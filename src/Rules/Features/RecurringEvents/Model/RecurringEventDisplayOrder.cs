@@ -3,6 +3,7 @@ namespace RibbonRoom;
 /// <summary>The order of events on the task strip, and of their popups if several are due.</summary>
 public static class RecurringEventDisplayOrder
 {
+    // The Dollhouse is not in this list, so that it comes first.
     private static readonly int[] EventIdsInDisplayOrder =
     [
         FeatureIDs.GuessWho,
