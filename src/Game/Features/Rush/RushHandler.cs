@@ -26,7 +26,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventMainConfig
         if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var miles) != true)
             return;
         AddEventPoints(miles);
-        ReportGainedPoints(miles, GetTaskRewardReasonForAnalytics(task));
+        ReportGainedPoints(miles, task.GetPointRewardReasonForAnalytics());
     }
 
     /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>

@@ -31,21 +31,31 @@ public partial class FeatureEntity
         return newCurrentRun;
     }
 
+    /// <summary>Resets the event's progress and its additional data for a new run.</summary>
+    internal RecurringEventEntity StartNewEventRun(RecurringEventMainConfig config, ScheduledRecurringEvent eventRun)
+    {
+        if (!TryFindRecurringEventEntity(config.ID, out var savedEvent))
+        {
+            savedEvent = new() { ID = config.ID };
+            RecurringEventEntities.Add(savedEvent);
+        }
+        savedEvent.StartNewEventRun(config, eventRun);
+        ReplaceEventSpecificData(config.ID, newJson: null);
+        return savedEvent;
+    }
+
     public void RemoveRecurringEvent(int eventId)
     {
         RecurringEventEntities?.RemoveAll(record => record?.ID == eventId);
         LeftTurns.RemoveAll(left => left.Record.ID == eventId);
-        DeleteEventSpecificData(eventId);
+        ReplaceEventSpecificData(eventId, newJson: null);
     }
-
-    /// <summary>Deletes the event's additional data. The event creates it again when it is needed.</summary>
-    internal void DeleteEventSpecificData(int eventId) => ReplaceEventSpecificData(eventId, newJson: null);
 
     internal ref RaceEventEntity? GetRaceEventEntity(int eventId) =>
         ref eventId == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
 
     /// <summary>Replaces the event's additional data and returns the old data as JSON.</summary>
-    /// <param name="newJson">The new data as JSON; null for none.</param>
+    /// <param name="newJson">The new data as JSON; null for none. The event then creates new data when it needs it.</param>
     private string? ReplaceEventSpecificData(int eventId, string? newJson) =>
         eventId switch
         {

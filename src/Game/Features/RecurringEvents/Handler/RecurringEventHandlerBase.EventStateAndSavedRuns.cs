@@ -28,7 +28,7 @@ public abstract partial class RecurringEventHandlerBase
         if (isWaitingForTeaser || EventState == RecurringEventState.NonEligible)
         {
             IsCheckingEventTimes = true;
-            DownloadContentPackInAdvance();
+            _contentPack.DownloadInAdvance(ScheduledRun, isPlayerLevelTooLow: User.Level < Config.MinimumLevelForTeaserShow);
             return;
         }
         if (EventState == RecurringEventState.Finished)
@@ -207,14 +207,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Starts a new event run in the save and resets everything from the previous run.</summary>
     private void SaveNewEventRun()
     {
-        var features = playerSave.FeatureEntity!;
-        if (_savedEvent == null)
-        {
-            _savedEvent = new() { ID = ID };
-            features.RecurringEventEntities.Add(_savedEvent);
-        }
-        SavedEvent.StartNewEventRun(Config, ScheduledRun);
-        features.DeleteEventSpecificData(ID);
+        _savedEvent = playerSave.FeatureEntity!.StartNewEventRun(Config, ScheduledRun);
         _wasStartPopupShownThisSession = false;
         SavePlayerData();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {MsUntilEnd}");

@@ -34,17 +34,7 @@ public abstract partial class RecurringEventHandlerBase
     public bool IsCurrentRewardClaimable() => IsRewardClaimable(CurrentStepData);
 
     /// <summary>Returns the step and points that the player would have after claiming everything.</summary>
-    public (int Step, int Progress) GetProgressAfterClaimingEarnedRewards()
-    {
-        var step = CurrentStepNumber;
-        var progress = PointsInCurrentStep;
-        while (step <= Steps.Count && progress >= Steps[step - 1].NeededPoint)
-        {
-            progress -= Steps[step - 1].NeededPoint;
-            step++;
-        }
-        return (step, progress);
-    }
+    public (int Step, int Progress) GetProgressAfterClaimingEarnedRewards() => SavedEvent.GetProgressAfterClaimingEarnedSteps(Steps);
 
     public virtual int GetClaimableRewardCount() => GetProgressAfterClaimingEarnedRewards().Step - CurrentStepNumber;
 

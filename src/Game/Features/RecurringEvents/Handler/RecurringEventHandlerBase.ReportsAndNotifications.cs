@@ -47,20 +47,6 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public virtual (int Step, int Progress) GetStepProgressForAnalytics() => GetProgressAfterClaimingEarnedRewards();
 
-    public static string GetTaskRewardReasonForAnalytics(CustomerTask task) =>
-        task.BoardTaskType switch
-        {
-            BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
-            BoardTaskType.TimeLimited => "time_limited_task_"
-                + CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForAnalytics(),
-            _ => $"item_task_{task.TaskNo}",
-        };
-
-    public void ReportTaskReward(CustomerTask task, int itemSetId, int points) =>
-        EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(playerSave, CurrentGame.ShownBoardData.GetItemData(itemSetId, 1), GetTaskRewardReasonForAnalytics(task), points)
-        );
-
     public bool HasNotificationToSchedule()
     {
         if (_savedEvent == null || _content == null)

@@ -20,11 +20,12 @@ public abstract partial class RecurringEventHandlerBase
 {
     protected readonly PlayerSave playerSave;
 
+    private readonly RecurringEventContentPack _contentPack;
     private RecurringEventEntity? _savedEvent;
     private RecurringEventContentBase? _content;
 
     protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config) =>
-        (this.playerSave, Config, ID) = (playerSave, config, config.ID);
+        (this.playerSave, Config, ID, _contentPack) = (playerSave, config, config.ID, new(config.ID));
 
     public RecurringEventEntity SavedEvent => _savedEvent!;
 
@@ -97,31 +98,4 @@ public abstract partial class RecurringEventHandlerBase
 
     /// <summary>Called when a task on the main board was completed.</summary>
     public virtual void OnBoardTaskDoneClicked(CustomerTask task) { }
-}
-
-/// <typeparam name="T">The type of the event's content.</typeparam>
-public abstract class RecurringEventHandler<T>(PlayerSave playerSave, RecurringEventMainConfig config)
-    : RecurringEventHandlerBase(playerSave, config)
-    where T : RecurringEventContentBase
-{
-    public new T Content => (T)base.Content;
-
-    protected override RecurringEventContentBase? ReadEventContent(string contentLabel) =>
-        RecurringEventContentReader.LoadContent<T>(ID, contentLabel);
-}
-
-public interface IRecurringEventHandler : IFeatureHandler
-{
-    RecurringEventState EventState { get; }
-
-    /// <summary>True from the teaser until the end popup was shown. During this time the calendar does not change the event run.</summary>
-    bool IsInProgress =>
-        EventState
-            is RecurringEventState.Teaser
-                or RecurringEventState.StartTime
-                or RecurringEventState.Active
-                or RecurringEventState.Finished;
-
-    /// <summary>Called when a part of the calendar's week has ended. An event that the player has finished can then start again.</summary>
-    void OnCalendarWeekPartEnded() { }
 }

@@ -32,7 +32,7 @@ public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playe
 
     public List<BoardItemData> GetItemsOfSet(int itemSetId) => Content.BoardItemDictionary.GetValueOrDefault(itemSetId)?.Items ?? [];
 
-    public void AddItemsToItemCollection() => AddItemSetsToItemCollection(GetCurrencyItemSet());
+    public void AddItemsToItemCollection() => ItemCollectionHandler.Current?.AddItemsToCollection([GetCurrencyItemSet()]);
 
     public void OnCurrencyItemClicked(ItemEntity item) => AddAndReportEventPoints(GetPointValueOfCurrencyItem(item.Level));
 
@@ -54,5 +54,36 @@ public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playe
     {
         AddEventPoints(points);
         ReportGainedPoints(points, ItemClaimReasonForAnalytics);
+    }
+
+    /// <summary>Removes all items of the set from the board and the player's other storage, and returns their points.</summary>
+    private int ExchangeCurrencyItemsForPoints(int itemSetId)
+    {
+        var positionsOnBoard = playerSave.Positions.FindAll(position => position.Item?.SetID == itemSetId);
+        var points = GetLevelsOfCurrencyItems(itemSetId, positionsOnBoard).Sum(GetPointValueOfCurrencyItem);
+        RemoveCurrencyItems(itemSetId, positionsOnBoard);
+        return points;
+    }
+
+    private IEnumerable<int> GetLevelsOfCurrencyItems(int itemSetId, List<BoardPositionEntity> positionsOnBoard)
+    {
+        var levelsInRewards = playerSave.User.ActiveRewards.Where(reward => reward.SetID == itemSetId).Select(reward => reward.Level);
+        var levelsInInventory = playerSave.Inventory.InventoryItems.Where(item => item.SetID == itemSetId).Select(item => item.Level);
+        var levelsOnBoard = positionsOnBoard.Select(position => position.Item!.Level);
+        return levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard);
+    }
+
+    private void RemoveCurrencyItems(int itemSetId, List<BoardPositionEntity> positionsOnBoard)
+    {
+        // The items are removed and their points added in one save, so that a crash can neither lose nor duplicate points.
+        var removedCount = playerSave.RemoveStoredAndWonItems(itemSetId);
+        if (removedCount > 0)
+        {
+            EventRaiser.RequestRewardsAreaUpdate();
+            EventRaiser.SaveAndRaiseInventoryUpdated();
+        }
+        if (positionsOnBoard.Count > 0)
+            CurrentGame.ShownBoard?.Placer.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
+        positionsOnBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
     }
 }

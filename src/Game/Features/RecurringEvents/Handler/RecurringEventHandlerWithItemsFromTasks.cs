@@ -15,8 +15,12 @@ public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave play
     {
         if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) != true)
             return;
-        AddCurrencyItemsToRewardsArea(GetCurrencyItemSetId(), points);
-        ReportTaskReward(task, GetCurrencyItemSetId(), points);
+        // Added one by one, because each item is reported separately.
+        for (int i = 0; i < points; i++)
+            playerSave.User.AddWonItem(GetCurrencyItemSetId(), 1, GetStepRewardReasonForAnalytics(), featureID: ID);
+        SavePlayerData();
+        var item = CurrentGame.ShownBoardData.GetItemData(GetCurrencyItemSetId(), 1);
+        EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(new(playerSave, item, task.GetPointRewardReasonForAnalytics(), points));
     }
 
     public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;

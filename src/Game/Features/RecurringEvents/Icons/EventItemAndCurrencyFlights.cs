@@ -55,7 +55,8 @@ public class EventItemFlight : Component
     private void FlyPieces(Vector2 from)
     {
         var sprite = (_handler as IEventWithCurrencyItems)?.GetLevel1CurrencyItemImage();
-        _flyingPieceCount = _handler.GetFlyingPieceCountOfItem(_itemLevel);
+        var pieceCountByLevel = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
+        _flyingPieceCount = pieceCountByLevel[Math.Min(_itemLevel, pieceCountByLevel.Count) - 1];
         for (var i = 0; i < _flyingPieceCount; i++)
             FlyPiece(from, sprite, i).FireAndForget();
     }

@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>Requests the pack with the pictures, texts and items of a recurring event.</summary>
+internal sealed class RecurringEventContentPack(int eventId)
+{
+    /// <summary>Downloads the pack in advance, because the player may be offline when the event begins.</summary>
+    public void DownloadInAdvance(ScheduledRecurringEvent eventRun, bool isPlayerLevelTooLow) =>
+        GameRoot.Instance?.ContentDownloader.AddContentRequest(
+            new(eventId, GetPackLabel(eventRun))
+            {
+                DownloadTiming = isPlayerLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
+                DownloadTrigger = ContentDownloader.PlayerLevel2DownloadTrigger,
+                Priority = isPlayerLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
+                ContentNeededFromMs = eventRun.TeaserStartMs,
+            }
+        );
+
+    /// <summary>Requests the pack for an event that is announced or active.</summary>
+    /// <returns>True if the pack is already available.</returns>
+    public bool Request(ScheduledRecurringEvent eventRun, bool hasPlayerStartedEvent, Action onDownloaded)
+    {
+        var label = GetPackLabel(eventRun);
+        var downloader = GameRoot.Instance.ContentDownloader;
+        downloader.AddContentRequest(
+            new(eventId, label)
+            {
+                // After the start of the event, its items may lie on the board, which can't show them without the event's content. The
+                // splash screen therefore waits for the download.
+                DownloadTiming = hasPlayerStartedEvent ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
+                DownloadTrigger = ContentDownloader.PlayerLevel2DownloadTrigger,
+                Priority = ContentDownloadPriority.RecurringEventFirst,
+                ContentNeededFromMs = eventRun.TeaserStartMs,
+                CompletedCallback = onDownloaded,
+            }
+        );
+        return downloader.IsContentDownloaded(label);
+    }
+
+    private string GetPackLabel(ScheduledRecurringEvent eventRun) =>
+        string.IsNullOrEmpty(eventRun.ContentLabel) ? ContentDownloader.GetFeaturePackLabel(eventId) : eventRun.ContentLabel;
+}
