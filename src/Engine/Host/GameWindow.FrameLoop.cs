@@ -53,7 +53,7 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
-            RememberPlacementIfStable();
+            _placement.RememberIfStable();
             // If the computer was asleep, the elapsed time is ignored, because on some systems it includes the sleep.
             var hasSlept = App.TryNotifyListenersOfComputerSleep();
             var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.RoundElapsedSecondsToFrames(elapsedSeconds);
@@ -67,7 +67,7 @@ public sealed unsafe partial class GameWindow
             }
             WaitForNextFrame(now);
         }
-        SavePlacement();
+        _placement.Save();
         // The window is hidden before the game closes, because saving and the last requests to servers may take a moment.
         DataFolderLock.MarkThisProcessAsClosing();
         SDL_HideWindow(_window);

@@ -13,9 +13,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly WindowMargins _margins = new();
     private readonly SystemNotifications _notifications;
     private readonly IncrementalRenderer _renderer;
+    private readonly WindowPlacement _placement;
     private readonly bool _waitsForDisplayRefresh;
     private bool _isWindowClosed,
-        _hasShownWindow,
         _isWindowHidden;
     private int _framesSinceLastShownFrame;
     private float _visualMovementPixelsSinceLastShownFrame;
@@ -30,7 +30,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         InitializeSdl(title, isUnseen);
         X11ErrorHandler.LogErrorsInsteadOfExiting();
 
-        var (width, height) = GetDefaultSize(SDL_GetPrimaryDisplay());
+        var (width, height) = WindowPlacement.GetDefaultSize(SDL_GetPrimaryDisplay());
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
         var drawing = AppSettings.Get("Drawing");
@@ -59,7 +59,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetWindowMinimumSize(_window, 200, 400);
         WindowState = new(_window, isUnseen);
         HiddenWindowDetector = WaylandSurface.TryCreateHiddenWindowDetector(_window);
-        RestorePlacement();
+        _placement = new(_window, WindowState, isDisplayReliable: HiddenWindowDetector is null);
+        _placement.Restore();
         SetWindowIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
@@ -164,7 +165,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             return;
         _framesSinceLastShownFrame = 0;
         _visualMovementPixelsSinceLastShownFrame = 0;
-        ShowWindowIfNotYetShown();
+        _placement.ShowWindow();
         var isShown = _framePresenter.TryDrawAndShow(
             canvas =>
             {
@@ -197,7 +198,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         var size = SizeInPixels;
         _renderer.ScreenTilesToRedraw.PictureSize = size;
         _renderer.ForceFullRedraw();
-        ShowWindowIfNotYetShown();
+        _placement.ShowWindow();
         _framePresenter.TryDrawAndShow(canvas => draw(canvas, size), _renderer.ScreenTilesToRedraw);
     }
 
@@ -210,17 +211,6 @@ public sealed unsafe partial class GameWindow : IDisposable
         WindowState.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
-    }
-
-    // Shows the window when its first picture is ready.
-    private void ShowWindowIfNotYetShown()
-    {
-        if (_hasShownWindow)
-            return;
-        // The position is set again, because SDL may have lost it.
-        if (!_rememberedPlacement.IsEmpty)
-            SDL_SetWindowPosition(_window, _rememberedPlacement.Left, _rememberedPlacement.Top);
-        _hasShownWindow = SDL_ShowWindow(_window);
     }
 
     private SKSizeI SizeInPixels

@@ -5,7 +5,11 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-public sealed unsafe partial class GameWindow
+/// <summary>The place and size of the window on the desktop. They are saved when the game closes, and restored at its next start.</summary>
+/// <param name="isDisplayReliable">
+/// False on Wayland, where a window that merely touches another display is reported as being on that display.
+/// </param>
+internal sealed unsafe class WindowPlacement(SDL_Window* window, WindowState windowState, bool isDisplayReliable)
 {
     private const string PlacementFile = "window";
     private const string MaximizedKeywordInPlacementFile = "maximised",
@@ -17,19 +21,20 @@ public sealed unsafe partial class GameWindow
     private ulong _placementChangedAtMs;
     private SDL_DisplayID _placementDisplayId;
     private bool _isMaximized,
-        _isFullScreen;
+        _isFullScreen,
+        _hasShownWindow;
 
     private int TitleBarHeight
     {
         get
         {
             int height;
-            return SDL_GetWindowBordersSize(_window, &height, null, null, null) ? height : 0;
+            return SDL_GetWindowBordersSize(window, &height, null, null, null) ? height : 0;
         }
     }
 
     /// <summary>Restores the last placement before the window is first shown.</summary>
-    private void RestorePlacement()
+    public void Restore()
     {
         var text = "";
         PlayerDataFiles.TryFileActionOrLogError("The position of the window cannot be read", () =>
@@ -40,9 +45,20 @@ public sealed unsafe partial class GameWindow
         _isMaximized = words.Contains(MaximizedKeywordInPlacementFile);
         _isFullScreen = words.Contains(FullScreenKeywordInPlacementFile);
         if (_isMaximized)
-            WindowState.Maximize();
+            windowState.Maximize();
         if (_isFullScreen)
-            WindowState.EnterFullScreen();
+            windowState.EnterFullScreen();
+    }
+
+    /// <summary>Shows the window if it is still hidden.</summary>
+    public void ShowWindow()
+    {
+        if (_hasShownWindow)
+            return;
+        // The position is set again, because SDL may have lost it.
+        if (!_rememberedPlacement.IsEmpty)
+            SDL_SetWindowPosition(window, _rememberedPlacement.Left, _rememberedPlacement.Top);
+        _hasShownWindow = SDL_ShowWindow(window);
     }
 
     private void RestorePositionAndSize(string[] savedValues)
@@ -68,17 +84,17 @@ public sealed unsafe partial class GameWindow
     /// Stores the placement in memory once it has not changed for a while. It waits because a window that is being maximized gets its new
     /// size before it reports that it is maximized.
     /// </summary>
-    private void RememberPlacementIfStable(ulong minStableMs = MsBeforeRememberingPlacement)
+    public void RememberIfStable(ulong minStableMs = MsBeforeRememberingPlacement)
     {
-        if (WindowState.IsMinimized)
+        if (windowState.IsMinimized)
             return;
-        if (WindowState.IsMaximized || WindowState.IsFullScreen)
+        if (windowState.IsMaximized || windowState.IsFullScreen)
         {
             RememberMaximizedOrFullScreen();
             return;
         }
         var placement = ReadPlacement();
-        var display = SDL_GetDisplayForWindow(_window);
+        var display = SDL_GetDisplayForWindow(window);
         var hasNewDisplay = display != _placementDisplayId;
         var stableMs = UpdateMsSincePlacementChange(placement, hasNewDisplay);
         if (stableMs < minStableMs)
@@ -94,9 +110,6 @@ public sealed unsafe partial class GameWindow
     private bool CanCorrectPlacementOnNewDisplay(SKRectI placement)
     {
         var isFirstPlacement = _placementDisplayId == default;
-        // Only the first placement is corrected on Wayland, because a window that merely touches another display is reported there as being
-        // on that display.
-        var isDisplayReliable = HiddenWindowDetector is null;
         var wasMovedToDisplay = isDisplayReliable && placement.Size == _rememberedPlacement.Size;
         return isFirstPlacement || wasMovedToDisplay;
     }
@@ -104,9 +117,9 @@ public sealed unsafe partial class GameWindow
     private void RememberMaximizedOrFullScreen()
     {
         // A full-screen window may not report that it is also maximized, so the earlier value is kept.
-        if (WindowState.IsMaximized)
+        if (windowState.IsMaximized)
             _isMaximized = true;
-        _isFullScreen = WindowState.IsFullScreen;
+        _isFullScreen = windowState.IsFullScreen;
         _placementAtLastCheck = default;
     }
 
@@ -174,7 +187,7 @@ public sealed unsafe partial class GameWindow
         );
     }
 
-    private static (int Width, int Height) GetDefaultSize(SDL_DisplayID display)
+    public static (int Width, int Height) GetDefaultSize(SDL_DisplayID display)
     {
         SDL_Rect usable;
         var height = SDL_GetDisplayUsableBounds(display, &usable) ? (int)(usable.h * 0.92f) : 900;
@@ -183,15 +196,15 @@ public sealed unsafe partial class GameWindow
 
     private void MoveWindow(SKRectI placement)
     {
-        SDL_SetWindowSize(_window, placement.Width, placement.Height);
-        SDL_SetWindowPosition(_window, placement.Left, placement.Top);
+        SDL_SetWindowSize(window, placement.Width, placement.Height);
+        SDL_SetWindowPosition(window, placement.Left, placement.Top);
     }
 
     /// <summary>Saves the placement. If the window fills a display, its normal position is moved to this display.</summary>
-    private void SavePlacement()
+    public void Save()
     {
-        RememberPlacementIfStable(minStableMs: 0);
-        _rememberedPlacement = FitToDisplay(_rememberedPlacement, SDL_GetDisplayForWindow(_window));
+        RememberIfStable(minStableMs: 0);
+        _rememberedPlacement = FitToDisplay(_rememberedPlacement, SDL_GetDisplayForWindow(window));
         var text = string.Create(
             CultureInfo.InvariantCulture,
             $"{_rememberedPlacement.Left} {_rememberedPlacement.Top} {_rememberedPlacement.Width} {_rememberedPlacement.Height}"
@@ -211,8 +224,8 @@ public sealed unsafe partial class GameWindow
             y,
             width,
             height;
-        SDL_GetWindowPosition(_window, &x, &y);
-        SDL_GetWindowSize(_window, &width, &height);
+        SDL_GetWindowPosition(window, &x, &y);
+        SDL_GetWindowSize(window, &width, &height);
         return SKRectI.Create(x, y, width, height);
     }
 }
