@@ -170,7 +170,7 @@ public class DollsHouseGameplayTests
 
         void AssertCornerIsStillLocked()
         {
-            var position = game.RoomController.GetPosition(corner)!;
+            var position = game.RoomController.Grid.GetPosition(corner)!;
             Assert.Null(position.Item);
             var cell = position.SavedPosition.Cell;
             Assert.True(cell.IsLocked);
@@ -378,7 +378,7 @@ public class DollsHouseGameplayTests
     {
         var doorCell = new Coordinate(2, 0);
         var cellsToFill = game
-            .RoomController.Positions.Select(position => position.Coordinate)
+            .RoomController.Grid.Positions.Select(position => position.Coordinate)
             .Except(items.Select(item => new Coordinate(item.X, item.Y)))
             .Where(cell => cell != doorCell && cell != freeCell);
         game.PlaceItems([.. items, .. cellsToFill.Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y))]);
@@ -508,7 +508,7 @@ public class DollsHouseGameplayTests
 
         void PutIntoBox(int x, int y)
         {
-            game.RoomController.GetPosition(new(x, y))!.SavedPosition.Item!.IsBoxed = true;
+            game.RoomController.Grid.GetPosition(new(x, y))!.SavedPosition.Item!.IsBoxed = true;
             game.RoomController.ShowSavedRoom();
             game.RunFor(0.5f);
         }
@@ -517,7 +517,7 @@ public class DollsHouseGameplayTests
         {
             game.Drag(game.GetScreenPositionOfCell(x, y), game.GetScreenPositionOfCell(3, 3));
             game.RunFor(1);
-            Assert.Equal(FurnitureLevel3Code, $"{game.RoomController.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+            Assert.Equal(FurnitureLevel3Code, $"{game.RoomController.Grid.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
         }
     }
 
@@ -777,7 +777,7 @@ public class DollsHouseGameplayTests
 
         void RemoveItem(int x, int y)
         {
-            game.RoomController.GetPosition(new(x, y))!.SavedPosition.Item = null;
+            game.RoomController.Grid.GetPosition(new(x, y))!.SavedPosition.Item = null;
             game.RoomController.ShowSavedRoom();
         }
     }
@@ -943,7 +943,7 @@ public class DollsHouseGameplayTests
     {
         const int CellsOfSecondRoom = 30;
         Assert.Equal(2, game.RoomNumber);
-        Assert.Equal(CellsOfSecondRoom, game.RoomController.Positions.Count);
+        Assert.Equal(CellsOfSecondRoom, game.RoomController.Grid.Positions.Count);
         Assert.False(game.RoomController.AreItemMovesBlocked);
         Assert.Equal(
             [
@@ -1105,7 +1105,7 @@ public class DollsHouseGameplayTests
                 game.TapRewardBubble();
             else
             {
-                var pieces = game.RoomController.Items.Select(item => item.Entity).Where(item => !item.IsBoxed).ToList();
+                var pieces = game.RoomController.Grid.Items.Select(item => item.Entity).Where(item => !item.IsBoxed).ToList();
                 var (from, to) = (pieces[random.Next(pieces.Count)], pieces[random.Next(pieces.Count)]);
                 var twin = pieces.Find(item => item != from && item.ToItemInfo() == from.ToItemInfo());
                 merges += twin == null ? 0 : 1;
@@ -1127,7 +1127,7 @@ public class DollsHouseGameplayTests
             Assert.Equal(total, game.FurnitureValueInLevel1Pieces);
         }
         Assert.True(merges > 50);
-        Assert.Equal(game.SavedRoomItems.Count(), game.RoomController.Items.Count());
+        Assert.Equal(game.SavedRoomItems.Count(), game.RoomController.Grid.Items.Count());
 
         void DisableRewardsAndGoals()
         {
@@ -1214,7 +1214,7 @@ public class DollsHouseGameplayTests
 
         void DragRandomItemOntoEqualItem()
         {
-            var items = game.RoomController.Items.ToList();
+            var items = game.RoomController.Grid.Items.ToList();
             var from = items[random.Next(items.Count)];
             var to = items.Find(item => item != from && item.Entity.ToItemInfo() == from.Entity.ToItemInfo());
             game.Drag(Camera.WorldToScreen(from.Node.WorldPosition), Camera.WorldToScreen((to ?? items[0]).Node.WorldPosition), 0.05f);
@@ -1231,7 +1231,7 @@ public class DollsHouseGameplayTests
         game.User.SavePlayerData();
         game.RunFor(1);
         game.SimulateCrashAndReopenHouse();
-        Assert.Equal(CellsOfFirstRoom, game.RoomController.Positions.Count);
+        Assert.Equal(CellsOfFirstRoom, game.RoomController.Grid.Positions.Count);
         Assert.Equal([FurnitureLevel3Code, CoinLevel3], game.ItemCodesInRewardBubble.Skip(InitialItemCountInRewardBubble));
     }
 }

@@ -64,13 +64,13 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
     {
         RoomController.RemoveAllExceptFixedItems();
         foreach (var (item, x, y) in items)
-            RoomController.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyConverter.ParseItemInfo(item), new(x, y));
+            RoomController.Grid.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyConverter.ParseItemInfo(item), new(x, y));
         RoomController.ShowSavedRoom();
         RunFor(0.5f);
     }
 
     public Vector2 GetScreenPositionOfCell(int x, int y) =>
-        Camera.WorldToScreen(RoomController.GetPosition(new(x, y))!.Cell.Node.WorldPosition);
+        Camera.WorldToScreen(RoomController.Grid.GetPosition(new(x, y))!.Cell.Node.WorldPosition);
 
     public void MergeItems(int x1, int y1, int x2, int y2) => Drag(GetScreenPositionOfCell(x1, y1), GetScreenPositionOfCell(x2, y2));
 
@@ -92,7 +92,7 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
         RunUntil(() => HousePopup != null && AcceptsInput && !RoomController.AreItemMovesBlocked);
         RunFor(1);
         Assert.Equal(expectedRoomNumber, RoomNumber);
-        Assert.Equal(HouseHandler.InitialLayout.RowCount * HouseHandler.InitialLayout.ColumnCount, RoomController.Positions.Count);
+        Assert.Equal(HouseHandler.InitialLayout.RowCount * HouseHandler.InitialLayout.ColumnCount, RoomController.Grid.Positions.Count);
     }
 
     private static ItemInfo ParseItemCode(string item) => ItemKeyConverter.ParseItemInfo(item);

@@ -23,8 +23,8 @@ internal sealed class MiniBoardMoves(SimulatedPointer pointer)
 
     private bool TryPlayMoveOnMiniBoard(MiniBoardProgressionMainPopup popup)
     {
-        var items = popup.MiniBoard.Items.ToList();
-        var isFull = popup.MiniBoard.GetFreePositionsNear(default).Count == 0;
+        var items = popup.MiniBoard.Grid.Items.ToList();
+        var isFull = popup.MiniBoard.Grid.GetFreePositionsNear(default).Count == 0;
         if (TryMergeOnMiniBoard(items) || TryTapUsableItemOnMiniBoard(popup.MiniBoard, items, isFull))
             return true;
         var rewardInBubble = popup.RewardBubble.VisibleRewardNode;

@@ -78,7 +78,7 @@ public sealed class MiniBoardRewardBubble
         var data = _board.MiniBoardHandler.MiniBoardData.GetItemData(reward.ToItemInfo());
         if (data?.CanMoveFromRewardsAreaToBoard() != true)
             return;
-        if (_board.GetFreePositionsNear(default).Count == 0)
+        if (_board.Grid.GetFreePositionsNear(default).Count == 0)
         {
             _board.WarningTextPresenter.ShowWarningOfType(ItemController.BoardWarningType.BOARD_FULL, RewardPicture.Node.WorldPosition);
             LogManager.Log("Mini Board is full");

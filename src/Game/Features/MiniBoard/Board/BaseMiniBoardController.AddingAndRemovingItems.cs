@@ -5,7 +5,7 @@ public partial class BaseMiniBoardController
     /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
     public bool TrySpawnItemAtRandomPosition(MiniBoardItemEntity entity, Node startNode)
     {
-        var free = _positions.FindAll(position => position.IsFree);
+        var free = Grid.GetFreePositions().ToList();
         if (AreItemMovesBlocked || free.Count == 0)
             return false;
         var position = Rng.PickElement(free);
@@ -34,8 +34,8 @@ public partial class BaseMiniBoardController
         var owner = MiniBoardHandler.SavedMiniBoard.FindItemNearWhichRewardsAppear(waiting.ItemEntity);
         if (owner == null)
             return 0;
-        var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
-        var freePositions = GetFreePositionsNear(owner.BoardIndex);
+        var from = Grid.GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
+        var freePositions = Grid.GetFreePositionsNear(owner.BoardIndex);
         var placeableCount = Math.Min(freePositions.Count, waiting.MergedRewards.Count);
         for (var i = 0; i < placeableCount; i++)
         {
@@ -48,14 +48,14 @@ public partial class BaseMiniBoardController
     /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
     public void RemoveAllExceptFixedItems()
     {
-        foreach (var item in Items.Where(item => item.Data is not ImmovableBoardItem).ToList())
+        foreach (var item in Grid.Items.Where(item => item.Data is not ImmovableBoardItem).ToList())
             RemoveItem(item);
         SavePlayerData();
     }
 
     protected void RemoveItem(MiniBoardItemController item)
     {
-        var position = GetPosition(item.Entity.BoardIndex);
+        var position = Grid.GetPosition(item.Entity.BoardIndex);
         if (position == null || position.Item != item)
             return;
         if (SelectedPosition == position)
@@ -75,7 +75,7 @@ public partial class BaseMiniBoardController
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(NodeTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
         // The local position is used, because world positions are wrong while the popup opens and its scale may still be 0.
-        item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
+        item.Node.Position = Grid.GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);
         if (ShouldReportNewItem(data))

@@ -7,17 +7,18 @@ public partial class BaseMiniBoardController
     public virtual void ShowSavedRoom()
     {
         DestroyItemsAndCells();
-        var layout = MiniBoardHandler.InitialLayout;
-        var area = MiniBoardHandler.SavedMiniBoard.MiniBoardAreaEntity;
-        var isNewRoom = area.Positions.Count == 0;
+        var savedRoom = MiniBoardHandler.SavedMiniBoard.MiniBoardAreaEntity;
+        var isNewRoom = savedRoom.Positions.Count == 0;
+        if (isNewRoom)
+            savedRoom.CreatePositions(MiniBoardHandler.InitialLayout);
         // A room that the player has begun keeps its size, even if the configuration has changed.
-        var bottomRightCorner = isNewRoom ? new(layout.ColumnCount - 1, layout.RowCount - 1) : area.Positions[^1].Index;
-        RowCount = bottomRightCorner.y + 1;
-        ColumnCount = bottomRightCorner.x + 1;
+        var bottomRightCorner = savedRoom.Positions[^1].Index;
+        Grid = new(columnCount: bottomRightCorner.x + 1, rowCount: bottomRightCorner.y + 1);
         ResizeBoardArea();
-        CreateBoardPositions(area, initialLayout: isNewRoom ? layout : null);
+        foreach (var savedPosition in savedRoom.Positions)
+            Grid.AddPosition(new(savedPosition, CreateCell(savedPosition)));
         AreItemMovesBlocked = false;
-        foreach (var position in _positions)
+        foreach (var position in Grid.Positions)
             if (position.SavedPosition.Item is { } item)
                 ShowSavedItem(position, item);
         HintManager.Initialize(this);
@@ -41,66 +42,26 @@ public partial class BaseMiniBoardController
 
     private void ResizeBoardArea()
     {
-        var size = new Vector2(ColumnCount, RowCount);
-        BoardArea.SizeRelativeToAnchors = size + new Vector2(BoardAreaMargin);
-        BoardFrame.SizeRelativeToAnchors = size * BoardItemsParent.Scale;
-    }
-
-    /// <param name="initialLayout">The layout of a new room, or null if the room is already saved.</param>
-    private void CreateBoardPositions(MiniBoardRoomEntity savedRoom, MiniBoardInitialLayout? initialLayout)
-    {
-        for (var x = 0; x < ColumnCount; x++)
-        for (var y = 0; y < RowCount; y++)
-        {
-            var positionIndex = y + RowCount * x;
-            if (initialLayout != null)
-                savedRoom.Positions.Add(
-                    CreatePositionEntity(new(x, y), initialLayout.InitialPositionData.ElementAtOrDefault(positionIndex))
-                );
-            _positions.Add(CreatePositionWithCell(savedRoom.Positions[positionIndex]));
-        }
+        BoardArea.SizeRelativeToAnchors = Grid.Size + new Vector2(BoardAreaMargin);
+        BoardFrame.SizeRelativeToAnchors = Grid.Size * BoardItemsParent.Scale;
     }
 
     private void DestroyItemsAndCells()
     {
-        foreach (var item in Items.ToList())
+        foreach (var item in Grid.Items.ToList())
             item.DestroyItem();
-        foreach (var position in _positions)
+        foreach (var position in Grid.Positions)
             position.Cell.Node.Destroy();
-        _positions.Clear();
+        Grid = new(columnCount: 0, rowCount: 0);
         SelectedPosition = null;
     }
 
-    private static MiniBoardPositionEntity CreatePositionEntity(Coordinate coordinate, InitialCellData? initialCell)
-    {
-        var saved = new MiniBoardPositionEntity { Index = coordinate, Cell = new(coordinate) };
-        if (initialCell == null)
-            return saved;
-        if (initialCell.IsCellLocked)
-            saved.Cell = CreateLockedCell(coordinate, initialCell);
-        else if (initialCell.ContainsItem())
-            saved.Item = new(new(initialCell.SetID, initialCell.LevelID), coordinate)
-            {
-                IsJelly = initialCell.IsItemLocked,
-                IsBoxed = initialCell.IsItemBoxed,
-                UnboxLevel = initialCell.IsItemBoxed ? initialCell.CellUnlockLevel : 0,
-            };
-        return saved;
-    }
-
-    private static BoardCellEntity CreateLockedCell(Coordinate coordinate, InitialCellData initialCell)
-    {
-        var itemLevel = initialCell.IsItemPresent ? initialCell.LevelID : 0;
-        var itemSetID = initialCell.IsItemPresent ? initialCell.SetID : 0;
-        return new(initialCell.UnlockLevel, coordinate, itemLevel, itemSetID, initialCell.IsItemLocked, initialCell.IsItemBoxed);
-    }
-
-    private MiniBoardPosition CreatePositionWithCell(MiniBoardPositionEntity savedPosition)
+    private MiniBoardCellController CreateCell(MiniBoardPositionEntity savedPosition)
     {
         var cell = ViewFactory.Create<MiniBoardCellController>("MiniBoardCell", BoardItemsParent);
-        cell.Node.Position = new Vector2((1 - ColumnCount) / 2f + savedPosition.Index.x, (RowCount - 1) / 2f - savedPosition.Index.y);
+        cell.Node.Position = Grid.GetLocalPosition(savedPosition.Index);
         cell.Initialize(this, savedPosition.Cell);
-        return new(savedPosition, cell);
+        return cell;
     }
 
     /// <summary>Shows an item that was loaded with the save.</summary>

@@ -45,7 +45,7 @@ public partial class BaseMiniBoardController
     private void SpawnItemFromCrate(MiniBoardItemController crate)
     {
         var crateEntity = crate.Entity;
-        var freePositions = GetFreePositionsNear(crateEntity.BoardIndex);
+        var freePositions = Grid.GetFreePositionsNear(crateEntity.BoardIndex);
         if (freePositions.Count == 0)
         {
             crate.ShowWarning(ItemController.BoardWarningType.BOARD_FULL);
@@ -74,7 +74,7 @@ public partial class BaseMiniBoardController
     private void ReplaceEmptyCrate(MiniBoardItemController crate)
     {
         var crateSetID = crate.Entity.SetID;
-        var position = GetPosition(crate.Entity.BoardIndex)!;
+        var position = Grid.GetPosition(crate.Entity.BoardIndex)!;
         var from = crate.Node.WorldPosition;
         RemoveItem(crate);
         VisualEffects.Play("BoxBurst", from, EffectsParent);

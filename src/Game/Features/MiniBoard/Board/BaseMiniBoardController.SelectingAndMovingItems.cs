@@ -5,7 +5,7 @@ public partial class BaseMiniBoardController
     public void SelectItem(MiniBoardItemController item)
     {
         HintManager.OnBoardTouched();
-        var position = GetPosition(item.Entity.BoardIndex)!;
+        var position = Grid.GetPosition(item.Entity.BoardIndex)!;
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
         if (item.CanPlayClickAnimation())
@@ -23,12 +23,12 @@ public partial class BaseMiniBoardController
     public override void SelectItemWithoutFrame(ItemControllerBase item)
     {
         SelectedPosition?.Cell.Deselect();
-        SelectedPosition = GetPosition(item.Entity.BoardIndex);
+        SelectedPosition = Grid.GetPosition(item.Entity.BoardIndex);
     }
 
     public override void MoveItem(ItemControllerBase item, CellControllerBase cell)
     {
-        if (AreItemMovesBlocked || GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
+        if (AreItemMovesBlocked || Grid.GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
         {
             ReturnItemToCell(item);
             return;
@@ -55,8 +55,8 @@ public partial class BaseMiniBoardController
         var draggedItem = (MiniBoardItemController)item;
         var displacedItem = (MiniBoardItemController)other;
         displacedItem.FinishItemAnimations();
-        var from = GetPosition(draggedItem.Entity.BoardIndex)!;
-        var to = GetPosition(displacedItem.Entity.BoardIndex)!;
+        var from = Grid.GetPosition(draggedItem.Entity.BoardIndex)!;
+        var to = Grid.GetPosition(displacedItem.Entity.BoardIndex)!;
         ChangeRoomOrRestore(() =>
         {
             RemoveItemFromPosition(draggedItem);
@@ -74,7 +74,7 @@ public partial class BaseMiniBoardController
     private MiniBoardPosition FindFreePositionForDisplacedItem(MiniBoardPosition from, MiniBoardPosition to)
     {
         var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
-        return areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];
+        return areNeighbors ? from : Grid.GetFreePositionsNear(to.Coordinate)[0];
     }
 
     public override void ReturnItemToCell(ItemControllerBase item)
@@ -111,7 +111,7 @@ public partial class BaseMiniBoardController
 
     private void RemoveItemFromPosition(MiniBoardItemController item)
     {
-        var position = GetPosition(item.Entity.BoardIndex)!;
+        var position = Grid.GetPosition(item.Entity.BoardIndex)!;
         position.Item = null;
         position.SavedPosition.Item = null;
     }

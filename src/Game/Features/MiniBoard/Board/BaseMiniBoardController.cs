@@ -19,27 +19,20 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>The parent of effects that must outlive their item.</summary>
     public Node EffectsParent = null!;
 
-    private readonly List<MiniBoardPosition> _positions = [];
-
     public MiniBoardHandlerBase MiniBoardHandler { get; private set; } = null!;
-    public IReadOnlyList<MiniBoardPosition> Positions => _positions;
+    public MiniBoardGrid Grid { get; private set; } = new(columnCount: 0, rowCount: 0);
     public MiniBoardPosition? SelectedPosition { get; private set; }
-    public int RowCount { get; private set; }
-    public int ColumnCount { get; private set; }
 
     /// <summary>
     /// True while the board shows a room that the player has already left. Its items must not change, because the save holds the next room.
     /// </summary>
     public bool AreItemMovesBlocked { get; protected set; } = true;
 
-    public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
-
     public override MergeHintControllerBase MergeHints => HintManager.MergeHintController;
     public override float DefaultItemScale => CurrentGame.MainBoardData.ItemDefaultScale.X;
     public override float ScaleOfItemInJelly => CurrentGame.MainBoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
-    public override float BoardDiagonalLength =>
-        Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
+    public override float BoardDiagonalLength => Grid.DiagonalLength;
 
     private MiniBoardData MiniBoardData => MiniBoardHandler.MiniBoardData;
 
@@ -50,23 +43,10 @@ public partial class BaseMiniBoardController : BoardControllerBase
         ShowSavedRoom();
     }
 
-    public MiniBoardPosition? GetPosition(Coordinate coordinate)
-    {
-        var isOnBoard = coordinate.x >= 0 && coordinate.y >= 0 && coordinate.x < ColumnCount && coordinate.y < RowCount;
-        return isOnBoard ? _positions.ElementAtOrDefault(coordinate.y + RowCount * coordinate.x) : null;
-    }
-
-    public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
+    public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => Grid.GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
     public override CellControllerBase? FindNearestFreeCell(Node from) =>
-        _positions
-            .Where(position => position.IsFree)
-            .MinBy(position => Vector2.DistanceSquared(position.Cell.Node.WorldPosition, from.WorldPosition))
-            ?.Cell;
-
-    /// <summary>Returns the free positions, nearest first.</summary>
-    public List<MiniBoardPosition> GetFreePositionsNear(Coordinate coordinate) =>
-        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Coordinate - coordinate).GetSquaredMagnitude())];
+        Grid.GetFreePositions().MinBy(position => Vector2.DistanceSquared(position.Cell.Node.WorldPosition, from.WorldPosition))?.Cell;
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase item) =>
         item.Data.IsMergeable(item.Entity) ? MiniBoardData.GetMergedItemData(item.Entity.ToItemInfo()) : null;
@@ -107,10 +87,10 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// </summary>
     private void StartCrateHintAnimations()
     {
-        foreach (var position in _positions)
+        foreach (var position in Grid.Positions)
             if (position.Item is { ItemRuntimeData.IsSpawnerHintPlaying: true })
                 return;
-        foreach (var position in _positions)
+        foreach (var position in Grid.Positions)
             if (position.Item is { Data: PerishableSpawnerBoardItem } crate)
                 crate.TryStartSpawnerHint();
     }

@@ -7,7 +7,7 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 
     protected override bool IsBoardInitialized => _board is { AreItemMovesBlocked: false };
 
-    protected override IEnumerable<ItemControllerBase> HintCandidates => _board!.Items;
+    protected override IEnumerable<ItemControllerBase> HintCandidates => _board!.Grid.Items;
 
     public bool CanShowMergeHint => IsBoardInitialized && FindHints(HintCandidates).Count > 0;
 
@@ -101,7 +101,7 @@ public sealed class MiniBoardHintManager : GameComponent
 
     private void ShowHintHand(BaseMiniBoardController board)
     {
-        var isFull = board.GetFreePositionsNear(default).Count == 0;
+        var isFull = board.Grid.GetFreePositionsNear(default).Count == 0;
         var usableItem = FindItemToCollectOrOpen(board, isFull);
         if (usableItem != null)
         {
@@ -118,7 +118,7 @@ public sealed class MiniBoardHintManager : GameComponent
     /// </summary>
     private static MiniBoardItemController? FindItemToCollectOrOpen(BaseMiniBoardController board, bool isBoardFull)
     {
-        var usableItems = board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox() && IsUsable(item)).ToList();
+        var usableItems = board.Grid.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox() && IsUsable(item)).ToList();
         return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();
 
         bool IsUsable(MiniBoardItemController item) =>

@@ -16,7 +16,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     public override MiniBoardItemEntity Entity => _runtimeData.ItemEntity;
     public override BaseMiniBoardController Board => _board;
 
-    public override MiniBoardCellController GetCell() => Board.GetPosition(Entity.BoardIndex)!.Cell;
+    public override MiniBoardCellController GetCell() => Board.Grid.GetPosition(Entity.BoardIndex)!.Cell;
 
     public void Initialize(BaseMiniBoardController board, BoardItemData data, MiniBoardItemEntity entity)
     {

@@ -27,7 +27,7 @@ public sealed partial class MiniBoardProgressionController
 
     private Node? _doorGlowEffect;
 
-    private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is ImmovableBoardItem);
+    private MiniBoardItemController? DoorItem => Grid.Items.FirstOrDefault(item => item.Data is ImmovableBoardItem);
 
     /// <summary>True from the completion of a room until the next one is shown. The player cannot move items during that time.</summary>
     private bool IsCompletedRoomStillShown => AreItemMovesBlocked;
@@ -128,7 +128,7 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>Waits until the item has landed on the board, and returns its position.</summary>
     private async Task<Vector2> WaitForPlacementAndGetPosition(MiniBoardItemController item)
     {
-        var cell = GetPosition(item.Entity.BoardIndex)!.Cell.Node;
+        var cell = Grid.GetPosition(item.Entity.BoardIndex)!.Cell.Node;
         await Async.WaitUntil(
             () => Vector2.DistanceSquared(item.Node.Position, cell.Position) < 0.001f,
             ItemPlacementTimeoutSeconds,
@@ -139,7 +139,7 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task PlayPresentOpeningAnimation(Coordinate coordinate, GrantedRewards grantedRewards)
     {
-        if (GetPosition(coordinate) is { Item: { } present } position)
+        if (Grid.GetPosition(coordinate) is { Item: { } present } position)
         {
             await present.Node.ScaleTo(1.25f, 0.16f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
             VisualEffects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
@@ -157,7 +157,7 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task AnimateItemExchangeForCoins(GrantedRewards coins)
     {
-        foreach (var item in Items.Where(ShouldExchangeItemForCoins).ToList())
+        foreach (var item in Grid.Items.Where(ShouldExchangeItemForCoins).ToList())
         {
             VisualEffects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
