@@ -614,7 +614,7 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData(28 + 2, 2, 0)]
     public void TheDailyCalendarStartsAgainAfterItsLastDay(int claimedDays, int expectedDay, int expectedWeek)
     {
-        var calendar = new UserEntity.DailyRewardEntity { TotalProgress = claimedDays, VolatileProgress = claimedDays };
+        var calendar = new DailyRewardEntity { TotalProgress = claimedDays, VolatileProgress = claimedDays };
         var (day, firstDayOfWeek, week) = calendar.GetCalendarDayAndWeekIndexes(calendarDayCount: 28);
         Assert.Equal(expectedDay, day);
         Assert.Equal(expectedWeek, week);

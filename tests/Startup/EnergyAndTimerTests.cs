@@ -65,7 +65,7 @@ public sealed class EnergyAndTimerTests
     {
         using var game = new HeadlessGame().Start();
         // Functions, because a restart replaces the current save.
-        UserEntity.WatchedAdCountsEntity AdCounts() => game.User.RewardedAdEntity;
+        WatchedAdCountsEntity AdCounts() => game.User.RewardedAdEntity;
         OutOfEnergyPackEntity EnergyPack() => game.GameRoot.PlayerSave.GetShopEntity().OutOfEnergyPackEntity;
         (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
         (AdCounts().EnergyRefillAdCount, game.User.DailyInterstitialCount, EnergyPack().DailyPacksPurchased) = (2, 5, 1);

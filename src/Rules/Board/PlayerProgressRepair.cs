@@ -15,10 +15,10 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
         else
             meta.ShopEntity.CreateMissingSaveParts();
         User.SeasonPassEntity ??= new SeasonPassEntity();
-        User.DailyReward ??= new UserEntity.DailyRewardEntity(true);
+        User.DailyReward ??= new DailyRewardEntity(true);
         User.NewItemBoxEntity ??= new DiscoveryBoxEntity();
         User.PiggyBankEntity ??= new PiggyBankEntity();
-        User.RewardedAdEntity ??= new UserEntity.WatchedAdCountsEntity();
+        User.RewardedAdEntity ??= new WatchedAdCountsEntity();
         User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);
         User.UnlimitedEnergyEntity ??= new UnlimitedEnergyEntity();
         save.BoardEventEntities ??= [];

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 internal static class CalendarCheats
 {
-    private static UserEntity.DailyRewardEntity CalendarSave =>
+    private static DailyRewardEntity CalendarSave =>
         CurrentGame.Player?.User.DailyReward ?? throw new CheatRefusedException("There is no player yet");
 
     [Cheat("Sets how many rewards of the calendar the player has claimed, in total or in a row")]

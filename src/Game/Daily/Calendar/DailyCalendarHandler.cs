@@ -9,7 +9,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
 
     public List<DailyRewardData> GetDailyRewards() => CalendarConfig.DailyRewardDataList;
 
-    public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
+    public DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
 
     public bool IsEnabled =>
         !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled

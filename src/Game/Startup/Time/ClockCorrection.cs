@@ -95,9 +95,9 @@ public sealed class ClockCorrection(SaveStore saveStore)
     }
 
     private static void UpdateLatestStartTimesOfDailyFeatures(
-        UserEntity.PlayedDaysEntity latestTimes,
+        PlayedDaysEntity latestTimes,
         long nextMidnight,
-        UserEntity.DailyRewardEntity? checkIn,
+        DailyRewardEntity? checkIn,
         TimeLimitedTaskEntity? timedTask
     )
     {
@@ -115,7 +115,7 @@ public sealed class ClockCorrection(SaveStore saveStore)
         user.MidnightUtc = NewDayStarter.NextUtcMidnightMs;
     }
 
-    private static void AdjustDailyCheckInTime(UserEntity.DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
+    private static void AdjustDailyCheckInTime(DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
     {
         var localNowSecond = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000;
         if (latestCheckInSecond * 1000 < endOfTomorrow)

@@ -38,7 +38,7 @@ public partial class BoardWeekEntity
     public long NextEnergyUpdatesAt;
     public int SpecialEnergy;
     public LevelUpReward? TempLevelUpGameplayReward;
-    public UserEntity.PendingLevelUp TempLevelUpGameplayPopupInfo;
+    public PendingLevelUp TempLevelUpGameplayPopupInfo;
     public int CurrentEnergyPriceIndex;
     public bool UseDefaultEnergy;
     public List<string> PurchasedPackages = [];

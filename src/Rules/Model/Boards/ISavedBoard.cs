@@ -16,7 +16,7 @@ public interface ISavedBoard
     /// <summary>The player's level, or the level in the event.</summary>
     int Level { get; }
 
-    UserEntity.PendingLevelUp PendingLevelUp { get; }
+    PendingLevelUp PendingLevelUp { get; }
 
     int GetAccessibleBoardItemCount(int level, int itemSetId);
 }
@@ -28,7 +28,7 @@ public partial class PlayerSave : ISavedBoard
     List<WonItemEntity> ISavedBoard.RewardsAreaItems => User.ActiveRewards;
     SavedTasksEntity ISavedBoard.Tasks => BoardTask;
     int ISavedBoard.Level => User.Level;
-    UserEntity.PendingLevelUp ISavedBoard.PendingLevelUp => User.TempLevelUpPopupInfo;
+    PendingLevelUp ISavedBoard.PendingLevelUp => User.TempLevelUpPopupInfo;
 }
 
 public partial class BoardWeekEntity : ISavedBoard
@@ -38,5 +38,5 @@ public partial class BoardWeekEntity : ISavedBoard
     List<WonItemEntity> ISavedBoard.RewardsAreaItems => ActiveRewards;
     SavedTasksEntity ISavedBoard.Tasks => BoardTask;
     int ISavedBoard.Level => Step;
-    UserEntity.PendingLevelUp ISavedBoard.PendingLevelUp => TempLevelUpGameplayPopupInfo;
+    PendingLevelUp ISavedBoard.PendingLevelUp => TempLevelUpGameplayPopupInfo;
 }

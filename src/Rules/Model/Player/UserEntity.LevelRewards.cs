@@ -49,11 +49,4 @@ public partial class UserEntity
         var currentRequirement = CurrentGame.RunningFeatures?.GeneratedTaskHandler?.GetLevelXpRequirement() ?? 0;
         return currentRequirement > 0 ? tasks.LastLevelXPRequirement / (float)currentRequirement : 1;
     }
-
-    /// <summary>The rewards that the player can still get during a level.</summary>
-    public class UpcomingLevelRewards
-    {
-        public int Level;
-        public List<LevelUpItemReward> Gifts = [];
-    }
 }

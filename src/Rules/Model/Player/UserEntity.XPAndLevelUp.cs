@@ -172,27 +172,4 @@ public partial class UserEntity
         );
         EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
     }
-
-    /// <summary>A level-up whose popup the player has not seen yet.</summary>
-    public struct PendingLevelUp
-    {
-        public LevelUpReward? TempLevelUpReward;
-        public int ExtraXp;
-        public List<LevelUpItemReward>? RegularRewardsGained;
-        public LevelTableRow? NewLevelData;
-        public bool Set;
-        public bool PrePopup;
-
-        /// <summary>Makes the popup of this level-up open when the player is idle.</summary>
-        public void RequestPopup() => PrePopup = true;
-    }
-
-    public class PlayerLevelAtFirstStartOfVersion(int versionNumber, int level)
-    {
-        public int VersionNumber = versionNumber;
-        public int Level = level;
-
-        public PlayerLevelAtFirstStartOfVersion()
-            : this(0, 0) { }
-    }
 }

@@ -14,8 +14,7 @@ public static class ItemChainConfigSelector
     public static int? PlayerLevelWhenItemChainsWereIntroduced =>
         PlayerLevelsAtGameVersions?.Find(entry => entry.VersionNumber == FirstGameVersionWithItemChains)?.Level;
 
-    private static List<UserEntity.PlayerLevelAtFirstStartOfVersion>? PlayerLevelsAtGameVersions =>
-        CurrentGame.Player?.User.VersionEntryLevelList;
+    private static List<PlayerLevelAtFirstStartOfVersion>? PlayerLevelsAtGameVersions => CurrentGame.Player?.User.VersionEntryLevelList;
 
     /// <summary>
     /// Returns the name of the built-in config that applies to this player: the variant for item chains if there is one, otherwise the
