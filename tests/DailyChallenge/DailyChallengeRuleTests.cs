@@ -576,7 +576,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetItemCodesInRewardsArea());
         // The game must recognize items of past challenges to remove them instead of replacing them with gems.
-        Assert.True(User.IsDailyChallengeItem(DiscoBallSetId));
+        Assert.True(WonItems.IsDailyChallengeItem(DiscoBallSetId));
     }
 
     [Fact]

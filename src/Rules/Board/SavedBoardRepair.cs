@@ -44,7 +44,7 @@ public sealed class SavedBoardRepair(ISavedBoard save, PlayerSave player, BoardD
         var itemSet = board.GetItemSet(itemSetId);
         if (itemSet is { Items.Count: > 0 })
             return itemSet.Items[^1];
-        return player.User.IsDailyChallengeItem(itemSetId) ? null : board.GetItemData((int)CollectableType.Gem, 1);
+        return WonItems.IsDailyChallengeItem(itemSetId) ? null : board.GetItemData((int)CollectableType.Gem, 1);
     }
 
     public ItemEntity? ReplaceUnknownItem(BoardPositionEntity saved)

@@ -52,7 +52,7 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
             return RewardType.DiscoveryBox;
 
         bool isSpawnerPart = data.IsNonChestSpawnerOrPartOfOne();
-        if (player.User.IsDailyChallengeItem(SetID))
+        if (WonItems.IsDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
         bool isRegularSpawner =
             isSpawnerPart && (CurrentGame.ItemChains.FindChainOfItemSet(SetID) != null || board.IsSpecialTaskItemSet(SetID));

@@ -96,7 +96,7 @@ public partial class UserEntity
         BalanceTestEntity = new SavedBalanceGroupEntity(false);
         VersionEntryLevelList =
             UserAttributes.ConvertVersionToInt(App.Version) >= FirstVersionWithItemChains ? [new(FirstVersionWithItemChains, Level)] : [];
-        CreateBoosters(boardData);
+        this.CreateBoosters(boardData);
         SavePlayerData();
         UserAttributes.SetAttributes(
             new()

@@ -1,0 +1,155 @@
+namespace RibbonRoom;
+
+/// <summary>Adds XP and raises the player's level.</summary>
+public static class LevelProgress
+{
+    extension(UserEntity user)
+    {
+        /// <returns>True if this completed the level.</returns>
+        public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
+        {
+            CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.XP, addedXP);
+            var isLevelCompleted = user.AddToTotalXPAndTryCompleteLevel(levelData, addedXP);
+            if (isLevelCompleted)
+                return true;
+            var isLastLevelUpUnseen = user.TempLevelUpPopupInfo.Set;
+            if (isLastLevelUpUnseen)
+                user.AddXPToPendingLevelUp(addedXP);
+            else
+                user.AddXPWithinLevel(levelData.GetCurrentLevelRow(user), addedXP);
+            user.SavePlayerData();
+            return false;
+        }
+
+        private void AddXPToPendingLevelUp(int addedXP)
+        {
+            user.LevelXP += addedXP;
+            user.TempLevelUpPopupInfo.ExtraXp = user.LevelXP;
+        }
+
+        private void AddXPWithinLevel(LevelTableRow currentLevel, int addedXP)
+        {
+            var grantedRewards = user.GrantLevelRewardsUpToXP(currentLevel, reachedXP: user.LevelXP + addedXP);
+            if (grantedRewards != null)
+                EventRaiser.RequestRewardsAreaUpdate();
+            user.LevelXP += addedXP;
+            EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(new() { CurrentLevelRow = currentLevel });
+        }
+
+        /// <summary>
+        /// Adds XP to the player's total. If the XP is sufficient and the player has seen the last level-up, also completes the current level.
+        /// Otherwise, LevelXP does not change.
+        /// </summary>
+        /// <returns>True if this completed the level.</returns>
+        public bool AddToTotalXPAndTryCompleteLevel(LevelData levelData, int addedXP)
+        {
+            user.TotalXP += addedXP;
+            var current = levelData.GetCurrentLevelRow(user);
+            var isLastLevelUpUnseen = user.TempLevelUpPopupInfo.Set;
+            var canCompleteLevel = !isLastLevelUpUnseen && user.LevelXP + addedXP >= current.TotalXP;
+            if (canCompleteLevel)
+                user.CompleteLevel(current, levelData.GetNextLevelRow(user), addedXP);
+            user.SavePlayerData();
+            return canCompleteLevel;
+        }
+
+        /// <summary>Starts the next level after the player has seen the level-up. XP earned in the meantime counts for the new level.</summary>
+        public void AdvanceToNextLevelAndClearPendingLevelUp()
+        {
+            user.Level++;
+            if (user.TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
+                user.GrantRewardsReachedInNewLevel(level);
+            user.ClearPendingLevelUp();
+        }
+
+        public void ClearPendingLevelUp()
+        {
+            user.TempLevelUpReward = user.TempLevelUpPopupInfo.TempLevelUpReward = null;
+            user.TempLevelUpPopupInfo.Set = user.TempLevelUpPopupInfo.PrePopup = false;
+        }
+
+        /// <summary>
+        /// Moves the player to another level when the XP table has changed. Also grants the contents of the given chest, with the maximum
+        /// amounts of coins and gems.
+        /// </summary>
+        public void SetLevelAfterXPTableChange(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
+        {
+            user.Level = newLevel;
+            user.LevelXP = levelXP;
+            user.TotalXP = totalXP;
+            if (reward?.Rewards != null)
+                user.GrantRewardOfSkippedLevelUp(reward, reason: $"level_up_{newLevel - 1}");
+        }
+
+        private void GrantRewardOfSkippedLevelUp(LevelUpReward reward, string reason)
+        {
+            foreach (var item in reward.Rewards)
+            {
+                LogChange($"item added: {item.ItemSet}_{item.ItemLevel}");
+                user.AddWonItem(item.ItemSet, item.ItemLevel, reason, item.Amount);
+            }
+            foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
+            {
+                LogChange($"booster added with ID: {booster.ID} amount: {booster.Amount}");
+                user.ChangeBoosterCount(booster.ID, booster.Amount, reason);
+            }
+            AddCurrency(CollectableType.Coin, "coin", reward.MaxCoinCount);
+            AddCurrency(CollectableType.Gem, "gem", reward.MaxGemCount);
+            AddCurrency(CollectableType.Energy, "energy", reward.MaxEnergyCount);
+
+            void AddCurrency(CollectableType currency, string name, int amount)
+            {
+                if (amount <= 0)
+                    return;
+                LogChange($"{name} added {amount}");
+                Wallet.Add(currency, amount, reason);
+            }
+
+            static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
+        }
+
+        private void GrantRewardsReachedInNewLevel(LevelTableRow newLevel)
+        {
+            int reachedXP = user.LevelXP;
+            // LevelXP is set to 0 first, so that no reward of the new level is left out.
+            user.LevelXP = 0;
+            user.GrantLevelRewardsUpToXP(newLevel, reachedXP);
+            user.LevelXP = reachedXP;
+        }
+
+        private void CompleteLevel(LevelTableRow completedLevel, LevelTableRow nextLevel, int addedXP)
+        {
+            var grantedRewards = user.GrantLevelRewardsUpToXP(completedLevel, reachedXP: int.MaxValue);
+            user.LevelXP += addedXP - completedLevel.TotalXP;
+            user.UnlockBoostersOfLevel(user.Level + 1);
+            user.TempLevelUpReward = LevelUpChestRewardPicker.PickChestContents(completedLevel.LevelUpReward, nextLevel, user.Level);
+            user.TempLevelUpPopupInfo = new PendingLevelUp
+            {
+                TempLevelUpReward = user.TempLevelUpReward,
+                ExtraXp = user.LevelXP,
+                RegularRewardsGained = grantedRewards,
+                NewLevelData = nextLevel,
+                Set = true,
+                PrePopup = true,
+            };
+            LevelUpRewardGranter.GrantCurrencies(user.TempLevelUpReward, completedPlayerLevel: user.Level);
+            user.RaiseLevelIncreasedEvent(nextLevel, user.TempLevelUpPopupInfo);
+        }
+
+        private void RaiseLevelIncreasedEvent(LevelTableRow nextLevel, PendingLevelUp levelUp)
+        {
+            var levelAfterPopup = user.Level + 1;
+            EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
+                new()
+                {
+                    NewLevelRow = nextLevel,
+                    XpInNewLevel = levelUp.ExtraXp,
+                    GrantedItemRewards = levelUp.RegularRewardsGained,
+                    LevelUpReward = levelUp.TempLevelUpReward,
+                    NewLevel = levelAfterPopup,
+                }
+            );
+            EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
+        }
+    }
+}

@@ -1,0 +1,127 @@
+namespace RibbonRoom;
+
+/// <summary>Changes how much of each currency the player has. <see cref="Wallet"/> also checks the price and reports the change.</summary>
+public static class CurrencyAmounts
+{
+    extension(UserEntity user)
+    {
+        /// <param name="grantPurchase">Changes the save together with the energy. See <see cref="Wallet.TrySpend"/>.</param>
+        public void ChangeEnergy(int change, bool updatesCounter = true, Action? grantPurchase = null)
+        {
+            grantPurchase?.Invoke();
+            if (change < 0 && user.UnlimitedEnergyEntity.Active)
+                return;
+            user.Energy = Math.Max(0, user.Energy + change);
+            if (change > 0)
+                LogManager.Log($"Change Energy Default: {change}");
+            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change));
+            Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, ""));
+            Log.RunAndLogErrors(user.SavePlayerData);
+            if (change < 0)
+                Log.RunAndLogErrors(() => ReportSpentEnergy(change));
+            if (updatesCounter)
+                Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change));
+        }
+
+        /// <inheritdoc cref="ChangeEnergy"/>
+        public void ChangeGems(int change, bool updatesCounter = true, Action? grantPurchase = null)
+        {
+            grantPurchase?.Invoke();
+            user.Gem += change;
+            Log.RunAndLogErrors(() => AddGemChangeToLevelTotals(change));
+            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change));
+            LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
+            Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, ""));
+            if (change < 0 && Installation.IsTester())
+                CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
+            Log.RunAndLogErrors(user.SavePlayerData);
+            if (updatesCounter)
+                Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowGemChange(change));
+        }
+
+        /// <inheritdoc cref="ChangeEnergy"/>
+        public void ChangeCoins(int change, bool updatesCounter = true, string reason = "", Action? grantPurchase = null)
+        {
+            grantPurchase?.Invoke();
+            user.Coin += change;
+            Log.RunAndLogErrors(() => AddCoinChangeToLevelTotals(change));
+            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change));
+            LogManager.Log(
+                $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
+            );
+            Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason));
+            Log.RunAndLogErrors(user.SavePlayerData);
+            if (updatesCounter)
+                Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowCoinChange(change));
+        }
+
+        /// <returns>True if this completed the level.</returns>
+        public bool ChangeXP(int change, bool updatesCounter = true, string reason = "")
+        {
+            if (CurrentGame.Balance.LevelRewardsConfig?.LevelData is not { } levels)
+                return false;
+            bool completed = user.AddXPAndGrantRewards(levels, change);
+            LogManager.Log(
+                $"ChangeXP, changedXP: {change}, increasing: {change > 0}, change trigger: {reason} sendUpdate: {updatesCounter}"
+            );
+            EventRaiser.RaiseCurrencyChanged((int)CollectableType.XP, change, reason);
+            if (updatesCounter)
+                CurrentGame.CurrencyCounters?.ShowXPChange(change);
+            return completed;
+        }
+
+        /// <summary>Changes the amount of a currency. Must be called only by <see cref="Wallet"/>, which also reports the change.</summary>
+        /// <returns>True if this completed the level.</returns>
+        public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason, Action? grantPurchase = null)
+        {
+            var isLevelCompleted = false;
+            switch (currency)
+            {
+                case CollectableType.Energy:
+                    user.ChangeEnergy(change, updatesCounter, grantPurchase);
+                    break;
+                case CollectableType.Gem:
+                    user.ChangeGems(change, updatesCounter, grantPurchase);
+                    break;
+                case CollectableType.Coin:
+                    user.ChangeCoins(change, updatesCounter, reason, grantPurchase);
+                    break;
+                case CollectableType.XP:
+                    isLevelCompleted = user.ChangeXP(change, updatesCounter, reason);
+                    break;
+                default:
+                    throw new ArgumentOutOfRangeException(nameof(currency), currency, "Nothing pays this currency");
+            }
+            return isLevelCompleted;
+        }
+    }
+
+    private static void ReportSpentEnergy(int change)
+    {
+        if (Installation.IsTester())
+            CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
+        EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -change });
+    }
+
+    private static void AddGemChangeToLevelTotals(int gemChange)
+    {
+        if (CurrentGame.View?.Board is { IsEventBoard: true, EventEntity: { } running })
+            AddToGainedOrSpent(gemChange, ref running.LevelGemGet, ref running.LevelGemSpend);
+        else if (CurrentGame.View?.Board?.PlayerSave is { } player)
+            AddToGainedOrSpent(gemChange, ref player.LevelGemGet, ref player.LevelGemSpend);
+    }
+
+    private static void AddCoinChangeToLevelTotals(int coinChange)
+    {
+        if (CurrentGame.View?.Board is { IsEventBoard: false, PlayerSave: { } player })
+            AddToGainedOrSpent(coinChange, ref player.LevelCoinGet, ref player.LevelCoinSpend);
+    }
+
+    private static void AddToGainedOrSpent(int change, ref int gained, ref int spent)
+    {
+        if (change > 0)
+            gained += change;
+        else
+            spent -= change;
+    }
+}
