@@ -161,8 +161,8 @@ public class BoardRuleTests
         var wanted = table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         var other = table.PutItem($"{goal.SetID}_{goal.Level + 1}", 3, 5);
         table.RunFor(0.2f);
-        Assert.Equal("tick-blue", wanted.CheckMarkView!.Picture.Sprite!.Name);
-        Assert.Null(other.CheckMarkView);
+        Assert.Equal("tick-blue", wanted.Parts.Find<ItemCheckMarkView>()!.Picture.Sprite!.Name);
+        Assert.Null(other.Parts.Find<ItemCheckMarkView>());
     }
 
     [Fact]
@@ -209,7 +209,7 @@ public class BoardRuleTests
         // The first task of a new game wants one Makeup4.
         var (delivered, spare) = (table.PutItem(MakeupLevel4, 2, 5), table.PutItem(MakeupLevel4, 4, 5));
         table.RunFor(1);
-        Assert.NotNull(delivered.CheckMarkView);
+        Assert.NotNull(delivered.Parts.Find<ItemCheckMarkView>());
 
         table.Tap("DoneButton");
         table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
@@ -227,14 +227,14 @@ public class BoardRuleTests
         table.PutItem(MakeupLevel4, 2, 5);
         var spare = table.PutItem(MakeupLevel4, 4, 5);
         table.RunFor(1);
-        Assert.NotNull(spare.CheckMarkView);
+        Assert.NotNull(spare.Parts.Find<ItemCheckMarkView>());
 
         var nextTasks = new RecordedBusEvents<CustomerTaskEvents.NextTasksShown>();
         table.Tap("DoneButton");
         table.RunFor(5);
         Assert.Equal([spare], table.Board.Items);
         Assert.Single(nextTasks);
-        Assert.Null(spare.CheckMarkView);
+        Assert.Null(spare.Parts.Find<ItemCheckMarkView>());
     }
 
     [Theory]

@@ -16,7 +16,7 @@ public class SpawnerAndMachineTests
         table.ShiftClock(secondsOfLastStep);
         table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
-        Assert.Null(spawner.CountdownView);
+        Assert.Null(spawner.Parts.Find<ItemCountdownView>());
     }
 
     [Fact]
@@ -41,10 +41,10 @@ public class SpawnerAndMachineTests
         table.PutItem($"{WoodenChest} charged", 3, 5);
         table.Restart();
         var chest = table.FindItem(3, 5)!;
-        Assert.NotNull(chest.OpenedChestRaysView);
+        Assert.NotNull(chest.Parts.Find<ItemOpenedChestRaysView>());
 
         var nextItem = table.PutItem(MakeupLevel1, 3, 5);
-        Assert.Null(nextItem.OpenedChestRaysView);
+        Assert.Null(nextItem.Parts.Find<ItemOpenedChestRaysView>());
         // An open chest hides its normal picture.
         Assert.True(nextItem.ItemIcon.Picture.Enabled);
     }
@@ -64,7 +64,7 @@ public class SpawnerAndMachineTests
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenedChestImageView)));
         DeselectBooster();
         table.RunFor(1);
-        Assert.True(chest.OpenedChestRaysView!.Node.IsActiveInTree);
+        Assert.True(chest.Parts.Find<ItemOpenedChestRaysView>()!.Node.IsActiveInTree);
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemOpenedChestImageView)));
 
         void DeselectBooster() => table.PressKey(Key.Escape);
@@ -139,7 +139,7 @@ public class SpawnerAndMachineTests
 
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
         Assert.Equal(VendingMachineLevel1, table.GetItemCodeInCell(3, 5));
-        Assert.Equal($"{chargeOfToken}/{neededCharge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
+        Assert.Equal($"{chargeOfToken}/{neededCharge}", table.FindItem(3, 5)!.Parts.Find<ItemProgressTextView>()!.Text.Text);
 
         table.PutItem(TokenLevel1, 2, 5);
         table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
@@ -156,7 +156,7 @@ public class SpawnerAndMachineTests
         var config = BalanceConfig.GetActiveBalanceValues().SpawnersConfig;
         config.PerishableConfigs.Find(item => item.SetIDLevel == VendingMachineLevel2)!.HasProgressText = hasProgressText;
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(hasProgressText, table.PutItem(VendingMachineLevel2, 3, 5).ProgressTextView != null);
+        Assert.Equal(hasProgressText, table.PutItem(VendingMachineLevel2, 3, 5).Parts.Find<ItemProgressTextView>() != null);
     }
 
     [Fact]

@@ -18,8 +18,8 @@ public class SpawnerTests
         Assert.Equal(Spawner + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
-        Assert.NotNull(spawner.CountdownView);
-        Assert.Null(spawner.SpawnerEnergyView);
+        Assert.NotNull(spawner.Parts.Find<ItemCountdownView>());
+        Assert.Null(spawner.Parts.Find<ItemSpawnerEnergyView>());
     }
 
     [Fact]
@@ -33,7 +33,7 @@ public class SpawnerTests
         table.Restart(secondsLater: OneHour);
         spawner = table.FindItem(3, 3)!;
         Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
-        Assert.Null(spawner.CountdownView);
+        Assert.Null(spawner.Parts.Find<ItemCountdownView>());
     }
 
     [Fact]
@@ -201,11 +201,11 @@ public class SpawnerTests
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
         chest.Charging.SetChestState(ChestState.CHARGING);
         table.Board.ItemMarks.UpdateUnopenedChestMarks();
-        Assert.Null(nextChest.UnopenedChestMarkView);
+        Assert.Null(nextChest.Parts.Find<ItemUnopenedChestMarkView>());
 
         WaitUntilChestIsOpen(table, chest);
         Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
-        Assert.NotNull(nextChest.UnopenedChestMarkView);
+        Assert.NotNull(nextChest.Parts.Find<ItemUnopenedChestMarkView>());
     }
 
     [Fact]
@@ -257,7 +257,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = RestartNearChestOpeningTime(table, secondsAfterOpeningTime: 1);
         Assert.Equal(ChestState.CHARGED, chest.Entity.ChestState);
-        Assert.NotNull(chest.OpenedChestRaysView);
+        Assert.NotNull(chest.Parts.Find<ItemOpenedChestRaysView>());
     }
 
     [Fact]
@@ -266,7 +266,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = RestartNearChestOpeningTime(table, secondsAfterOpeningTime: -60);
         Assert.Equal(ChestState.CHARGING, chest.Entity.ChestState);
-        Assert.Null(chest.OpenedChestRaysView);
+        Assert.Null(chest.Parts.Find<ItemOpenedChestRaysView>());
     }
 
     [Theory]

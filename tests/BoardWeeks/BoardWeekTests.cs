@@ -1079,7 +1079,7 @@ public class BoardWeekTests
         game.PutItem(FlowerLevel1, 4, 3);
         game.Drag("4,3", "3,3");
         game.RunUntil(() => !spawner.Entity.IsBoxed);
-        Assert.NotNull(spawner.SpawnerEnergyView);
+        Assert.NotNull(spawner.Parts.Find<ItemSpawnerEnergyView>());
     }
 
     [Fact]

@@ -106,7 +106,7 @@ public static partial class BoardCheats
         {
             if (stateNames.Contains("full"))
                 entity.CurrentCapacity = machine.Config.ChargedCapacity;
-            item.AnimateProgressBar((int)entity.CurrentCapacity);
+            item.Parts.Find<ItemProgressBarView>()?.AnimateToProgress((int)entity.CurrentCapacity);
         }
         if (stateNames.Contains("charging") && item.Data is ChestBoardItem)
         {

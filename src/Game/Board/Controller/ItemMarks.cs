@@ -91,9 +91,9 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
         foreach (var chest in chests)
         {
             if (canStartCharging && chest.Entity.ChestState == ChestState.WAITING)
-                chest.MarkAsUnopenedChest();
+                chest.Parts.Show<ItemUnopenedChestMarkView>(chest.SpawnerIndicatorsParent);
             else
-                chest.HideUnopenedChestMark();
+                chest.Parts.Hide<ItemUnopenedChestMarkView>();
         }
     }
 

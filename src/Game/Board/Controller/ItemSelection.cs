@@ -14,7 +14,7 @@ public sealed class ItemSelection(SpawnerControl spawnerControl, BoardScreenPart
             return;
         var previousItem = SelectedPosition?.Item;
         if (previousItem != null && previousItem != position.Item)
-            previousItem.HideSpeechBubble();
+            previousItem.Parts.Hide<ItemSpeechBubbleView>();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
         if (showsSelectionFrame)

@@ -39,7 +39,7 @@ public class ItemCountdownView : ItemViewPart
                 .Append(Node.ScaleTo(GrownScale, GrowSeconds).SetEase(Ease.OutBack))
                 .AppendInParallel(Tween.AnimateValue(RemainingTimeSector.Fill, 0, GrowSeconds, SetRemainingTimeFraction))
                 .Append(Node.ScaleTo(0, ShrinkSeconds).SetEase(Ease.InQuad))
-                .OnComplete(ItemController.HideCountdown);
+                .OnComplete(ItemController.Parts.Hide<ItemCountdownView>);
         }
     }
 

@@ -39,14 +39,14 @@ public class ItemSpeechBubbleView : ItemViewPart
             return;
         var isPressed = Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) == true;
         if (!isPressed)
-            ItemController.HideSpeechBubble();
+            ItemController.Parts.Hide<ItemSpeechBubbleView>();
     }
 
     private void OpenWantedItemInfo()
     {
         if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.ItemWantedByThisMachine is not { } goal)
             return;
-        ItemController.HideSpeechBubble();
+        ItemController.Parts.Hide<ItemSpeechBubbleView>();
         ItemTreePopup.Open(new ItemInfo(goal.SetID, goal.Level));
     }
 }

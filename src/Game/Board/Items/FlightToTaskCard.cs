@@ -15,7 +15,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareItem();
         item.RunningAnimations.StartAnimation(item.ScaleAnimationDuringFlightToTaskCard, item.Node);
-        item.CheckMarkView?.FadeOut();
+        item.Parts.Find<ItemCheckMarkView>()?.FadeOut();
         await item.RunningAnimations.StartAnimationTowards(CreateAnimation(from, to), item.Node, to)!.WaitForEnd(board.DestroyToken);
 
         LogManager.Log($"AnimateItemToTask completed. index: {goalIndex} taskNo: {taskNo} imagePosition: {to.X}");

@@ -38,7 +38,7 @@ public sealed class ItemBubble(ItemController item)
     private void ShowWithoutBubble()
     {
         item.PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
-        item.HideBubble();
+        item.Parts.Hide<ItemBubbleView>();
         item.FinishItemAnimations();
         item.ItemIcon.PlaySquashAnimation(item.DefaultScale);
         BubblePopper.PlayBubbleBurstEffect(item.GetCell());
@@ -49,7 +49,7 @@ public sealed class ItemBubble(ItemController item)
     {
         if (!Board.Tutorial.IsFirstBubblePopped)
             RestartBubbleCountdown();
-        item.ShowBubble();
+        item.Parts.Show<ItemBubbleView>();
         item.ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
     }
 

@@ -84,7 +84,7 @@ public sealed class ItemCharging(ItemController item)
     {
         var isEmpty = Entity.CurrentCapacity <= 0;
         if (isEmpty)
-            item.HideSpawnerEnergy();
+            item.Parts.Hide<ItemSpawnerEnergyView>();
         SetSpawnerState(new SpawnerCharge(spawner, Entity).GetStateForCapacity(isAdReward), isChargingSkipPaid: isAdReward);
         if (isEmpty)
             EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
@@ -157,7 +157,7 @@ public sealed class ItemCharging(ItemController item)
                 if (Entity.CurrentCapacity == 0)
                     Entity.CurrentCapacity = box.Config.Capacity;
                 Entity.Contents ??= box.Config.GetItemsInFixedOrder();
-                item.AnimateProgressBar((int)Entity.CurrentCapacity);
+                item.Parts.Find<ItemProgressBarView>()?.AnimateToProgress((int)Entity.CurrentCapacity);
                 break;
             case TaskSupportChestBoardItem chest when Entity.CurrentCapacity == 0:
                 Entity.CurrentCapacity = chest.Config.Capacity;

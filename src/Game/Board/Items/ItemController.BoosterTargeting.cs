@@ -36,16 +36,15 @@ public partial class ItemController
     private void ShowWhetherUsable(bool isUsable)
     {
         ItemIcon.ShowWhetherUsable(isUsable);
-        foreach (var viewPart in ViewParts)
-            viewPart.ShowWhetherUsable(isUsable);
+        Parts.ShowWhetherUsable(isUsable);
     }
 
     private void UpdateOpenedChestView(bool isAnimated, bool isUsable)
     {
-        OpenedChestRaysView?.SetShown(isAnimated);
-        if (!isAnimated && OpenedChestRaysView != null)
-            ShowOpenedChestImage().ShowWhetherUsable(isUsable);
+        Parts.Find<ItemOpenedChestRaysView>()?.SetShown(isAnimated);
+        if (!isAnimated && Parts.Find<ItemOpenedChestRaysView>() != null)
+            Parts.Show<ItemOpenedChestImageView>(IconNode).ShowWhetherUsable(isUsable);
         else
-            HideOpenedChestImage();
+            Parts.Hide<ItemOpenedChestImageView>();
     }
 }

@@ -10,9 +10,9 @@ public partial class ItemController
         ItemRuntimeData.IsWantedByTask = isWantedByTask;
         ItemRuntimeData.IsWantedByMachine = isWantedByMachine;
         if (isShown && isWanted && !Entity.IsInJellyOrBubbleOrBox())
-            ShowCheckMark().UpdateSprite();
+            Parts.Show<ItemCheckMarkView>().UpdateSprite();
         else
-            HideCheckMark();
+            Parts.Hide<ItemCheckMarkView>();
         if (isWanted && !wasWanted)
             EventBus<BoardEvents.CheckMarkAddedToItem>.Raise(new(this));
     }

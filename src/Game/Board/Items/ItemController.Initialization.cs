@@ -44,7 +44,7 @@ public partial class ItemController
         UpdateJelly();
         UpdateCellFrameSorting();
         if (Entity.IsBoxed)
-            ShowBox();
+            Parts.Show<ItemBoxView>();
     }
 
     /// <summary>Shows only the picture of an item whose initialization has failed.</summary>
@@ -84,7 +84,7 @@ public partial class ItemController
                 InitializePerishableSpawner(perishable);
                 break;
             case ChargeableBoardItem { HasProgressText: true } chargeable when !Entity.IsBoxed:
-                ShowProgressText().SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
+                Parts.Show<ItemProgressTextView>(IconNode).SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
                 break;
         }
     }
@@ -116,6 +116,8 @@ public partial class ItemController
         ItemRuntimeData.HasProgressBar = true;
         UpdateProgressBar(!Entity.IsBoxed && spawnerData.HasProgressBar, spawnerData.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (!Entity.IsBoxed && spawnerData.Config.HasProgressText)
-            ShowProgressText().SetProgressText(spawnerData.ChargeCountToCovertPerishable, spawnerData.ChargeCountToCovertPerishable);
+            Parts
+                .Show<ItemProgressTextView>(IconNode)
+                .SetProgressText(spawnerData.ChargeCountToCovertPerishable, spawnerData.ChargeCountToCovertPerishable);
     }
 }

@@ -9,8 +9,8 @@ public partial class ItemController
     public void ShowCharge()
     {
         if (Data is PerishableSpawnerBoardItem)
-            AnimateProgressBar((int)Entity.CurrentCapacity);
+            Parts.Find<ItemProgressBarView>()?.AnimateToProgress((int)Entity.CurrentCapacity);
         else if (Data is ChargeableBoardItem chargeable)
-            ProgressTextView?.SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
+            Parts.Find<ItemProgressTextView>()?.SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
     }
 }

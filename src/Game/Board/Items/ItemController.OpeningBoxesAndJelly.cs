@@ -23,7 +23,7 @@ public partial class ItemController
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
         DiscoverItem();
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
-        HideJelly();
+        Parts.Hide<ItemJellyView>();
         GetCell().ResetSelectionFrameSorting();
         Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
         if (staysSelected)
@@ -52,7 +52,7 @@ public partial class ItemController
         ItemIcon.SetShown(true);
         UpdateJelly();
         UpdateMaxLevelBadge();
-        HideBox();
+        Parts.Hide<ItemBoxView>();
         if (withAnimation)
             PlayUnboxEffect();
         ShowItemWantedByMachine();

@@ -8,8 +8,8 @@ public static class SpawnerIndicators
         if (!item.IsSpawner() || item.Entity.IsInJellyOrBubbleOrBox())
         {
             item.ItemEffectsController.HideSpawnerParticle();
-            item.HideSpawnerEnergy();
-            item.CountdownView?.SetShown(false);
+            item.Parts.Hide<ItemSpawnerEnergyView>();
+            item.Parts.Find<ItemCountdownView>()?.SetShown(false);
             return;
         }
         if (item.ItemRuntimeData.IsMergeHintPlaying)
@@ -17,14 +17,14 @@ public static class SpawnerIndicators
 
         var (isReady, showsEnergy, isCharging) = GetShownState(item.Data, item.Entity);
         if (showsEnergy)
-            item.ShowSpawnerEnergy();
+            item.Parts.Show<ItemSpawnerEnergyView>(item.SpawnerIndicatorsParent);
         else
-            item.HideSpawnerEnergy();
+            item.Parts.Hide<ItemSpawnerEnergyView>();
         item.ItemEffectsController.SetSpawnerParticleActive(isReady);
         if (isCharging)
-            item.ShowCountdown().SetShown(true);
+            item.Parts.Show<ItemCountdownView>().SetShown(true);
         else
-            item.CountdownView?.SetShown(false);
+            item.Parts.Find<ItemCountdownView>()?.SetShown(false);
     }
 
     private static (bool IsReady, bool ShowsEnergy, bool IsCharging) GetShownState(BoardItemData data, ItemEntity entity)

@@ -92,7 +92,7 @@ public sealed class SpawnerTaps(ItemController item)
         if (cost.Capacity is { } capacity)
             SpendCapacity(capacity);
         if (Data is PerishableSpawnerBoardItem { ChargeSetID: not 0 } machine)
-            item.ProgressBarView?.SetMaxAndCurrentProgress(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
+            item.Parts.Find<ItemProgressBarView>()?.SetMaxAndCurrentProgress(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energyCost > 0)
             cost.SpendEnergy(energyCost, GameRoot.Instance.EnergyRefill.IntervalMs);
         return true;

@@ -29,7 +29,7 @@ public abstract partial class ItemControllerBase
             return false;
         if (Entity.IsBoxed)
         {
-            ShowBox().Shake();
+            Parts.Show<ItemBoxView>().Shake();
             SoundEffects.Play(SoundController.Sounds.GrassOpen);
             return false;
         }
@@ -50,7 +50,7 @@ public abstract partial class ItemControllerBase
         var clickTween = CreateClickTween();
         data.ClickDownLock = true;
         data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
-        JellyView?.Wobble();
+        Parts.Find<ItemJellyView>()?.Wobble();
     }
 
     private TweenSequence CreateClickTween()

@@ -12,6 +12,9 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     private Group _pointerBlockingGroup = null!;
     private OverlapTrigger _overlapTrigger = null!;
 
+    protected ItemControllerBase() => Parts = new(this);
+
+    public ItemViewParts Parts { get; }
     public RunningAnimations RunningAnimations { get; private set; } = null!;
     public ItemPointerInput PointerInput { get; private set; } = null!;
     public ItemEffectsController ItemEffectsController { get; private set; } = null!;
@@ -51,9 +54,6 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public void ShowWarning(ItemController.BoardWarningType warningType) =>
         Board.WarningTextPresenter.ShowWarningOfType(warningType, Node.WorldPosition);
-
-    /// <summary>Shows or hides the energy effect of a spawner. Does nothing on boards whose spawners cost no energy.</summary>
-    public virtual void SetSpawnerEnergyParticleShown(bool isShown) { }
 
     protected override void OnCreate()
     {

@@ -47,7 +47,7 @@ public sealed class ItemEffectsController(ItemControllerBase item)
         }
 
         SetParticleActive(_spawnerParticle, isActive);
-        item.SetSpawnerEnergyParticleShown(isActive);
+        item.Parts.Find<ItemSpawnerEnergyView>()?.SetEnergyParticleShown(isActive);
         IsSpawnerParticleActive = isActive;
     }
 

@@ -73,7 +73,7 @@ public sealed class TutorialHighlights(TutorialOverlay overlay)
         position.Cell.SetTutorialSorting(sortingAboveOverlay);
         position.Item?.MoveAboveTutorialOverlay();
         overlay.KeepTextBoxAwayFrom(position.Cell.Node);
-        var speechBubble = position.Item?.FindSpeechBubbleNode();
+        var speechBubble = position.Item?.Parts.Find<ItemSpeechBubbleView>()?.Node;
         if (speechBubble != null)
             HighlightSpeechBubbleAboveCell(speechBubble, position.Cell.Node);
     }

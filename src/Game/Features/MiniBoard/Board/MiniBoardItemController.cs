@@ -42,10 +42,10 @@ public sealed class MiniBoardItemController : ItemControllerBase
         UpdateJelly();
         UpdateCellFrameSorting();
         if (entity.IsBoxed)
-            ShowBox();
+            Parts.Show<ItemBoxView>();
         UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
-            AttachViewPart<MiniBoardPresentContentsView>(IconNode).ShowContentsOfPresent(present);
+            Parts.Show<MiniBoardPresentContentsView>(IconNode).ShowContentsOfPresent(present);
     }
 
     /// <summary>Returns the item's object to the object pool. The board must remove the item from its position first.</summary>
@@ -69,7 +69,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         ItemIcon.SetShown(true);
         UpdateJelly();
         UpdateMaxLevelBadge();
-        HideBox();
+        Parts.Hide<ItemBoxView>();
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
         VisualEffects.Play("BoxBurst", Node.WorldPosition, Board.EffectsParent);
     }
