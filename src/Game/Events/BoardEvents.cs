@@ -59,9 +59,9 @@ public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInve
 
 public record struct ItemRemovalFinished : IBusEvent;
 
-public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
+public record struct ItemPlacementStarted(ItemController Item, ItemPlacementType PlacementType) : IBusEvent;
 
-public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType PlacementType) : IBusEvent;
+public record struct ItemPlacementFinished(ItemController Item, ItemPlacementType PlacementType) : IBusEvent;
 
 public record struct ItemSaleStarted(ItemController Item) : IBusEvent;
 

@@ -66,8 +66,8 @@ public partial class BoosterButton
     {
         var canStartTutorial = BoosterData switch
         {
-            PopBubbleBoosterData => e.PlacementType == ItemController.PlacementType.BUBBLE,
-            RaiseLevelBoosterData => e.PlacementType == ItemController.PlacementType.SPAWN
+            PopBubbleBoosterData => e.PlacementType == ItemPlacementType.BUBBLE,
+            RaiseLevelBoosterData => e.PlacementType == ItemPlacementType.SPAWN
                 && ItemSetIDs.IsSpawnedByFirstThreeSpawners(e.Item.Entity.SetID),
             _ => false,
         };

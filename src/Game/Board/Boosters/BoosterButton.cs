@@ -81,6 +81,6 @@ public partial class BoosterButton : GameComponent
     private void ShowLockedWarning()
     {
         AnimationPreset.ShakeToShowNodeIsLocked(LockIcon);
-        BoardController.WarningTextPresenter.ShowWarningOfType(ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+        BoardController.WarningTextPresenter.ShowWarningOfType(BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
     }
 }

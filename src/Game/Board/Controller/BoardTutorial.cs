@@ -96,8 +96,8 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     {
         if (!IsBubbleTutorialDue)
         {
-            ItemPlacementAnimator.RaiseItemPlacementStarted(item, ItemController.PlacementType.BUBBLE);
-            ItemPlacementAnimator.RaiseItemPlacementFinished(item, ItemController.PlacementType.BUBBLE);
+            ItemPlacementAnimator.RaiseItemPlacementStarted(item, ItemPlacementType.BUBBLE);
+            ItemPlacementAnimator.RaiseItemPlacementFinished(item, ItemPlacementType.BUBBLE);
         }
         if (!session.IsEventBoard && !IsStepDone(Bubble) && IsStepDone(PopBubble))
             MarkStepCompleted(Bubble);

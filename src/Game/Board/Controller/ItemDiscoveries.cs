@@ -37,7 +37,7 @@ public sealed class ItemDiscoveries(BoardSession session, BoardActionReports rep
     public void ShowNewItemFoundText(ItemController item, bool isTutorialActive) =>
         GameRoot
             .Instance.CrossSceneViewPool.WarningTextPresenter.ShowWarningOfType(
-                ItemController.BoardWarningType.NEW_ITEM_FOUND,
+                BoardWarningType.NEW_ITEM_FOUND,
                 item.Node.WorldPosition + new Vector2(0, 0.56f)
             )
             ?.SetLayerAndOrder(isTutorialActive);

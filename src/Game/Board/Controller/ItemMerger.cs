@@ -69,7 +69,7 @@ public sealed class ItemMerger(
             placer.ShowSavedItem(merge.NeighborPosition, ItemOrigin.BesideMerge, merge.TargetPosition.Cell.Node);
         session.SavePlayerData();
         if (mergedItem != null)
-            ItemPlacementAnimator.RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
+            ItemPlacementAnimator.RaiseItemPlacementStarted(mergedItem, ItemPlacementType.MERGE);
         itemMarks.HighlightDeliverableItems();
     }
 

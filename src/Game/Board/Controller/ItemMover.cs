@@ -27,7 +27,7 @@ public sealed class ItemMover(
         oldPosition.ClearItemView();
         placer.ShowWithoutAnimationIfThisFails(newPosition, () => placer.PlaceItem(moved, newPosition, ItemOrigin.Moved));
         session.SavePlayerData();
-        ItemPlacementAnimator.RaiseItemPlacementStarted(moved, ItemController.PlacementType.MOVE);
+        ItemPlacementAnimator.RaiseItemPlacementStarted(moved, ItemPlacementType.MOVE);
         reports.ReportItemAction(ItemPointerInput.BoardActionType.Drag, from, to, moved.Data);
     }
 
@@ -62,7 +62,7 @@ public sealed class ItemMover(
         placer.ShowWithoutAnimationIfThisFails(destination, () => placer.PlaceItem(target, destination, ItemOrigin.SteppedAside));
         placer.ShowWithoutAnimationIfThisFails(targetPosition, () => placer.PlaceItem(source, targetPosition, ItemOrigin.Swapped));
         session.SavePlayerData();
-        ItemPlacementAnimator.RaiseItemPlacementStarted(source, ItemController.PlacementType.SWAP);
+        ItemPlacementAnimator.RaiseItemPlacementStarted(source, ItemPlacementType.SWAP);
     }
 
     public void ReturnItemToCell(ItemControllerBase reverted)
@@ -74,12 +74,12 @@ public sealed class ItemMover(
         item.FinishPlacementAnimation();
         SetReturningToCell(item, isReturning: true);
         item.AnimateScaleAfterDrop();
-        ItemPlacementAnimator.RaiseItemPlacementStarted(item, ItemController.PlacementType.REVERT_MOVE);
+        ItemPlacementAnimator.RaiseItemPlacementStarted(item, ItemPlacementType.REVERT_MOVE);
         BoardControllerBase.GlideItemToCell(item, board.ItemReturnAnimation, () =>
         {
             SetReturningToCell(item, isReturning: false);
             selection.SelectPositionUnlessPlayerDragsItem(item.GetBoardPosition());
-            ItemPlacementAnimator.RaiseItemPlacementFinished(item, ItemController.PlacementType.REVERT_MOVE);
+            ItemPlacementAnimator.RaiseItemPlacementFinished(item, ItemPlacementType.REVERT_MOVE);
         });
     }
 

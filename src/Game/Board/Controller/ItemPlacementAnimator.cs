@@ -11,10 +11,10 @@ public sealed class ItemPlacementAnimator(
     BoardControllerBase board
 )
 {
-    public static void RaiseItemPlacementStarted(ItemController item, ItemController.PlacementType placementType) =>
+    public static void RaiseItemPlacementStarted(ItemController item, ItemPlacementType placementType) =>
         EventBus<BoardEvents.ItemPlacementStarted>.Raise(new(item, placementType));
 
-    public static void RaiseItemPlacementFinished(ItemController item, ItemController.PlacementType placementType) =>
+    public static void RaiseItemPlacementFinished(ItemController item, ItemPlacementType placementType) =>
         EventBus<BoardEvents.ItemPlacementFinished>.Raise(new(item, placementType));
 
     /// <param name="isDiscovery">True to show the discovery text when the item lands.</param>
@@ -44,18 +44,18 @@ public sealed class ItemPlacementAnimator(
                 if (origin == ItemOrigin.Unpacked)
                     selection.SelectPosition(position);
                 FinishItemPlacement(item, isDiscovery);
-                RaiseItemPlacementStarted(item, ItemController.PlacementType.SPAWN);
+                RaiseItemPlacementStarted(item, ItemPlacementType.SPAWN);
                 itemMarks.HighlightDeliverableItems();
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
                 if (tutorial.ActiveStep is { EndsBeforeSpawnedItemFlies: true } step)
                     tutorial.NotifyThatStepIsDone(step.Id);
-                ThrowNewItemToCell(item, position, ItemController.PlacementType.SPAWN, isDiscovery);
+                ThrowNewItemToCell(item, position, ItemPlacementType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
                 spawnerControl.BlockAutoSpawners();
                 item.SetScale(1);
-                ThrowNewItemToCell(item, position, ItemController.PlacementType.PANEL_ANIMATION, isDiscovery);
+                ThrowNewItemToCell(item, position, ItemPlacementType.PANEL_ANIMATION, isDiscovery);
                 break;
             case ItemOrigin.Swapped or ItemOrigin.SteppedAside:
                 item.ItemRuntimeData.ClickDownLock = true;
@@ -64,7 +64,7 @@ public sealed class ItemPlacementAnimator(
                     if (origin == ItemOrigin.Swapped)
                         selection.SelectPositionUnlessPlayerDragsItem(position);
                     FinishItemPlacement(item, isDiscovery);
-                    RaiseItemPlacementFinished(item, ItemController.PlacementType.SWAP);
+                    RaiseItemPlacementFinished(item, ItemPlacementType.SWAP);
                 });
                 break;
             default:
@@ -75,19 +75,14 @@ public sealed class ItemPlacementAnimator(
                 BoardControllerBase.GlideItemToCell(item, board.ItemMoveAnimation, () =>
                 {
                     FinishItemPlacement(item, isDiscovery);
-                    RaiseItemPlacementFinished(item, ItemController.PlacementType.MOVE);
+                    RaiseItemPlacementFinished(item, ItemPlacementType.MOVE);
                 });
                 break;
         }
     }
 
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
-    private void ThrowNewItemToCell(
-        ItemController item,
-        BoardPosition position,
-        ItemController.PlacementType placementType,
-        bool isDiscovery
-    )
+    private void ThrowNewItemToCell(ItemController item, BoardPosition position, ItemPlacementType placementType, bool isDiscovery)
     {
         // Checked before the event is raised, because the event may complete the active tutorial step.
         var isTutorialDue = TutorialController.Instance.IsBoardStepDue();
@@ -101,12 +96,12 @@ public sealed class ItemPlacementAnimator(
         );
     }
 
-    private void FinishItemThrow(ItemController item, ItemController.PlacementType placementType, bool isDiscovery, bool isTutorialDue)
+    private void FinishItemThrow(ItemController item, ItemPlacementType placementType, bool isDiscovery, bool isTutorialDue)
     {
         FinishItemPlacement(item, isDiscovery, isTutorialDue);
         item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
         // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
-        var wereSpawnersBlocked = placementType == ItemController.PlacementType.PANEL_ANIMATION;
+        var wereSpawnersBlocked = placementType == ItemPlacementType.PANEL_ANIMATION;
         if (wereSpawnersBlocked && screenParts.SellButtonController?.IsUndoButtonShown() != true)
             spawnerControl.UnblockAutoSpawners();
         RaiseItemPlacementFinished(item, placementType);

@@ -70,7 +70,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.PlacementType is ItemController.PlacementType.SPAWN or ItemController.PlacementType.PANEL_ANIMATION)
+        if (e.PlacementType is ItemPlacementType.SPAWN or ItemPlacementType.PANEL_ANIMATION)
             InterruptHint();
     }
 

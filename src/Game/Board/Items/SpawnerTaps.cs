@@ -22,7 +22,7 @@ public sealed class SpawnerTaps(ItemController item)
             case AutoSpawnerBoardItem when isBoardFull || !Board.BoardData.ItemSetsConfig.UseVariantItemDictionary:
                 break;
             case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
-                item.ShowWarning(ItemController.BoardWarningType.RECHARGING);
+                item.ShowWarning(BoardWarningType.RECHARGING);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
                 SpawnItemOnTap(freeCells[0]);
@@ -32,7 +32,7 @@ public sealed class SpawnerTaps(ItemController item)
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
                 Board.Tutorial.FinishSpawnerTutorial(Data);
-                item.ShowWarning(ItemController.BoardWarningType.BOARD_FULL);
+                item.ShowWarning(BoardWarningType.BOARD_FULL);
                 break;
         }
     }
@@ -80,7 +80,7 @@ public sealed class SpawnerTaps(ItemController item)
     {
         if (Data is ChestBoardItem && Entity.ChestState != ChestState.CHARGED)
         {
-            item.ShowWarning(ItemController.BoardWarningType.LOCKED);
+            item.ShowWarning(BoardWarningType.LOCKED);
             return false;
         }
         if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)

@@ -139,7 +139,7 @@ public abstract partial class ItemControllerBase
             return TryMoveToFreeCellNearDropPosition();
         var isMaxLevel = Board.ShouldShowMaxLevelBadge(this);
         if (Data is ChestBoardItem && !isMaxLevel && !Data.IsMergeable(Entity, candidate.Entity))
-            ShowWarning(ItemController.BoardWarningType.CANNOT_MERGE);
+            ShowWarning(BoardWarningType.CANNOT_MERGE);
         Board.SwapItems(this, candidate);
         return true;
     }

@@ -48,7 +48,7 @@ public abstract partial class ItemControllerBase
                     ChargeMachine(below);
                     return true;
                 case MergeOutcome.AlreadyFull:
-                    ShowWarning(ItemController.BoardWarningType.FULLY_CHARGED);
+                    ShowWarning(BoardWarningType.FULLY_CHARGED);
                     break;
             }
         return false;

@@ -52,8 +52,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public bool IsSpawner() => Data is RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
-    public void ShowWarning(ItemController.BoardWarningType warningType) =>
-        Board.WarningTextPresenter.ShowWarningOfType(warningType, Node.WorldPosition);
+    public void ShowWarning(BoardWarningType warningType) => Board.WarningTextPresenter.ShowWarningOfType(warningType, Node.WorldPosition);
 
     protected override void OnCreate()
     {

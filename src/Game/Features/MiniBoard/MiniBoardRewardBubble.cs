@@ -80,7 +80,7 @@ public sealed class MiniBoardRewardBubble
             return;
         if (_board.Grid.GetFreePositionsNear(default).Count == 0)
         {
-            _board.WarningTextPresenter.ShowWarningOfType(ItemController.BoardWarningType.BOARD_FULL, RewardPicture.Node.WorldPosition);
+            _board.WarningTextPresenter.ShowWarningOfType(BoardWarningType.BOARD_FULL, RewardPicture.Node.WorldPosition);
             LogManager.Log("Mini Board is full");
             return;
         }

@@ -16,30 +16,30 @@ public sealed class WarningText : Component
         Avatar,
     }
 
-    public static Options GetOptions(ItemController.BoardWarningType warningType) =>
+    public static Options GetOptions(BoardWarningType warningType) =>
         warningType switch
         {
-            ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED => new() { Size = new(650, 200) },
-            ItemController.BoardWarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsShownBriefly = true },
+            BoardWarningType.KEEP_PLAYING_UNLOCKED => new() { Size = new(650, 200) },
+            BoardWarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsShownBriefly = true },
             _ => new(),
         };
 
-    public static string GetWarningText(ItemController.BoardWarningType warningType) =>
+    public static string GetWarningText(BoardWarningType warningType) =>
         Localizer.GetText(
             warningType switch
             {
-                ItemController.BoardWarningType.RECHARGING => "key_warning_recharging",
-                ItemController.BoardWarningType.BOARD_FULL => "key_warning_boardfull",
-                ItemController.BoardWarningType.FULL => "key_warning_full",
-                ItemController.BoardWarningType.BUBBLE => "key_warning_bubble",
-                ItemController.BoardWarningType.LOCKED => "key_warning_locked",
-                ItemController.BoardWarningType.ONLY1CHEST => "key_warning_only1chest",
-                ItemController.BoardWarningType.FULLY_CHARGED => "key_warning_fully_charged",
-                ItemController.BoardWarningType.CANNOT_MERGE => "key_warning_cannot_dezov",
-                ItemController.BoardWarningType.CAN_NOT_STORE_INVENTORY => "key_can_not_store_inventory",
-                ItemController.BoardWarningType.NEW_ITEM_FOUND => "key_new_item",
-                ItemController.BoardWarningType.KEEP_PLAYING_UNLOCKED => "key_keepplayingtounlock",
-                ItemController.BoardWarningType.COMMON_JOKER_CARD => "key_warning_pick_common_joker_card",
+                BoardWarningType.RECHARGING => "key_warning_recharging",
+                BoardWarningType.BOARD_FULL => "key_warning_boardfull",
+                BoardWarningType.FULL => "key_warning_full",
+                BoardWarningType.BUBBLE => "key_warning_bubble",
+                BoardWarningType.LOCKED => "key_warning_locked",
+                BoardWarningType.ONLY1CHEST => "key_warning_only1chest",
+                BoardWarningType.FULLY_CHARGED => "key_warning_fully_charged",
+                BoardWarningType.CANNOT_MERGE => "key_warning_cannot_dezov",
+                BoardWarningType.CAN_NOT_STORE_INVENTORY => "key_can_not_store_inventory",
+                BoardWarningType.NEW_ITEM_FOUND => "key_new_item",
+                BoardWarningType.KEEP_PLAYING_UNLOCKED => "key_keepplayingtounlock",
+                BoardWarningType.COMMON_JOKER_CARD => "key_warning_pick_common_joker_card",
                 _ => $"{warningType}",
             }
         );

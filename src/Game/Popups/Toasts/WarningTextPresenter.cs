@@ -62,6 +62,6 @@ public sealed class WarningTextPresenter(ViewPoolBase objectPool, string warning
 
     public WarningText? ShowAdNotReadyWarning(Vector2 position) => Show(position, Localizer.GetText("key_notready"));
 
-    public WarningText? ShowWarningOfType(ItemController.BoardWarningType warningType, Vector2 position) =>
+    public WarningText? ShowWarningOfType(BoardWarningType warningType, Vector2 position) =>
         ShowWithOptions(position, WarningText.GetWarningText(warningType), WarningText.GetOptions(warningType));
 }

@@ -24,7 +24,7 @@ public sealed partial class BoardSceneController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.PlacementType is ItemController.PlacementType.SPAWN or > ItemController.PlacementType.SWAP)
+        if (e.PlacementType is ItemPlacementType.SPAWN or > ItemPlacementType.SWAP)
             EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 }

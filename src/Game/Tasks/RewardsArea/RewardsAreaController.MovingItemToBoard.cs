@@ -42,7 +42,7 @@ public partial class RewardsAreaController
     private void ShowBoardFullWarning()
     {
         GameRoot.Instance?.CrossSceneViewPool.WarningTextPresenter.ShowWarningOfType(
-            ItemController.BoardWarningType.BOARD_FULL,
+            BoardWarningType.BOARD_FULL,
             Button.Node.WorldPosition
         );
         LogManager.Log("Board is full");

@@ -53,7 +53,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.PlacementType != ItemController.PlacementType.SPAWN)
+        if (e.PlacementType != ItemPlacementType.SPAWN)
             return;
         (Steps.Find(FirstJelly) as JellyTutorialStep)?.OnItemSpawned(e.Item);
         if (ActiveStep is { } step && step.IsCompletedBySpawn())

@@ -48,7 +48,7 @@ public partial class BaseMiniBoardController
         var freePositions = Grid.GetFreePositionsNear(crateEntity.BoardIndex);
         if (freePositions.Count == 0)
         {
-            crate.ShowWarning(ItemController.BoardWarningType.BOARD_FULL);
+            crate.ShowWarning(BoardWarningType.BOARD_FULL);
             return;
         }
         var remainingCapacity = Math.Max(0, crateEntity.CurrentCapacity - 1);
