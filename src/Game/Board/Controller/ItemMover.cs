@@ -39,7 +39,7 @@ public sealed class ItemMover(
     {
         var source = (ItemController)item;
         var target = (ItemController)other;
-        target.FinishItemAnimations();
+        target.Animations.FinishAll();
         var sourceCoordinate = source.Entity.BoardIndex;
         var targetCoordinate = target.Entity.BoardIndex;
 
@@ -71,9 +71,9 @@ public sealed class ItemMover(
         var item = (ItemController)reverted;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
-        item.FinishPlacementAnimation();
+        item.Animations.FinishPlacement();
         SetReturningToCell(item, isReturning: true);
-        item.AnimateScaleAfterDrop();
+        item.Animations.LowerAfterDrop();
         ItemPlacementAnimator.RaiseItemPlacementStarted(item, ItemPlacementType.REVERT_MOVE);
         BoardControllerBase.GlideItemToCell(item, board.ItemReturnAnimation, () =>
         {

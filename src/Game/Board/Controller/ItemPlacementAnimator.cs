@@ -40,7 +40,7 @@ public sealed class ItemPlacementAnimator(
                 BoardControllerBase.FinishItemPlacement(item);
                 break;
             case ItemOrigin.FromBubble or ItemOrigin.Unpacked:
-                item.PlayAppearAnimation();
+                item.Animations.PlayAppear();
                 if (origin == ItemOrigin.Unpacked)
                     selection.SelectPosition(position);
                 FinishItemPlacement(item, isDiscovery);
@@ -69,7 +69,7 @@ public sealed class ItemPlacementAnimator(
                 break;
             default:
                 if (item.Node.Scale == Vector2.Zero)
-                    item.PlayAppearAnimation();
+                    item.Animations.PlayAppear();
                 if (origin == ItemOrigin.Moved)
                     selection.SelectPosition(position);
                 BoardControllerBase.GlideItemToCell(item, board.ItemMoveAnimation, () =>

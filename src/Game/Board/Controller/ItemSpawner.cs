@@ -66,7 +66,7 @@ public sealed class ItemSpawner(
             if (picked?.Item != null)
                 SpawnIntoNeighborCell(spawner, picked, grid.GetBoardPosition(cell)!);
         }
-        spawner.PlayClickAnimation();
+        spawner.Animations.PlayClick();
         spawner.Charging.ChangeSpawnerCapacity(-cells.Count, "autospawner spawn");
         return true;
     }

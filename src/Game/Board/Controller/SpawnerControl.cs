@@ -64,7 +64,7 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
         foreach (var spawner in Spawners)
         {
             if (!ItemChainManager.IsItemSetArchived(spawner.Entity.SetID))
-                spawner.TryStartSpawnerHint();
+                spawner.Animations.TryStartSpawnerHint();
             spawner.UpdateSpawnerIndicators();
         }
     }

@@ -74,7 +74,7 @@ public sealed class TaskFlights(
         item.RemoveJelly();
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
-        item.FinishItemAnimations();
+        item.Animations.FinishAll();
         position.Cell.HideDeliverableItemHighlight();
         if (selection.SelectedPosition == position)
             position.Cell.Deselect();

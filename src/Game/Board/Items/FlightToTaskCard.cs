@@ -32,7 +32,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
 
     private void PrepareItem()
     {
-        item.KillTweens();
+        item.Animations.KillAll();
         item.SetSorting(new SortingLayerAndOrder(SortingLayer.BoardCloud, 30));
         item.ItemRuntimeData.IsFlyingToTask = true;
         item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);

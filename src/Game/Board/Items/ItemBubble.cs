@@ -39,7 +39,7 @@ public sealed class ItemBubble(ItemController item)
     {
         item.PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         item.Parts.Hide<ItemBubbleView>();
-        item.FinishItemAnimations();
+        item.Animations.FinishAll();
         item.ItemIcon.PlaySquashAnimation(item.DefaultScale);
         BubblePopper.PlayBubbleBurstEffect(item.GetCell());
         item.UpdateSpawnerIndicators();

@@ -12,7 +12,7 @@ public partial class ItemController
         ItemRuntimeData.TargetingBooster = e.BoosterButton?.BoosterData;
         if (e.IsChoosingTarget)
         {
-            FinishItemAnimations();
+            Animations.FinishAll();
             ItemIcon.SetScale(DefaultScale);
         }
 

@@ -57,7 +57,7 @@ public partial class ItemController
     private void FlyToInventory(Button inventoryButton)
     {
         var data = ItemRuntimeData;
-        EndLiftAnimation();
+        Animations.EndLift();
         data.MergeTargetLock = true;
         SetSorting(new SortingLayerAndOrder(SortingLayer.TopLayer, 0));
         var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryAnimation, Node, inventoryButton.Node.WorldPosition);

@@ -60,7 +60,7 @@ public partial class ItemController
         if (!IsInitialized)
             return;
         IsInitialized = false;
-        KillTweens();
+        Animations.KillAll();
         if (ItemRuntimeData.DragLock)
             CleanUpAfterDrag();
         if (ItemRuntimeData.InventoryRetrievalHighlight.IsAlive())

@@ -19,7 +19,7 @@ public partial class ItemController
 
     private void ShowWithoutJelly(bool staysSelected)
     {
-        FinishItemAnimations();
+        Animations.FinishAll();
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
         DiscoverItem();
         PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);

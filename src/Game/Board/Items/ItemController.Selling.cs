@@ -19,7 +19,7 @@ public partial class ItemController
             Board.Mover.ReturnItemToCell(this);
             return;
         }
-        FinishItemAnimations();
+        Animations.FinishAll();
         GetCell().Deselect();
         EventBus<BoardEvents.ItemSaleStarted>.Raise(new(this));
     }

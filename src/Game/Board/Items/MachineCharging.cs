@@ -49,6 +49,6 @@ public sealed class MachineCharging(ItemController insertedItem, ItemController 
         board.MergeParticleController.PlayMergeBurst(insertedItem);
         board.Placer.RemoveItemAt(insertedItem.Entity.BoardIndex);
         if (machine.IsStillSameItem(_machineData))
-            machine.PlayClickAnimation();
+            machine.Animations.PlayClick();
     }
 }

@@ -34,8 +34,8 @@ public abstract partial class BoardControllerBase
         item.ItemRuntimeData.IsFlyingToCell = true;
         var (flight, airborneSeconds) = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
         item.ItemRuntimeData.PlacementTween = flight
-            .Insert(0, item.CreateHopTween(ThrowHeightInCells, airborneSeconds))
-            .Insert(airborneSeconds, item.CreateHopTween(BounceHeightInCells, flight.Duration - airborneSeconds))
+            .Insert(0, item.Animations.CreateHopTween(ThrowHeightInCells, airborneSeconds))
+            .Insert(airborneSeconds, item.Animations.CreateHopTween(BounceHeightInCells, flight.Duration - airborneSeconds))
             .InsertCallback(airborneSeconds, () => StartBounce(item))
             .OnComplete(() =>
             {

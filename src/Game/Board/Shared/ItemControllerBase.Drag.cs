@@ -6,8 +6,6 @@ public abstract partial class ItemControllerBase
     public DoScale DragScaleDownAnimation = null!;
     public float LiftedItemShadowAlpha = 0.5f;
 
-    private Tween? _liftTween;
-
     /// <summary>
     /// True for spawners that the player taps. Such a spawner only moves if it is dropped closer to another cell than to its own.
     /// </summary>
@@ -15,13 +13,13 @@ public abstract partial class ItemControllerBase
 
     public void StartDrag()
     {
-        FinishItemAnimations();
+        Animations.FinishAll();
         Board.OnItemDragStarted(this);
         ItemRuntimeData.DragLock = true;
         _overlapTrigger.Enabled = true;
         var cell = GetCell();
         UpdateSorting(moveToFront: true);
-        AnimateLift(DragScaleUpAnimation, LiftedItemShadowAlpha);
+        Animations.Lift();
         ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
         cell.HideDeliverableItemHighlight();
         Board.SelectItemWithoutFrame(this);
@@ -40,12 +38,10 @@ public abstract partial class ItemControllerBase
         if (!ItemRuntimeData.DragLock)
             return;
         CleanUpAfterDrag();
-        AnimateScaleAfterDrop();
+        Animations.LowerAfterDrop();
         if (!TryDropItem())
             Board.ReturnItemToCell(this);
     }
-
-    public void AnimateScaleAfterDrop() => AnimateLift(DragScaleDownAnimation, 0);
 
     /// <summary>Ends the drag and returns the item to its cell.</summary>
     public void CancelDrag()
@@ -64,12 +60,6 @@ public abstract partial class ItemControllerBase
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
         Board.OnItemDragStopped(this);
-    }
-
-    protected void EndLiftAnimation()
-    {
-        KillTween(ref _liftTween);
-        LiftedItemShadow.Alpha = 0;
     }
 
     protected virtual void UpdateDropHighlights()
@@ -113,15 +103,6 @@ public abstract partial class ItemControllerBase
             .GetComponentsUnderItem<CellControllerBase>()
             .Where(cell => cell != own && cell.Board == Board)
             .MinBy(GetDistanceTo);
-    }
-
-    private void AnimateLift(DoScale step, float shadowAlpha)
-    {
-        KillTween(ref _liftTween);
-        _liftTween = Tween
-            .CreateSequence(Node)
-            .AppendInParallel(step.StartWithoutOtherSteps(Node, target: default))
-            .AppendInParallel(LiftedItemShadow.Fade(shadowAlpha, step.Duration));
     }
 
     private float GetDistanceTo(Component other) => Vector2.Distance(Node.WorldPosition, other.Node.WorldPosition);

@@ -60,8 +60,8 @@ public abstract partial class ItemControllerBase
     /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>
     public void LockForMerge(ItemControllerBase partner)
     {
-        partner.FinishItemAnimations();
-        EndLiftAnimation();
+        partner.Animations.FinishAll();
+        Animations.EndLift();
         SetPointerEnabled(false);
         ItemRuntimeData.SpawnLock = true;
         ItemRuntimeData.MergeTargetLock = true;

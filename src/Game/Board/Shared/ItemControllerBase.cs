@@ -8,13 +8,20 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 {
     public ItemIconView ItemIcon = null!;
     public Picture LiftedItemShadow = null!;
+    public AnimationPreset ClickAnimation = null!;
+    public AnimationPreset SpawnerHintAnimation = null!;
 
     private Group _pointerBlockingGroup = null!;
     private OverlapTrigger _overlapTrigger = null!;
 
-    protected ItemControllerBase() => Parts = new(this);
+    protected ItemControllerBase()
+    {
+        Parts = new(this);
+        Animations = new(this);
+    }
 
     public ItemViewParts Parts { get; }
+    public ItemAnimations Animations { get; }
     public RunningAnimations RunningAnimations { get; private set; } = null!;
     public ItemPointerInput PointerInput { get; private set; } = null!;
     public ItemEffectsController ItemEffectsController { get; private set; } = null!;
@@ -54,6 +61,36 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public void ShowWarning(BoardWarningType warningType) => Board.WarningTextPresenter.ShowWarningOfType(warningType, Node.WorldPosition);
 
+    /// <summary>True if the item is selected. Clicking a selected item uses it.</summary>
+    protected bool IsSelected => Board.SelectedItem == this;
+
+    public abstract void OnTapped(bool isUnlocked);
+
+    /// <summary>Called when an item that cannot be moved is clicked. Returns true if the board should select the item.</summary>
+    public virtual bool OnLockedItemClicked()
+    {
+        if (
+            PointerInput.CurrentInteractionStatus
+            is ItemPointerInput.InteractionStatus.NONCLICKABLE
+                or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE
+        )
+            return false;
+        if (Entity.IsBoxed)
+        {
+            Parts.Show<ItemBoxView>().Shake();
+            SoundEffects.Play(SoundController.Sounds.GrassOpen);
+            return false;
+        }
+        RespondToClick();
+        return true;
+    }
+
+    protected virtual void RespondToClick()
+    {
+        if (CanPlayClickAnimation())
+            Animations.PlayClick();
+    }
+
     protected override void OnCreate()
     {
         PointerInput = Node.GetComponent<ItemPointerInput>()!;
@@ -68,7 +105,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     protected override void OnDestroy()
     {
         IsInitialized = false;
-        KillTweens();
+        Animations.KillAll();
         base.OnDestroy();
     }
 }

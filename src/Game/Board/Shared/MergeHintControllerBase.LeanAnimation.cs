@@ -27,7 +27,7 @@ public abstract partial class MergeHintControllerBase
         var hintedItem = _hintedItems.Find(hinted => hinted.Item == item);
         if (hintedItem == null)
             return;
-        item.KillMergeHintAnimation();
+        item.Animations.KillMergeHint();
         ResetHintedItem(hintedItem);
         InterruptHint();
     }
@@ -43,7 +43,7 @@ public abstract partial class MergeHintControllerBase
 
     private void StartMovingHintedItem(ItemControllerBase item, Vector2 direction, bool isInFront)
     {
-        item.FinishItemAnimations();
+        item.Animations.FinishAll();
         item.ItemIcon.KillAnimations();
         item.ItemIcon.ResetPositionAndScale(item.DefaultScale);
 
@@ -102,7 +102,7 @@ public abstract partial class MergeHintControllerBase
             if (hintedItem.IsReturning || !hintedItem.Item.IsStillSameItem(hintedItem.Data))
                 continue;
             hintedItem.IsReturning = true;
-            hintedItem.Item.KillMergeHintAnimation();
+            hintedItem.Item.Animations.KillMergeHint();
             // The drawing order is restored before the item moves back, because the ring around a merge partner takes its drawing order
             // from the item.
             hintedItem.Item.RestoreSortingAfterMergeHint(hintedItem.SortingOrder);

@@ -54,7 +54,7 @@ public partial class BaseMiniBoardController
         }
         var draggedItem = (MiniBoardItemController)item;
         var displacedItem = (MiniBoardItemController)other;
-        displacedItem.FinishItemAnimations();
+        displacedItem.Animations.FinishAll();
         var from = Grid.GetPosition(draggedItem.Entity.BoardIndex)!;
         var to = Grid.GetPosition(displacedItem.Entity.BoardIndex)!;
         ChangeRoomOrRestore(() =>
@@ -81,8 +81,8 @@ public partial class BaseMiniBoardController
     {
         if (!item.IsOnBoard)
             return;
-        item.FinishPlacementAnimation();
-        item.AnimateScaleAfterDrop();
+        item.Animations.FinishPlacement();
+        item.Animations.LowerAfterDrop();
         GlideItemAndFinishPlacement((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
 

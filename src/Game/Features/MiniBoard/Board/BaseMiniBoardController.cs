@@ -92,6 +92,6 @@ public partial class BaseMiniBoardController : BoardControllerBase
                 return;
         foreach (var position in Grid.Positions)
             if (position.Item is { Data: PerishableSpawnerBoardItem } crate)
-                crate.TryStartSpawnerHint();
+                crate.Animations.TryStartSpawnerHint();
     }
 }

@@ -53,7 +53,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         if (!IsInitialized)
             return;
-        KillTweens();
+        Animations.KillAll();
         if (_runtimeData.DragLock)
             CleanUpAfterDrag();
         IsInitialized = false;
