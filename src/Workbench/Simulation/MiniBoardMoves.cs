@@ -39,7 +39,7 @@ internal sealed class MiniBoardMoves(SimulatedPointer pointer)
         var pairs =
             from item in items
             from target in items
-            where item.GetMergeOutcome(target) == MergeOutcome.Merge
+            where item.Drag.GetMergeOutcome(target) == MergeOutcome.Merge
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
             select (Item: item, Target: target);
         var (bestItem, bestTarget) = pairs.FirstOrDefault();

@@ -14,7 +14,7 @@ public sealed class ItemMerger(
 {
     /// <summary>Returns true if dropping the first item on the second would merge them or charge a machine.</summary>
     public bool CanMergeItemsOrChargeMachine(ItemController itemController1, ItemController itemController2) =>
-        itemController1.GetMergeOutcome(itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
+        itemController1.Drag.GetMergeOutcome(itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
     public bool TryFindMergePartners(ItemController itemController, out List<ItemController> mergePartners)
     {

@@ -103,6 +103,6 @@ public sealed class ItemMover(
     public void CancelItemDrags()
     {
         foreach (var item in grid.Items.Where(item => item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING))
-            item.CancelDrag();
+            item.Drag.Cancel();
     }
 }

@@ -73,7 +73,7 @@ public sealed class TaskFlights(
         var item = position.Item!;
         item.RemoveJelly();
         if (item.ItemRuntimeData.DragLock)
-            item.CancelDrag();
+            item.Drag.Cancel();
         item.Animations.FinishAll();
         position.Cell.HideDeliverableItemHighlight();
         if (selection.SelectedPosition == position)

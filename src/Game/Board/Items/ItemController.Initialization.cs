@@ -62,7 +62,7 @@ public partial class ItemController
         IsInitialized = false;
         Animations.KillAll();
         if (ItemRuntimeData.DragLock)
-            CleanUpAfterDrag();
+            Drag.CleanUp();
         if (ItemRuntimeData.InventoryRetrievalHighlight.IsAlive())
             ItemRuntimeData.InventoryRetrievalHighlight!.Destroy();
         RemoveAllViewParts();

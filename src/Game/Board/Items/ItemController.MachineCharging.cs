@@ -4,8 +4,6 @@ public partial class ItemController
 {
     public DoMove MoveIntoMachineAnimation = null!;
 
-    protected override void ChargeMachine(ItemControllerBase machine) => new MachineCharging(this, (ItemController)machine).Start();
-
     public void ShowCharge()
     {
         if (Data is PerishableSpawnerBoardItem)

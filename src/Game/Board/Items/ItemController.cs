@@ -4,9 +4,11 @@ namespace RibbonRoom;
 public partial class ItemController
     : ItemControllerBase,
         IEventReceiver<ScreenEvents.PauseBubbleCountdowns>,
-        IEventReceiver<ScreenEvents.ResumeBubbleCountdowns>
+        IEventReceiver<ScreenEvents.ResumeBubbleCountdowns>,
+        IEventReceiver<ScreenEvents.BoardScreenOpening>
 {
     public Node SpawnerIndicatorsParent = null!;
+    public AnimationPreset StoreInInventoryAnimation = null!;
 
     private ItemRuntimeData _runtimeData = new();
     private BoardController _board = null!;
@@ -46,6 +48,15 @@ public partial class ItemController
     public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => Bubble.PauseCountdown();
 
     public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e) => Bubble.ResumeCountdown(e.PauseMilliseconds);
+
+    public void OnEvent(ScreenEvents.BoardScreenOpening e)
+    {
+        // Pooled objects receive events, too.
+        if (IsOnBoard)
+            ResetDragStatus();
+    }
+
+    protected override ItemDrag CreateDrag(OverlapTrigger overlapTrigger) => new BoardItemDrag(this, overlapTrigger);
 
     protected override void UpdateWhilePlaying()
     {

@@ -78,7 +78,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
         if (!CanDrag)
             return;
         SetDragStatus(DragStatus.DRAGGING);
-        item.StartDrag();
+        item.Drag.Start();
     }
 
     public void OnDrag(PointerEvent pointer)
@@ -86,7 +86,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
         if (!Node.Active || CurrentDragStatus != DragStatus.DRAGGING)
             return;
         Node.WorldPosition = pointer.WorldPosition;
-        item.UpdateDrag();
+        item.Drag.Update();
     }
 
     public void OnEndDrag(PointerEvent pointer) => EndDrag();
@@ -94,7 +94,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
     public void OnCancelDrag(PointerEvent pointer)
     {
         if (CurrentDragStatus == DragStatus.DRAGGING)
-            item.CancelDrag();
+            item.Drag.Cancel();
         EndDrag();
     }
 
@@ -108,7 +108,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
         if (!CanDrag)
             return;
         SetDragStatus(DragStatus.DEFAULT);
-        item.DropDraggedItem();
+        item.Drag.Drop();
     }
 
     void IHoverHandler.OnHover(bool isOver) => Node.AnimatePressScale(isOver ? HoverScale : 1, HoverSeconds);

@@ -10,9 +10,13 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public Picture LiftedItemShadow = null!;
     public AnimationPreset ClickAnimation = null!;
     public AnimationPreset SpawnerHintAnimation = null!;
+    public DoScale DragScaleUpAnimation = null!;
+    public DoScale DragScaleDownAnimation = null!;
+    public float LiftedItemShadowAlpha = 0.5f;
+    public DoScale MergingItemDisappearAnimation = null!;
+    public DoMove MergingItemMoveAnimation = null!;
 
     private Group _pointerBlockingGroup = null!;
-    private OverlapTrigger _overlapTrigger = null!;
 
     protected ItemControllerBase()
     {
@@ -22,6 +26,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public ItemViewParts Parts { get; }
     public ItemAnimations Animations { get; }
+    public ItemDrag Drag { get; private set; } = null!;
     public RunningAnimations RunningAnimations { get; private set; } = null!;
     public ItemPointerInput PointerInput { get; private set; } = null!;
     public ItemEffectsController ItemEffectsController { get; private set; } = null!;
@@ -91,13 +96,41 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
             Animations.PlayClick();
     }
 
+    public bool IsMergingPrevented() =>
+        ItemRuntimeData.MergeTargetLock
+        || ItemRuntimeData.IsFlyingToTask
+        || PointerInput.CurrentInteractionStatus
+            is ItemPointerInput.InteractionStatus.NONCLICKABLE
+                or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE;
+
+    /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>
+    public void LockForMerge(ItemControllerBase partner)
+    {
+        partner.Animations.FinishAll();
+        Animations.EndLift();
+        SetPointerEnabled(false);
+        ItemRuntimeData.SpawnLock = true;
+        ItemRuntimeData.MergeTargetLock = true;
+        partner.ItemRuntimeData.MergeTargetLock = true;
+    }
+
+    /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>
+    public void ResetDragStatus()
+    {
+        PointerInput.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
+        PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+    }
+
+    protected virtual ItemDrag CreateDrag(OverlapTrigger overlapTrigger) => new(this, overlapTrigger);
+
     protected override void OnCreate()
     {
         PointerInput = Node.GetComponent<ItemPointerInput>()!;
         RunningAnimations = Node.GetComponent<RunningAnimations>()!;
         _pointerBlockingGroup = Node.GetComponent<Group>()!;
-        _overlapTrigger = Node.GetComponent<OverlapTrigger>()!;
-        _overlapTrigger.Enabled = false;
+        var overlapTrigger = Node.GetComponent<OverlapTrigger>()!;
+        overlapTrigger.Enabled = false;
+        Drag = CreateDrag(overlapTrigger);
         ItemEffectsController = new ItemEffectsController(this);
         base.OnCreate();
     }

@@ -39,7 +39,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     }
 
     protected virtual bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target) =>
-        dragged.GetMergeOutcome(target) == MergeOutcome.Merge;
+        dragged.Drag.GetMergeOutcome(target) == MergeOutcome.Merge;
 
     protected virtual bool CanAnimateHintForItem(ItemControllerBase item) =>
         item.IsOnBoard

@@ -13,30 +13,7 @@ public sealed class ItemEffectsController(ItemControllerBase item)
 
     public bool IsSpawnerParticleActive { get; private set; }
 
-    private bool IsDragged => item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
-
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
-
-    /// <summary>
-    /// Highlights the item that the dragged item would merge with if it were dropped now. Returns false if there is none.
-    /// </summary>
-    public bool TryHighlightMergePartnerDuringDrag()
-    {
-        if (!IsDragged)
-            return false;
-        var partner = item.FindMergePartner();
-        item.Board.HighlightMergePartner(partner);
-        return partner is not null;
-    }
-
-    public void UpdateInventoryButtonHighlightDuringDrag(Button? hoveredButton)
-    {
-        if (!IsDragged || BoardSceneController.Instance?.CurrentState == BoardSceneController.State.TUTORIAL)
-            return;
-        EventBus<BoardEvents.InventoryHighlightChanged>.Raise(
-            new(hoveredButton is not null && NodeTagsAndPoolKeys.IsInventoryButton(hoveredButton.Node))
-        );
-    }
 
     public void SetSpawnerParticleActive(bool isActive)
     {

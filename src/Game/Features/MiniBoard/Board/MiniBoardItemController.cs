@@ -55,7 +55,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             return;
         Animations.KillAll();
         if (_runtimeData.DragLock)
-            CleanUpAfterDrag();
+            Drag.CleanUp();
         IsInitialized = false;
         RemoveAllViewParts();
         _runtimeData = new();
