@@ -60,7 +60,7 @@ public class BoardRuleTests
         table.RunFor(0.5f);
         table.Tap("3,4");
         table.RunFor(0.5f);
-        item.RemoveJellyFromSave(staysSelected: true)!();
+        item.Jelly.RemoveFromSave(staysSelected: true)!();
         Assert.False(table.Board.Session.ItemCollection!.IsUndiscovered(item.Entity.ToItemInfo()));
     }
 
@@ -313,7 +313,7 @@ public class BoardRuleTests
         var (refilledSpawner, otherSpawner) = (table.PutItem(MakeupBagLevel4, 1, 5), table.PutItem(MakeupBagLevel4, 4, 5));
         Empty(refilledSpawner);
         Empty(otherSpawner);
-        refilledSpawner.GrantAdReward();
+        new ItemAdReward(refilledSpawner).Grant();
 
         // An ad clip does not fill a spawner completely.
         Assert.Equal(SpawnerState.SMALL_CAPACITY, refilledSpawner.Entity.SpawnerState);

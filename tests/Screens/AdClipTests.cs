@@ -89,7 +89,9 @@ public class AdClipTests : ScreenTestBase
     {
         var gems = User.Gem;
         RechargeSpawnerWithAdClip();
-        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= SpawnerInMiddleCell.GetCapacityGrantedByAd());
+        Assert.True(
+            SavedItemInMiddleCell!.CurrentCapacity >= ((RechargingSpawnerBoardItem)SpawnerInMiddleCell.Data).Config.RewardedCapacity
+        );
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);

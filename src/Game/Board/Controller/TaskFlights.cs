@@ -71,7 +71,7 @@ public sealed class TaskFlights(
     private ItemController PrepareItemForFlightToTaskCard(BoardPosition position)
     {
         var item = position.Item!;
-        item.RemoveJelly();
+        item.Jelly.RemoveFromSave()?.Invoke();
         if (item.ItemRuntimeData.DragLock)
             item.Drag.Cancel();
         item.Animations.FinishAll();

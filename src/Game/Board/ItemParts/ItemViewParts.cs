@@ -30,6 +30,10 @@ public sealed class ItemViewParts(ItemControllerBase item)
         return part;
     }
 
+    /// <summary>Shows a part that moves with the item's picture.</summary>
+    public T ShowOnIcon<T>()
+        where T : ItemViewPart => Show<T>(item.IconNode);
+
     public void Hide<T>()
         where T : ItemViewPart
     {

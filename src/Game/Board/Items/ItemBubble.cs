@@ -7,15 +7,18 @@ public sealed class ItemBubble(ItemController item)
 
     private ItemEntity Entity => item.Entity;
     private BoardController Board => item.Board;
-
-    public void PauseCountdown() => item.ItemRuntimeData.IsBubbleCountdownPaused |= Entity.IsBubbled;
+    private BubbleCountdown Countdown => item.ItemRuntimeData.BubbleCountdown;
 
     public void ResumeCountdown(long pauseMilliseconds)
     {
-        if (!item.ItemRuntimeData.IsBubbleCountdownPaused || !Entity.IsBubbled)
-            return;
-        DelayBubbleExpiry(pauseMilliseconds);
-        item.ItemRuntimeData.IsBubbleCountdownPaused = false;
+        if (Countdown.TryResume(pauseMilliseconds))
+            Board.SavePlayerData();
+    }
+
+    public void PauseCountdownWhileBoosterTargeting(bool isTargeting)
+    {
+        if (Countdown.PauseWhileBoosterTargeting(isTargeting))
+            Board.SavePlayerData();
     }
 
     /// <summary>Removes the bubble from the save and leaves the item on the board.</summary>
@@ -48,40 +51,28 @@ public sealed class ItemBubble(ItemController item)
     public void Initialize()
     {
         if (!Board.Tutorial.IsFirstBubblePopped)
-            RestartBubbleCountdown();
+            Countdown.Restart(BubbleLifetimeSeconds);
         item.Parts.Show<ItemBubbleView>();
         item.ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
     }
-
-    private void RestartBubbleCountdown() =>
-        Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + BubbleLifetimeSeconds * 1000L;
 
     private int GetBubbleGemPrice() => Board.BoardData.GetBubbleConfig(Entity.ToItemInfo()).ReqGemToSkip;
 
     public void PopIfExpired()
     {
-        if (item.ItemRuntimeData.IsBubbleCountdownPaused || item.ItemRuntimeData.IsBoosterTargetingActive)
+        if (Countdown.IsPaused || item.ItemRuntimeData.IsBoosterTargetingActive)
             return;
         if (Board.Tutorial.KeepsBubbles)
         {
-            RestartBubbleCountdown();
+            Countdown.Restart(BubbleLifetimeSeconds);
             return;
         }
-        ExtendBubbleCountdownBySavedPause();
-        var hasExpired = Entity.BubbleFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
-        if (!hasExpired || item.ItemRuntimeData.IsFlyingToTask)
+        if (!Countdown.HasExpired() || item.ItemRuntimeData.IsFlyingToTask)
             return;
         Entity.IsBubbled = false;
         Log.RunAndLogErrors(() => ReportPoppedBubble("auto"));
         Board.BubblePopper.DestroyBubbleAndItem(item);
         Board.Tutorial.NotifyOfExpiredBubble();
-    }
-
-    // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.
-    private void ExtendBubbleCountdownBySavedPause()
-    {
-        Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
-        Entity.ShopRemainingChargingTick = 0;
     }
 
     private void ReportPoppedBubble(string reason)
@@ -99,25 +90,5 @@ public sealed class ItemBubble(ItemController item)
             )
         );
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
-    }
-
-    public void PauseCountdownWhileBoosterTargeting(bool isTargeting)
-    {
-        if (!Entity.IsBubbled)
-            return;
-        var now = (long)(Device.SystemUptimeSeconds * 1000);
-        if (item.ItemRuntimeData.BoosterTargetingStartMs > 0)
-            DelayBubbleExpiry(now - item.ItemRuntimeData.BoosterTargetingStartMs);
-        item.ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;
-    }
-
-    /// <param name="delayMs">
-    /// The length of the delay. Must be measured by system uptime, because <see cref="SavedTimers.ShiftExpiryTimes"/> already corrects the
-    /// bubble's end when the system clock changes.
-    /// </param>
-    private void DelayBubbleExpiry(long delayMs)
-    {
-        Entity.BubbleFinishAtTick += delayMs;
-        Board.SavePlayerData();
     }
 }

@@ -43,7 +43,7 @@ public partial class ItemController
     {
         Parts.Find<ItemOpenedChestRaysView>()?.SetShown(isAnimated);
         if (!isAnimated && Parts.Find<ItemOpenedChestRaysView>() != null)
-            Parts.Show<ItemOpenedChestImageView>(IconNode).ShowWhetherUsable(isUsable);
+            Parts.ShowOnIcon<ItemOpenedChestImageView>().ShowWhetherUsable(isUsable);
         else
             Parts.Hide<ItemOpenedChestImageView>();
     }

@@ -31,6 +31,7 @@ public partial class ItemController
         {
             ItemEntity = itemEntity,
             BoardItemData = boardItemData,
+            BubbleCountdown = new(itemEntity),
             Name = boardItemData.Name,
             SellPrice = board.BoardData.GetSellPrice(itemEntity),
             CellWorldPosition = board.Grid.GetWorldPosition(itemEntity.BoardIndex),
@@ -77,47 +78,17 @@ public partial class ItemController
             case ChestBoardItem:
                 Board.ItemMarks.UpdateUnopenedChestMarks(this);
                 break;
-            case MachineBoardItem progressive:
-                InitializeMachine(progressive, showsSpeechBubble);
+            case MachineBoardItem machine:
+                MachineProgress.ShowMachine(machine, Board.Tutorial.NeedsFirstMachineTask);
+                if (Board.IsEventBoard && showsSpeechBubble)
+                    MachineProgress.ShowWantedItem();
                 break;
-            case PerishableSpawnerBoardItem { ChargeSetID: not 0 } perishable:
-                InitializePerishableSpawner(perishable);
+            case PerishableSpawnerBoardItem { ChargeSetID: not 0 } spawner:
+                MachineProgress.ShowChargedSpawner(spawner);
                 break;
-            case ChargeableBoardItem { HasProgressText: true } chargeable when !Entity.IsBoxed:
-                Parts.Show<ItemProgressTextView>(IconNode).SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
+            case ChargeableBoardItem chargeable:
+                MachineProgress.ShowChargeableItem(chargeable);
                 break;
         }
-    }
-
-    private void InitializeMachine(MachineBoardItem machineData, bool showsSpeechBubble)
-    {
-        Entity.CurrentTaskIndex = GetValidMachineTaskIndex(machineData.Config);
-        ItemRuntimeData.ItemWantedByThisMachine = machineData.GetGoalOfMachineTask(Entity.CurrentTaskIndex);
-        ItemRuntimeData.HasProgressBar = true;
-        var levelCount = Board.BoardData.GetItemSet(Entity.SetID)?.Items.Count ?? 1;
-        UpdateProgressBar(isShown: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
-        if (Board.IsEventBoard && showsSpeechBubble)
-            ShowItemWantedByMachine();
-    }
-
-    /// <summary>Returns the saved index of the machine's task, or a start index if the saved one is missing or too high.</summary>
-    private int GetValidMachineTaskIndex(MachineConfig config)
-    {
-        var savedIndex = Entity.CurrentTaskIndex;
-        var isNew = savedIndex == 0;
-        if (isNew && Board.Tutorial.NeedsFirstMachineTask)
-            return 1;
-        var isValid = !isNew && savedIndex <= config.ProgressiveItemGoals.Count;
-        return isValid ? savedIndex : config.GetGoalNumberWhereLoopStarts();
-    }
-
-    private void InitializePerishableSpawner(PerishableSpawnerBoardItem spawnerData)
-    {
-        ItemRuntimeData.HasProgressBar = true;
-        UpdateProgressBar(!Entity.IsBoxed && spawnerData.HasProgressBar, spawnerData.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
-        if (!Entity.IsBoxed && spawnerData.Config.HasProgressText)
-            Parts
-                .Show<ItemProgressTextView>(IconNode)
-                .SetProgressText(spawnerData.ChargeCountToCovertPerishable, spawnerData.ChargeCountToCovertPerishable);
     }
 }

@@ -40,7 +40,7 @@ public partial class ItemController
     protected override void RespondToClick()
     {
         base.RespondToClick();
-        ShowItemWantedByMachine();
+        MachineProgress.ShowWantedItem();
     }
 
     private void UseItem()

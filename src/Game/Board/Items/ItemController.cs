@@ -9,6 +9,7 @@ public partial class ItemController
 {
     public Node SpawnerIndicatorsParent = null!;
     public AnimationPreset StoreInInventoryAnimation = null!;
+    public DoMove MoveIntoMachineAnimation = null!;
 
     private ItemRuntimeData _runtimeData = new();
     private BoardController _board = null!;
@@ -17,11 +18,13 @@ public partial class ItemController
     {
         Charging = new(this);
         Bubble = new(this);
+        Jelly = new(this);
         SpawnerTaps = new(this);
     }
 
     public ItemCharging Charging { get; }
     public ItemBubble Bubble { get; }
+    public ItemJelly Jelly { get; }
     public SpawnerTaps SpawnerTaps { get; }
     public override ItemRuntimeData ItemRuntimeData => _runtimeData;
     public override ItemEntity Entity => _runtimeData.ItemEntity;
@@ -30,10 +33,10 @@ public partial class ItemController
     public override float DefaultScale =>
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
-    private UserEntity User => Board.PlayerSave.User;
+    public MachineProgress MachineProgress => new(_runtimeData, Parts, Board.BoardData);
 
     /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
-    private ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToOriginalOfArchivedItem();
+    public ItemInfo ItemInfoBeforeArchiving => Entity.ToItemInfo().ToOriginalOfArchivedItem();
 
     public BoardPosition GetBoardPosition() => Board.Grid.GetBoardPosition(Entity.BoardIndex)!;
 
@@ -41,11 +44,25 @@ public partial class ItemController
 
     public bool IsMachineThatWantsItem(ItemEntity entity) => Data is MachineBoardItem machine && machine.IsItemWanted(Entity, entity);
 
-    public bool BelongsToSpawnerItemSet() => Data.BelongsToSpawnerItemSet();
+    public void UpdateSpawnerIndicators() =>
+        new SpawnerIndicators(Parts, ItemEffectsController, SpawnerIndicatorsParent).Update(_runtimeData);
 
-    public bool IsSpawnerOrCurrencyItem() => IsSpawner() || Data is CollectableBoardItem;
+    public void ShowAsOpenedChest()
+    {
+        if (Data is ChestBoardItem { UseDefaultSpriteForOpenedState: true })
+            return;
+        ItemIcon.SetShown(false);
+        Parts.ShowOnIcon<ItemOpenedChestRaysView>();
+        Board.SpawnerControl.RegisterSpawner(this);
+    }
 
-    public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => Bubble.PauseCountdown();
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)
+    {
+        if (IsOnBoard && !e.IsInteractive)
+            ItemEffectsController.HideSpawnerParticle();
+    }
+
+    public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => ItemRuntimeData.BubbleCountdown.Pause();
 
     public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e) => Bubble.ResumeCountdown(e.PauseMilliseconds);
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Data of an item on the board that is never saved.</summary>
-public partial class ItemRuntimeData : ItemRuntimeDataBase
+public class ItemRuntimeData : ItemRuntimeDataBase
 {
     public ItemEntity ItemEntity = new();
 
@@ -9,11 +9,11 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     /// <summary>The full charging time, on which the price for skipping the rest depends.</summary>
     public int FullChargingTimeMs;
+    public BubbleCountdown BubbleCountdown = new(new());
     public int InitialBubbleGemPrice;
 
     public bool IsBoosterTargetingActive;
     public BoosterData? TargetingBooster;
-    public long BoosterTargetingStartMs;
 
     public Node? InventoryRetrievalHighlight;
 
@@ -23,8 +23,6 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     /// <summary>True if a machine wants this item, or if this item is a machine and the item that it wants is on the board.</summary>
     public bool IsWantedByMachine;
-
-    public bool IsBubbleCountdownPaused;
 
     public bool IsWanted => IsWantedByTask || IsWantedByMachine;
 

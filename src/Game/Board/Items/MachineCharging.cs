@@ -17,7 +17,7 @@ public sealed class MachineCharging(ItemController insertedItem, ItemController 
 
         insertedItem.Board.SavePlayerData();
         Log.RunAndLogErrors(() => insertedItem.LockForMerge(machine));
-        Log.RunAndLogErrors(machine.ShowCharge);
+        Log.RunAndLogErrors(machine.MachineProgress.UpdateCharge);
         try
         {
             AnimateInsertion();

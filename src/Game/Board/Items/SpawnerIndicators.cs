@@ -1,33 +1,34 @@
 namespace RibbonRoom;
 
 /// <summary>Shows whether a spawner can be used: its particles, its energy mark or its countdown.</summary>
-public static class SpawnerIndicators
+/// <param name="parent">The node of the energy mark.</param>
+public sealed class SpawnerIndicators(ItemViewParts parts, ItemEffectsController effects, Node parent)
 {
-    public static void Update(ItemController item)
+    public void Update(ItemRuntimeData item)
     {
-        if (!item.IsSpawner() || item.Entity.IsInJellyOrBubbleOrBox())
+        if (item.ItemEntity.IsInJellyOrBubbleOrBox() || FindShownState(item.BoardItemData, item.ItemEntity) is not { } shownState)
         {
-            item.ItemEffectsController.HideSpawnerParticle();
-            item.Parts.Hide<ItemSpawnerEnergyView>();
-            item.Parts.Find<ItemCountdownView>()?.SetShown(false);
+            effects.HideSpawnerParticle();
+            parts.Hide<ItemSpawnerEnergyView>();
+            parts.Find<ItemCountdownView>()?.SetShown(false);
             return;
         }
-        if (item.ItemRuntimeData.IsMergeHintPlaying)
+        if (item.IsMergeHintPlaying)
             return;
 
-        var (isReady, showsEnergy, isCharging) = GetShownState(item.Data, item.Entity);
-        if (showsEnergy)
-            item.Parts.Show<ItemSpawnerEnergyView>(item.SpawnerIndicatorsParent);
+        if (shownState.ShowsEnergy)
+            parts.Show<ItemSpawnerEnergyView>(parent);
         else
-            item.Parts.Hide<ItemSpawnerEnergyView>();
-        item.ItemEffectsController.SetSpawnerParticleActive(isReady);
-        if (isCharging)
-            item.Parts.Show<ItemCountdownView>().SetShown(true);
+            parts.Hide<ItemSpawnerEnergyView>();
+        effects.SetSpawnerParticleActive(shownState.IsReady);
+        if (shownState.IsCharging)
+            parts.Show<ItemCountdownView>().SetShown(true);
         else
-            item.Parts.Find<ItemCountdownView>()?.SetShown(false);
+            parts.Find<ItemCountdownView>()?.SetShown(false);
     }
 
-    private static (bool IsReady, bool ShowsEnergy, bool IsCharging) GetShownState(BoardItemData data, ItemEntity entity)
+    /// <summary>Returns null if the item is not a spawner.</summary>
+    private static (bool IsReady, bool ShowsEnergy, bool IsCharging)? FindShownState(BoardItemData data, ItemEntity entity)
     {
         var hasCapacity = entity.SpawnerState != SpawnerState.NO_CAPACITY;
         return data switch
@@ -39,7 +40,8 @@ public static class SpawnerIndicators
                 IsCharging: entity.ChestState == ChestState.CHARGING
             ),
             AutoSpawnerBoardItem => (IsReady: hasCapacity, ShowsEnergy: false, IsCharging: !hasCapacity),
-            _ => (IsReady: hasCapacity, ShowsEnergy: hasCapacity, IsCharging: !hasCapacity),
+            RechargingSpawnerBoardItem => (IsReady: hasCapacity, ShowsEnergy: hasCapacity, IsCharging: !hasCapacity),
+            _ => null,
         };
     }
 }

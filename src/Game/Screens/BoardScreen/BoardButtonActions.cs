@@ -45,7 +45,7 @@ public class BoardButtonActions : GameComponent
         SoundEffects.PlaySoundOfButtonPress();
         var prefix = isForBubble ? AnalyticsEvents.AnalyticsReasonPrefix.Bubble : AnalyticsEvents.AnalyticsReasonPrefix.Spawner;
         var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentChainVersion()}";
-        AdController.ShowRewardedAdOrWarning(GetAdButton(isForBubble).Node, reason, item.GrantAdReward);
+        AdController.ShowRewardedAdOrWarning(GetAdButton(isForBubble).Node, reason, new ItemAdReward(item).Grant);
     }
 
     private static Button GetAdButton(bool isForBubble)

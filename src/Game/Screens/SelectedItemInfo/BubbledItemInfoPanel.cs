@@ -65,7 +65,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
         if (_bubbledItem?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
             return;
         var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
-        if (secondsLeft >= 0 && !runtime.IsBubbleCountdownPaused)
+        if (secondsLeft >= 0 && !runtime.BubbleCountdown.IsPaused)
             SelectedItemInfoController.Countdown.ShowRemainingTimeInSeconds(secondsLeft);
     }
 }

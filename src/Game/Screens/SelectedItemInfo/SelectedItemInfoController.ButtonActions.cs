@@ -19,7 +19,7 @@ public partial class SelectedItemInfoController
         if (board.Selection.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
         TryBuyWithGems(_boardData!.GetGemPriceToRemoveJelly(entity), AnalyticsEvents.AnalyticsReasonPrefix.Jelly, item, () =>
-            item.RemoveJellyFromSave(staysSelected: true)
+            item.Jelly.RemoveFromSave(staysSelected: true)
         );
     }
 

@@ -73,7 +73,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
         Board
             .Items.Where(item =>
                 item.Data is PlainBoardItem
-                && !item.BelongsToSpawnerItemSet()
+                && !item.Data.BelongsToSpawnerItemSet()
                 && !IsNeededByTaskOrMachine(item)
                 && !item.Entity.IsInJellyOrBubbleOrBox()
                 && !item.ItemRuntimeData.IsFlyingToCell

@@ -45,7 +45,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             Parts.Show<ItemBoxView>();
         UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
-            Parts.Show<MiniBoardPresentContentsView>(IconNode).ShowContentsOfPresent(present);
+            Parts.ShowOnIcon<MiniBoardPresentContentsView>().ShowContentsOfPresent(present);
     }
 
     /// <summary>Returns the item's object to the object pool. The board must remove the item from its position first.</summary>

@@ -18,6 +18,16 @@ public class MachineConfig : RemoteConfig<MachineConfig>
     /// <summary>Returns <see cref="TaskLoopStartIndex"/>, limited to the valid numbers.</summary>
     public int GetGoalNumberWhereLoopStarts() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
+    /// <summary>Returns the saved number of a machine's goal, or a start number if the saved one is missing or too high.</summary>
+    public int GetValidGoalNumber(int savedNumber, bool startsWithFirstGoal)
+    {
+        var isNew = savedNumber == 0;
+        if (isNew && startsWithFirstGoal)
+            return 1;
+        var isValid = !isNew && savedNumber <= ProgressiveItemGoals.Count;
+        return isValid ? savedNumber : GetGoalNumberWhereLoopStarts();
+    }
+
     /// <summary>Returns the number of the goal that follows when a goal is reached.</summary>
     public int GetNextGoalNumber(int goalNumber) =>
         goalNumber >= ProgressiveItemGoals[^1].Index ? GetGoalNumberWhereLoopStarts() : goalNumber + 1;
