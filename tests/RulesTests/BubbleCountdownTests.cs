@@ -39,8 +39,7 @@ public sealed class BubbleCountdownTests : RulesTestBase
     public void ChoosingTheTargetOfABoosterPausesTheCountdown()
     {
         _countdown.PauseWhileBoosterTargeting(isTargeting: true);
-        PassTime(PauseSeconds);
-        Device.VirtualSystemUptimeSeconds += PauseSeconds;
+        Device.AdvanceVirtualTime(PauseSeconds);
         Assert.True(_countdown.PauseWhileBoosterTargeting(isTargeting: false));
         AssertExpiresAfter(LifetimeSeconds);
     }

@@ -25,7 +25,7 @@ public sealed class TaskFlights(
         foreach (var (goalIndex, position) in positions.Index())
         {
             var item = PrepareItemForFlightToTaskCard(position!);
-            flights.Add(item.FlyToTaskCard(card, goalIndex));
+            flights.Add(new FlightToTaskCard(item, card, goalIndex).Play());
         }
         return Task.WhenAll(flights);
     }
