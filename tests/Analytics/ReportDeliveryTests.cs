@@ -62,6 +62,28 @@ public sealed class ReportDeliveryTests : IDisposable
     }
 
     [Fact]
+    public void AChangeOfTheSaveIsReportedOnlyIfItIsNotUndone()
+    {
+        var reports = _game.StartAnalyticsReportJournal();
+        _game.Start();
+        var gems = _game.User.Gem;
+        Assert.Throws<InvalidOperationException>(() =>
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                Wallet.Add(CollectableType.Gem, 5, "undone");
+                throw new InvalidOperationException();
+            })
+        );
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            Wallet.Add(CollectableType.Gem, 1, "first");
+            Wallet.Add(CollectableType.Gem, 2, "second");
+        });
+        Assert.Equal(["first", "second"], reports.GetReportsSinceLastCall("gem_get").Select(report => report["trigger"]));
+        Assert.Equal($"{gems + 3}", reports.ReportedPlayerProperties["zq_gem"]);
+    }
+
+    [Fact]
     public void ReportsArriveOnceWhenThePlayerClosesTheGame()
     {
         StartGameAndMergeItems();

@@ -424,6 +424,37 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.False(Game.GameRoot.IsAdOpen);
     }
 
+    private sealed class FailingReward : ConfiguredCurrencyReward, IReward
+    {
+        IEnumerable<RewardEntry> IReward.GetAllRewards() => throw new InvalidOperationException(nameof(FailingReward));
+    }
+
+    [Fact]
+    public void IfTheRewardOfASecondPageFailsTheNextAttemptShowsEachPageOnce()
+    {
+        SetUpAlbum();
+        foreach (int page in new[] { 1, 2 })
+            Game.CallCheat("FillPage", $"CategoryID={page}", "Missing=1");
+        WinItems(BlueCardPack);
+        Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
+        OpenWonCardPack();
+        var rewardsOfSecondPage = Album.AlbumConfig.Categories[1].Reward!.Collectables!;
+        FailingReward failingReward = new();
+        rewardsOfSecondPage.Add(failingReward);
+        Assert.Throws<InvalidOperationException>(Album.CardPackHandler.ClaimCardsInPack);
+
+        rewardsOfSecondPage.Remove(failingReward);
+        Tap("CollectButton");
+        for (int page = 1; page <= 2; page++)
+        {
+            WaitUntilIdle();
+            Assert.Equal(nameof(RewardPresentationPopup), Game.PopupName);
+            CloseNextRewardPresentation();
+        }
+        WaitUntilIdle();
+        Assert.Equal("none", Game.PopupName);
+    }
+
     /// <summary>The last missing cards complete two pages and the album.</summary>
     /// <param name="isHomeTapped">
     /// Whether the player taps the home button while the cards still fly. Otherwise the game goes home automatically.

@@ -117,6 +117,31 @@ public sealed class SavePipelineTests : IDisposable
         }
     }
 
+    [Fact]
+    public void StepsAfterAChangeRunOnlyWhenTheOutermostChangeIsComplete()
+    {
+        var save = new TestSave();
+        List<string> completedSteps = [];
+        SaveRestorePoint.ChangeOrRestore(save, () =>
+        {
+            RunAfterChange("before");
+            SaveRestorePoint.ChangeOrRestore(save, () => RunAfterChange("in completed change"));
+            Assert.Throws<InvalidOperationException>(() => SaveRestorePoint.ChangeOrRestore(save, () =>
+                {
+                    RunAfterChange("in undone change");
+                    throw new InvalidOperationException("interrupted");
+                }));
+            RunAfterChange("after");
+            Assert.Empty(completedSteps);
+        });
+        Assert.Equal(["before", "in completed change", "after"], completedSteps);
+
+        RunAfterChange("without change");
+        Assert.Equal("without change", completedSteps[^1]);
+
+        void RunAfterChange(string step) => SaveRestorePoint.RunAfterChange(() => completedSteps.Add(step));
+    }
+
     private static (TestSave Save, IEnumerable<string> ChangedPaths) ReadAndRepairSave(string json)
     {
         var save = JsonUtils.Deserialize<TestSave>(json)!;

@@ -14,7 +14,7 @@ public sealed partial class AnalyticsController
         if (IsReadyToReport())
             SendReportNow(reportName, values);
         else
-            SendLater().FireAndForget();
+            SaveRestorePoint.RunAfterChange(() => SendLater().FireAndForget());
 
         async Task SendLater()
         {
@@ -26,7 +26,13 @@ public sealed partial class AnalyticsController
     /// <summary>Sets a property that is sent with all reports. Empty values are ignored.</summary>
     public void SetUserProperty(string key, string? value)
     {
-        if (AnalyticsService == null || string.IsNullOrWhiteSpace(value) || _sentUserProperties.GetValueOrDefault(key) == value)
+        if (AnalyticsService != null && !string.IsNullOrWhiteSpace(value))
+            SaveRestorePoint.RunAfterChange(() => SendUserPropertyIfChanged(key, value));
+    }
+
+    private void SendUserPropertyIfChanged(string key, string value)
+    {
+        if (AnalyticsService == null || _sentUserProperties.GetValueOrDefault(key) == value)
             return;
         bool isSent = AnalyticsService.TryCallPlugin(service => service.SetUserProperty(key, value));
         // A value is only stored as sent if the service accepted it.
@@ -47,9 +53,14 @@ public sealed partial class AnalyticsController
     private void SendReportNow(string reportName, IReadOnlyList<ReportValue> values)
     {
         UpdateUserProperties();
-        if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
-            LogManager.Log($"FirebaseController {reportName}{string.Join(DebugOptions.Current.ReformatFirebaseLogs ? "\n" : "", values)}");
-        AnalyticsService?.TryCallPlugin(service => service.Send(reportName, values));
+        SaveRestorePoint.RunAfterChange(() =>
+        {
+            if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
+                LogManager.Log(
+                    $"FirebaseController {reportName}{string.Join(DebugOptions.Current.ReformatFirebaseLogs ? "\n" : "", values)}"
+                );
+            AnalyticsService?.TryCallPlugin(service => service.Send(reportName, values));
+        });
     }
 
     /// <summary>Sets the properties that are only sent in the first session with a report service.</summary>

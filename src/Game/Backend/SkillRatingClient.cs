@@ -15,8 +15,10 @@ public class SkillRatingClient : ISkillRatingService
     public static bool IsProductionEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
 
     public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) =>
-        SendRequest(request with { corvane_id = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "" }, callback)
-            .FireAndForget();
+        SaveRestorePoint.RunAfterChange(() =>
+            SendRequest(request with { corvane_id = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "" }, callback)
+                .FireAndForget()
+        );
 
     private async Task SendRequest(SkillRatingRequest request, Action<SkillRatingResponse?> callback)
     {

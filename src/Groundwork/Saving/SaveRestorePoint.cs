@@ -11,6 +11,7 @@ namespace Groundwork;
 public sealed class SaveRestorePoint
 {
     private static readonly Dictionary<Type, SavedFields> SavedFieldsByType = [];
+    private static readonly PerGame<ChangesInProgress> CurrentChanges = new(static () => new());
 
     private readonly List<(object Original, object Copy)> _copies = [];
     private readonly HashSet<object> _copiedObjects = new(ReferenceEqualityComparer.Instance);
@@ -22,16 +23,41 @@ public sealed class SaveRestorePoint
     /// <summary>Changes a save completely or not at all: if the change throws, all saved values are restored.</summary>
     public static T ChangeOrRestore<T>(object save, Func<T> change)
     {
+        var changes = CurrentChanges.Value;
         var restorePoint = Create(save);
+        int stepCountBefore = changes.StepsAfterChange.Count;
+        changes.NestingDepth++;
+        T result;
         try
         {
-            return change();
+            result = change();
         }
         catch
         {
             restorePoint.Restore();
+            changes.StepsAfterChange.RemoveRange(stepCountBefore, changes.StepsAfterChange.Count - stepCountBefore);
             throw;
         }
+        finally
+        {
+            changes.NestingDepth--;
+        }
+        if (changes.NestingDepth == 0)
+            changes.RunStepsAfterChange();
+        return result;
+    }
+
+    /// <summary>
+    /// Runs a step when the change of the save is complete. If the change is undone, the step is left out. Without a change in progress, it
+    /// runs immediately. This is for steps that can't be undone, such as sending a report, and for values that are not part of the save.
+    /// </summary>
+    public static void RunAfterChange(Action step)
+    {
+        var changes = CurrentChanges.Value;
+        if (changes.NestingDepth > 0)
+            changes.StepsAfterChange.Add(step);
+        else
+            step();
     }
 
     /// <inheritdoc cref="ChangeOrRestore{T}"/>
@@ -109,6 +135,22 @@ public sealed class SaveRestorePoint
 
     [UnsafeAccessor(UnsafeAccessorKind.Method, Name = nameof(MemberwiseClone))]
     private static extern object CloneShallow(object source);
+
+    private sealed class ChangesInProgress
+    {
+        /// <summary>A change can contain others. They are complete when the outermost one is.</summary>
+        public int NestingDepth;
+
+        public readonly List<Action> StepsAfterChange = [];
+
+        public void RunStepsAfterChange()
+        {
+            Action[] steps = [.. StepsAfterChange];
+            StepsAfterChange.Clear();
+            foreach (var step in steps)
+                Log.RunAndLogErrors(step);
+        }
+    }
 
     /// <param name="All">The saved fields of a type.</param>
     /// <param name="WithContents">Those whose values can change without an assignment to the field.</param>

@@ -81,10 +81,13 @@ public sealed partial class AdAttributionController
         }
         if (!_isServiceConnected)
             return;
-        _attributionService.TryCallPlugin(service =>
-            service.Send(reportName, [.. values.Select(value => new AnalyticsController.ReportValue(value.Key, value.Value))])
-        );
-        LogManager.Log("AppsFlyer event triggered: " + reportName);
+        SaveRestorePoint.RunAfterChange(() =>
+        {
+            _attributionService.TryCallPlugin(service =>
+                service.Send(reportName, [.. values.Select(value => new AnalyticsController.ReportValue(value.Key, value.Value))])
+            );
+            LogManager.Log("AppsFlyer event triggered: " + reportName);
+        });
     }
 
     private void SendPendingReports()

@@ -38,20 +38,7 @@ public partial class HatTrickHandler
     /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, this also starts the
     /// next level or completes the round.
     /// </summary>
-    public HatTrickHatContents OpenHat(int hatIndex)
-    {
-        int wonRewardCount = _wonRewards.Count;
-        try
-        {
-            return CurrentGame.ChangeSaveOrRestore(() => SpendStickAndGrantHatContents(hatIndex));
-        }
-        catch
-        {
-            _wonRewards.RemoveRange(wonRewardCount, _wonRewards.Count - wonRewardCount);
-            IsRoundOfAllLevelsCompleted = false;
-            throw;
-        }
-    }
+    public HatTrickHatContents OpenHat(int hatIndex) => CurrentGame.ChangeSaveOrRestore(() => SpendStickAndGrantHatContents(hatIndex));
 
     private HatTrickHatContents SpendStickAndGrantHatContents(int hatIndex)
     {
@@ -135,7 +122,7 @@ public partial class HatTrickHandler
 
     private void AddWonRewardsAndGrantSticks(GrantedRewards grantedRewards, EventCurrencyReward? sticks)
     {
-        _wonRewards.AddRange(grantedRewards.Rewards);
+        SaveRestorePoint.RunAfterChange(() => _wonRewards.AddRange(grantedRewards.Rewards));
         GrantEventCurrency(sticks, HatRewardReasonForAnalytics);
     }
 }

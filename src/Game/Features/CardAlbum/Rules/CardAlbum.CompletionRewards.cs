@@ -12,13 +12,14 @@ public sealed partial class CardAlbum
         foreach (var page in MarkFullPagesCompleted())
         {
             var pageRewards = page.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}categorycomplete_{ID}_{page.ID}");
-            _unshownPageRewards.Enqueue((page.ID, pageRewards));
+            SaveRestorePoint.RunAfterChange(() => _unshownPageRewards.Enqueue((page.ID, pageRewards)));
         }
         var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
         if (isAlbumJustCompleted)
         {
-            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}albumcomplete_{ID}");
-            Log.RunAndLogErrors(_manager.UpdateCurrentAlbum);
+            var albumRewards = AlbumConfig.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}albumcomplete_{ID}");
+            SaveRestorePoint.RunAfterChange(() => _unshownAlbumRewards = albumRewards);
+            SaveRestorePoint.RunAfterChange(_manager.UpdateCurrentAlbum);
         }
         SavePlayerData();
     }

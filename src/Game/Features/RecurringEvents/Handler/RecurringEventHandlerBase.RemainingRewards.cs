@@ -27,14 +27,16 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || HasPlayerTakenPart(SavedEvent);
 
-    public GrantedRewards ClaimRemainingRewards() =>
-        CurrentGame.ChangeSaveOrRestore(() =>
+    public GrantedRewards ClaimRemainingRewards()
+    {
+        if (EventState != RecurringEventState.Finished)
+            FinishEvent(EventEndReason.TimeOut);
+        return CurrentGame.ChangeSaveOrRestore(() =>
         {
-            if (EventState != RecurringEventState.Finished)
-                FinishEvent(EventEndReason.TimeOut);
             ExchangeRemainingItemsForPoints();
             return HasResultToShowBeforeEndPopup ? new([]) : GrantRemainingRewards();
         });
+    }
 
     /// <summary>
     /// Shows the final result or the list of granted rewards, if any. Otherwise shows the end popup, which closes the event run.

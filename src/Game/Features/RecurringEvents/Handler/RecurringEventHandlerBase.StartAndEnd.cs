@@ -41,8 +41,13 @@ public abstract partial class RecurringEventHandlerBase
         StartEvent();
     }
 
-    /// <summary>Ends the event run. Only players who took part or were in the tutorial get an end popup.</summary>
-    public void FinishEvent(EventEndReason endReason)
+    /// <summary>
+    /// Ends the event run. Only players who took part or were in the tutorial get an end popup. If the player ends the event by claiming its
+    /// last reward, the claim is completed first.
+    /// </summary>
+    public void FinishEvent(EventEndReason endReason) => SaveRestorePoint.RunAfterChange(() => EndEventRun(endReason));
+
+    private void EndEventRun(EventEndReason endReason)
     {
         // This method is called for the last claim and again for the end popup, so the second call must do nothing.
         var hasRunAlreadyEnded = !IsCheckingEventTimes && EventState == RecurringEventState.Finished;
