@@ -81,7 +81,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             CodesOfChestsWithSpawnerParts.Select(name =>
                 Game.Board.BoardData.GetItemInCurrentChainVersion(ItemKeyConverter.ParseItemInfo(name))!
             ),
-            chest => Assert.DoesNotContain(chest.GetSpawnableItems()!, entry => ItemChainManager.IsItemSetArchived(entry.Item.SetID))
+            chest => Assert.DoesNotContain(chest.GetSpawnableItems()!, entry => CurrentGame.ItemChains.IsItemSetArchived(entry.Item.SetID))
         );
     }
 

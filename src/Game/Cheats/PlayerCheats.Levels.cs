@@ -180,7 +180,7 @@ public static partial class PlayerCheats
         return spawner;
     }
 
-    private static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemSetArchived(item.SetID);
+    private static bool IsArchived(ItemEntity? item) => item != null && CurrentGame.ItemChains.IsItemSetArchived(item.SetID);
 
     private static BoardItemData? FindItemData(ItemEntity? item) =>
         item == null ? null : CurrentGame.MainBoardData.GetItemData(item.SetID, item.Level);

@@ -25,7 +25,7 @@ public sealed partial class SimulatedPlayer
         {
             var mightTradeInNeededItem = _overview
                 .UncompletedTasks.SelectMany(BoardOverview.GetRequiredItems)
-                .Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
+                .Any(goal => CurrentGame.ItemChains.IsItemSetArchived(goal.SetID));
             return mightTradeInNeededItem ? null : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         }
     }

@@ -63,7 +63,7 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
             return;
         foreach (var spawner in Spawners)
         {
-            if (!ItemChainManager.IsItemSetArchived(spawner.Entity.SetID))
+            if (!CurrentGame.ItemChains.IsItemSetArchived(spawner.Entity.SetID))
                 spawner.Animations.TryStartSpawnerHint();
             spawner.UpdateSpawnerIndicators();
         }

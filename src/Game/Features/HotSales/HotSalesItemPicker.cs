@@ -142,7 +142,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         // Archived items are not offered, even if a task still requires them.
         var requestedItems = tasks
             .SelectMany(task => task.GetRequiredItems())
-            .Where(item => !ItemChainManager.IsItemSetArchived(item.SetID))
+            .Where(item => !CurrentGame.ItemChains.IsItemSetArchived(item.SetID))
             .Distinct()
             .Where(CanPickProductForRequestedItem);
         var rankedItems = _itemRanks.GetRankedItemsHighestFirst(requestedItems).ToList();

@@ -23,12 +23,12 @@ public partial class ItemChainManager
         return id < ItemSetIdStepPerChainVersion ? id : ItemSetIdOffsetOfLaterChainVersions + id - ItemSetIdStepPerChainVersion;
     }
 
-    public static bool IsItemSetArchived(int itemSetId)
+    public bool IsItemSetArchived(int itemSetId)
     {
         if (itemSetId >= ItemSetIdOffsetOfArchivedItems)
             return true;
-        var version = CurrentGame.ItemChains.FindChainVersionOfItemSet(itemSetId);
-        return version is { ArchivedAtPlayerLevel: > 0 } && CurrentGame.PlayerLevel >= version.ArchivedAtPlayerLevel;
+        var version = FindChainVersionOfItemSet(itemSetId);
+        return version is { ArchivedAtPlayerLevel: > 0 } && (CurrentPlayerSave?.User.Level ?? 1) >= version.ArchivedAtPlayerLevel;
     }
 
     /// <summary>Returns the ID that items of this set get when their version is archived.</summary>

@@ -72,7 +72,7 @@ internal sealed class IntroTasks(SavedTasksEntity savedTasks, List<IntroTaskLeve
     }
 
     private static bool RequiresArchivedItems(CustomerTask task) =>
-        task.GetSavedGoals().Exists(goal => ItemChainManager.IsItemSetArchived(goal.ItemSet));
+        task.GetSavedGoals().Exists(goal => CurrentGame.ItemChains.IsItemSetArchived(goal.ItemSet));
 
     private static IEnumerable<(int, int)> GetGoalSetIdsAndLevels(CustomerTask task) =>
         task.GetSavedGoals().Select(goal => (goal.ItemSet, goal.ItemLevel));

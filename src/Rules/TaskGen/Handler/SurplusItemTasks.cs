@@ -54,7 +54,7 @@ internal sealed class SurplusItemTasks(
             UpdateItemSetsToCheck();
         foreach (int setId in _itemSetIdsToCheck)
         {
-            if (ItemChainManager.IsItemSetArchived(setId) || excludedItemSetIds.Contains(setId))
+            if (CurrentGame.ItemChains.IsItemSetArchived(setId) || excludedItemSetIds.Contains(setId))
                 continue;
             var itemsByLevel = boardData.FindItems(setId);
             if (itemsByLevel is not { Count: > 0 } || itemsByLevel[^1] is not PlainBoardItem)
