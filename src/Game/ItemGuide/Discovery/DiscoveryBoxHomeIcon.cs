@@ -138,17 +138,11 @@ public sealed class DiscoveryBoxHomeIcon
         return missedBoxes;
     }
 
-    private bool DoesPlayerOwnSpawner(int itemSetId)
-    {
-        var ownedItems = _playerSave!
-            .Positions.Select(position => position.Item)
-            .Concat(_playerSave.Inventory.InventoryItems)
-            .Concat(_playerSave.Inventory.GetSpawnersOnShelf())
-            .OfType<ItemEntity>();
-        return ownedItems
-            .Select(item => CurrentGame.MainBoardData.GetItemData(item.ToItemInfo(), skipWarning: true))
+    private bool DoesPlayerOwnSpawner(int itemSetId) =>
+        _playerSave!
+            .GetOwnedItems(ItemPlaces.Board | ItemPlaces.Inventory | ItemPlaces.SpawnerShelf)
+            .Select(item => CurrentGame.MainBoardData.GetItemData(item, skipWarning: true))
             .Any(data => data != null && data.SetID == itemSetId && data.CanSpawnItems());
-    }
 
     private void UpdateIconForPlayerLevel(int playerLevel)
     {

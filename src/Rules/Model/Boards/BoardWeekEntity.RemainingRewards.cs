@@ -31,13 +31,10 @@ public partial class BoardWeekEntity
         return rewardsOfRemovedItems;
     }
 
-    private IEnumerable<RewardEntry> FindRewardsOfAllCurrencyItems()
-    {
-        var boardItems = Positions.Select(position => position.FindAccessibleItem().ToItemInfo());
-        var inventoryItems = Inventory.InventoryItems.Select(item => item.ToItemInfo());
-        var wonItems = ActiveRewards.Select(won => won.ToItemInfo());
-        return boardItems.Concat(inventoryItems).Concat(wonItems).Select(FindRewardOfCurrencyItem).OfType<RewardEntry>();
-    }
+    private IEnumerable<RewardEntry> FindRewardsOfAllCurrencyItems() =>
+        this.GetOwnedItems(ItemPlaces.AccessibleOnBoard | ItemPlaces.Inventory | ItemPlaces.RewardsArea)
+            .Select(FindRewardOfCurrencyItem)
+            .OfType<RewardEntry>();
 
     /// <summary>
     /// Returns the currency that the item contains, or null for other items and for the event's own energy, which is worthless outside the

@@ -115,8 +115,6 @@ public partial class BoardWeekEntity
         (PurchasedPackages ??= []).Add(packageID);
         SavePlayerData();
     }
-
-    public int GetAccessibleBoardItemCount(int level, int itemSetId) => Positions.CountAccessibleItems(new(itemSetId, level));
 }
 
 /// <summary>Counts how often the player opened the board on one day, and saves which of the event's popups were shown.</summary>

@@ -17,8 +17,6 @@ public interface ISavedBoard
     int Level { get; }
 
     PendingLevelUp PendingLevelUp { get; }
-
-    int GetAccessibleBoardItemCount(int level, int itemSetId);
 }
 
 public partial class PlayerSave : ISavedBoard

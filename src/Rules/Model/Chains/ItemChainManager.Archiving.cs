@@ -82,12 +82,7 @@ public partial class ItemChainManager
     }
 
     private static HashSet<int> GetSetIdsOfOwnedItems(PlayerSave playerSave) =>
-        playerSave
-            .Positions.Select(position => position?.Item)
-            .Concat(playerSave.Inventory.InventoryItems)
-            .Select(item => item?.SetID ?? 0)
-            .Concat(playerSave.User.ActiveRewards.Select(reward => reward.SetID))
-            .ToHashSet();
+        [.. playerSave.GetOwnedItems(ItemPlaces.Board | ItemPlaces.Inventory | ItemPlaces.RewardsArea).Select(item => item.SetID)];
 
     /// <summary>Returns the given version, and the same version of each child chain.</summary>
     public List<ItemChainVersion> GetChainVersionAndChildChainVersions(ItemChainVersion chainVersion) =>

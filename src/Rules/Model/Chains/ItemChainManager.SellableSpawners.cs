@@ -65,20 +65,11 @@ public partial class ItemChainManager
     /// For each item of the set that the player has on the board, in the inventory or among the won items, returns how many items of level
     /// 1 must be merged to get it.
     /// </summary>
-    private List<int> CountLevelOneItemsInEachOwnedItem(int itemSetId)
-    {
-        var player = CurrentPlayerSave!;
-        return
+    private List<int> CountLevelOneItemsInEachOwnedItem(int itemSetId) =>
         [
-            .. player
-                .Positions.Select(position => position?.Item)
-                .Concat(player.Inventory.InventoryItems)
-                .Select(item => item.ToItemInfo())
-                .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
-                .Where(held => GetSetIdBeforeArchiving(held.SetID) == itemSetId)
-                .Select(held => MergeRules.CountLevelOneItems(held.Level)),
+            .. CurrentPlayerSave!
+                .GetOwnedItems(ItemPlaces.Board | ItemPlaces.Inventory | ItemPlaces.RewardsArea)
+                .Where(owned => GetSetIdBeforeArchiving(owned.SetID) == itemSetId)
+                .Select(owned => MergeRules.CountLevelOneItems(owned.Level)),
         ];
-    }
-
-    /// <summary>Returns how many items of level 1 must be merged to get an item of this level.</summary>
 }

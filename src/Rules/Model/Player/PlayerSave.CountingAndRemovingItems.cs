@@ -4,20 +4,6 @@ public partial class PlayerSave
 {
     public bool IsItemNullOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
-    public int GetAccessibleBoardItemCount(int level, int itemSetId) =>
-        Positions.CountAccessibleItems(new ItemInfo(itemSetId, level).ToSavedItem());
-
-    public int GetOwnedItemCount(int level, int itemSetId)
-    {
-        var kind = new ItemInfo(itemSetId, level).ToSavedItem();
-        int count = Positions.CountAccessibleItems(kind);
-        foreach (var item in Inventory.InventoryItems)
-            count += item.ToItemInfo() == kind ? 1 : 0;
-        foreach (var reward in User.ActiveRewards)
-            count += reward.ToItemInfo() == kind ? 1 : 0;
-        return count;
-    }
-
     public List<BoardPositionEntity> FindPositionsOfUnboxedItems(int[] setIDs) =>
         Positions.FindAll(at => !IsItemNullOrEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
 

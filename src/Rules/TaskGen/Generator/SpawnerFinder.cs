@@ -47,17 +47,13 @@ public sealed class SpawnerFinder(PlayerSave playerSave, BoardData boardData, It
     /// Returns the highest level of this spawner that the player has on the board, in the inventory or in the rewards, or 0 if there is
     /// none.
     /// </summary>
-    private int GetHighestOwnedSpawnerLevel(int spawnerSetId)
-    {
-        int level = 0;
-        foreach (var position in playerSave.Positions)
-            Consider(position.Item.ToItemInfo());
-        playerSave.Inventory.InventoryItems.ForEach(item => Consider(item.ToItemInfo()));
-        playerSave.User.ActiveRewards.ForEach(reward => Consider(reward.ToItemInfo()));
-        return level;
-
-        void Consider(ItemInfo item) => level = item.SetID == spawnerSetId ? Math.Max(level, item.Level) : level;
-    }
+    private int GetHighestOwnedSpawnerLevel(int spawnerSetId) =>
+        playerSave
+            .GetOwnedItems(ItemPlaces.Board | ItemPlaces.Inventory | ItemPlaces.RewardsArea)
+            .Where(item => item.SetID == spawnerSetId)
+            .Select(item => item.Level)
+            .DefaultIfEmpty()
+            .Max();
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataAndType(
         BoardItemData item,

@@ -15,8 +15,7 @@ public class TaskItemSetFinder
     {
         _playerSave = playerSave;
         _boardData = boardData;
-        var heldItems = playerSave.Positions.Select(position => position.Item).Concat(playerSave.Inventory.InventoryItems);
-        var heldSetIds = heldItems.Select(item => item.ToItemInfo().SetID);
+        var heldSetIds = playerSave.GetOwnedItems(ItemPlaces.Board | ItemPlaces.Inventory).Select(item => item.SetID);
         var spawnerSetIds = _itemChainManager.GetChainVersionsSortedByUnlockLevel().Select(link => link.SpawnerSetId);
         var possibleMachines = heldSetIds.Concat(spawnerSetIds).Distinct();
         foreach (int consumedSetId in possibleMachines.SelectMany(GetSetIdsConsumedByMachine))
@@ -71,10 +70,8 @@ public class TaskItemSetFinder
     // Returns the player's spawners, except retired ones, which newer ones have replaced.
     private IEnumerable<BoardItemData> GetOwnedSpawners() =>
         _playerSave
-            .Positions.Select(position => position.FindAccessibleItem())
-            .OfType<ItemEntity>()
-            .Concat(_playerSave.Inventory.InventoryItems)
-            .SelectMany(item => GetSpawnersProvidedByItem(_boardData.GetItemData(item.SetID, item.Level)))
+            .GetOwnedItems(ItemPlaces.AccessibleOnBoard | ItemPlaces.Inventory)
+            .SelectMany(item => GetSpawnersProvidedByItem(_boardData.GetItemData(item)))
             .Where(spawner => _itemChainManager.GetSetIdInCurrentChainVersion(spawner.SetID) == spawner.SetID);
 
     private IEnumerable<BoardItemData> GetSpawnersProvidedByItem(BoardItemData? item)

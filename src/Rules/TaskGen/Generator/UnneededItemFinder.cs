@@ -36,15 +36,10 @@ public class UnneededItemFinder(PlayerSave playerSave)
 
     private List<ItemInfo> GetOwnedItems()
     {
-        var itemsOnBoard = playerSave.Positions.Select(position => position.FindAccessibleItem()).OfType<ItemEntity>().ToList();
-        var inventory = playerSave.Inventory.InventoryItems;
-        var rewards = playerSave.User.ActiveRewards;
-        List<ItemInfo> items =
-        [
-            .. itemsOnBoard.Select(item => item.ToItemInfo()),
-            .. inventory.Select(item => item.ToItemInfo()),
-            .. rewards.Select(reward => reward.ToItemInfo()),
-        ];
+        var itemsOnBoard = playerSave.GetOwnedItems(ItemPlaces.AccessibleOnBoard).ToList();
+        var inventory = playerSave.GetOwnedItems(ItemPlaces.Inventory).ToList();
+        var rewards = playerSave.GetOwnedItems(ItemPlaces.RewardsArea).ToList();
+        List<ItemInfo> items = [.. itemsOnBoard, .. inventory, .. rewards];
         LogManager.Log(
             $"[PlayerItemAnalyzer] CollectAllItems: Board={itemsOnBoard.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
                 + $"Total={items.Count}"

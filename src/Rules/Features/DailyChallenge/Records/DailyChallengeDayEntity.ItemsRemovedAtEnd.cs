@@ -13,7 +13,8 @@ public partial class DailyChallengeDayEntity
         if (itemSetIds.Count == 0)
             return;
         var player = CurrentGame.Player!;
-        RemovedItems = GetAllOwnedItems(player).FindAll(item => itemSetIds.Contains(item.SetID));
+        var ownedItems = player.GetOwnedItems(ItemPlaces.Board | ItemPlaces.Inventory | ItemPlaces.RewardsArea);
+        RemovedItems = [.. ownedItems.Where(item => itemSetIds.Contains(item.SetID))];
         foreach (int setID in itemSetIds)
         {
             player.User.RemoveWonItemsOfSet(setID);
@@ -21,17 +22,6 @@ public partial class DailyChallengeDayEntity
             RemoveItemsFromMainBoard(player, setID);
         }
         EventRaiser.RequestRewardsAreaUpdate();
-    }
-
-    private static List<ItemInfo> GetAllOwnedItems(PlayerSave player)
-    {
-        var boardItems = player.Positions.Select(position => position.Item);
-        var boardAndInventoryItems = boardItems.Concat(player.Inventory.InventoryItems).OfType<ItemEntity>();
-        return
-        [
-            .. boardAndInventoryItems.Select(item => item.ToItemInfo()),
-            .. player.User.ActiveRewards.Select(reward => new ItemInfo(reward.SetID, reward.Level)),
-        ];
     }
 
     private static void RemoveItemsFromMainBoard(PlayerSave player, int itemSetId)
