@@ -39,37 +39,20 @@ public partial class TaskCardController
     {
         if (!_cardState.IsInitialized || IsCompleted)
             return;
-        var goals = CustomerTask.SplitIntoSingleItemGoals();
-        List<TaskGoal> satisfiedGoals = [],
-            goalsSatisfiedByInventory = [];
-        foreach (var (index, goal) in goals.Index())
-        {
-            bool isSatisfied = TryReserveItemForGoal(goal, CountGoalItemsOnBoard(goal), satisfiedGoals);
-            bool isItemInInventory =
-                !isSatisfied && TryReserveItemForGoal(goal, CountGoalItemsInInventory(goal), goalsSatisfiedByInventory);
-            var view = GoalViews.ElementAtOrDefault(index);
-            if (view != null)
-                UpdateGoalView(view, goal, isSatisfied, isItemInInventory);
-        }
-        bool areGoalsSatisfied = satisfiedGoals.Count == goals.Count;
-        UpdateSortOrderAndHighlights(areGoalsSatisfied, satisfiedGoals.Count, sortTiming);
+        var goals = CustomerTask.FindItemsForGoals(_boardWeekEntity ?? (ISavedBoard)PlayerSave);
+        foreach (var ((goal, itemPlace), view) in goals.Zip(GoalViews))
+            UpdateGoalView(view, goal, itemPlace);
+        int satisfiedGoalCount = goals.Count(goal => goal.Place == ItemPlaces.AccessibleOnBoard);
+        bool areGoalsSatisfied = satisfiedGoalCount == goals.Count;
+        UpdateSortOrderAndHighlights(areGoalsSatisfied, satisfiedGoalCount, sortTiming);
         UpdateReadyFrameAndDoneButton(areGoalsSatisfied);
     }
 
-    // If two goals require the same item, the player needs two of them.
-    private static bool TryReserveItemForGoal(TaskGoal goal, int itemCount, List<TaskGoal> goalsWithReservedItem)
+    private void UpdateGoalView(TaskGoalView view, TaskGoal goal, ItemPlaces? itemPlace)
     {
-        int reservedCount = goalsWithReservedItem.Count(other => (other.ItemSet, other.ItemLevel) == (goal.ItemSet, goal.ItemLevel));
-        if (reservedCount >= itemCount)
-            return false;
-        goalsWithReservedItem.Add(goal);
-        return true;
-    }
-
-    private void UpdateGoalView(TaskGoalView view, TaskGoal goal, bool isSatisfied, bool isItemInInventory)
-    {
+        bool isSatisfied = itemPlace == ItemPlaces.AccessibleOnBoard;
         view.ShowWhetherSatisfied(isSatisfied);
-        view.InventoryIcon.SetActive(isItemInInventory);
+        view.InventoryIcon.SetActive(itemPlace == ItemPlaces.Inventory);
         view.SetHotSalesIconVisible(!isSatisfied && _customerTaskController.IsGoalItemOnHotSale(goal));
         UpdateGoalImage(goal, view);
     }
@@ -94,17 +77,6 @@ public partial class TaskCardController
         else
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel), goal: goal);
     }
-
-    private int CountGoalItemsOnBoard(TaskGoal goal) =>
-        _boardWeekEntity != null
-            ? _boardWeekEntity.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet)
-            : PlayerSave.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet);
-
-    private int CountGoalItemsInInventory(TaskGoal goal) =>
-        _customerTaskController
-            .GetBoardController()
-            ?.SavedBoard.Inventory.InventoryItems.Count(item => item.SetID == goal.ItemSet && item.Level == goal.ItemLevel)
-        ?? 0;
 
     private void ShowGoalViews(int goalCount)
     {

@@ -11,15 +11,6 @@ public static class AccessibleItemFinder
     public static ItemEntity? FindAccessibleItem(this BoardPositionEntity position) =>
         position.Cell.IsLocked || position.IsUnlockedAndEmpty() || position.Item!.IsInJellyOrBubbleOrBox() ? null : position.Item;
 
-    public static int CountAccessibleItems(this List<BoardPositionEntity> positions, ItemInfo itemInfo)
-    {
-        int count = 0;
-        foreach (var position in positions)
-            if (position.FindAccessibleItem() is { } item && item.ToItemInfo() == itemInfo)
-                count++;
-        return count;
-    }
-
     public static List<BoardPositionEntity> FindPositionsOfAccessibleItem(this List<BoardPositionEntity> positions, ItemInfo itemInfo) =>
         positions.FindAll(position => position.FindAccessibleItem() is { } item && item.ToItemInfo() == itemInfo);
 

@@ -69,11 +69,43 @@ public partial class CustomerTask
 
     public bool CanBeCompleted(ISavedBoard board) => CanBeCompleted(board.Positions);
 
-    public bool CanBeCompleted(List<BoardPositionEntity> positions) => !FindItemsMissingOnBoard(positions).Any();
+    public bool CanBeCompleted(List<BoardPositionEntity> positions) =>
+        FindItemsForGoals(positions, inventory: []).TrueForAll(goal => goal.Place == ItemPlaces.AccessibleOnBoard);
 
     /// <summary>Returns the pair [set, level] of each goal for which the board has too few items.</summary>
     public List<int[]> FindMissingItemSetsAndLevels(PlayerSave playerSave) =>
-        [.. FindItemsMissingOnBoard(playerSave.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
+        [
+            .. FindItemsForGoals(playerSave.Positions, inventory: [])
+                .Where(goal => goal.Place == null)
+                .Select(goal => goal.Goal.ToSavedItem())
+                .Distinct()
+                .Select(item => new[] { item.SetID, item.Level }),
+        ];
+
+    /// <summary>
+    /// Returns for each required item whether the player has it on the board, in the inventory or not at all (null). If two goals require
+    /// the same item, the player needs two of them.
+    /// </summary>
+    public List<(TaskGoal Goal, ItemPlaces? Place)> FindItemsForGoals(ISavedBoard board) =>
+        FindItemsForGoals(board.Positions, board.Inventory.InventoryItems);
+
+    private List<(TaskGoal Goal, ItemPlaces? Place)> FindItemsForGoals(List<BoardPositionEntity> positions, List<ItemEntity> inventory)
+    {
+        var unusedItemsOnBoard = positions
+            .Select(position => position.FindAccessibleItem())
+            .OfType<ItemEntity>()
+            .Select(item => item.ToItemInfo())
+            .ToList();
+        var unusedItemsInInventory = inventory.ConvertAll(item => item.ToItemInfo());
+        return SplitIntoSingleItemGoals().ConvertAll(goal => (goal, UseItem(goal.ToSavedItem())));
+
+        ItemPlaces? UseItem(ItemInfo item)
+        {
+            if (unusedItemsOnBoard.Remove(item))
+                return ItemPlaces.AccessibleOnBoard;
+            return unusedItemsInInventory.Remove(item) ? ItemPlaces.Inventory : null;
+        }
+    }
 
     /// <summary>Returns the season points with the player's multiplier, rounded down.</summary>
     public int GetSeasonPointsWithMultiplier() =>
@@ -81,20 +113,6 @@ public partial class CustomerTask
 
     private int GetCurrentlyRequiredItemSetId(TaskGoal goal) =>
         KeepOldItem ? goal.ItemSet : CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(goal.ItemSet);
-
-    // Two goals can require the same kind of item. One item cannot satisfy both, so their quantities are added up.
-    private IEnumerable<ItemInfo> FindItemsMissingOnBoard(List<BoardPositionEntity> positions)
-    {
-        var neededCounts = new Dictionary<ItemInfo, int>();
-        foreach (var goal in GetSavedGoals())
-        {
-            var kind = GetItemRequiredByGoal(goal);
-            int neededCount = neededCounts.GetValueOrDefault(kind) + goal.Quantity;
-            neededCounts[kind] = neededCount;
-            if (positions.CountAccessibleItems(kind) < neededCount)
-                yield return kind;
-        }
-    }
 
     private ItemInfo GetItemRequiredByGoal(TaskGoal goal) =>
         new ItemInfo(GetCurrentlyRequiredItemSetId(goal), goal.ItemLevel).ToSavedItem();
