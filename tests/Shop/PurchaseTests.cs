@@ -443,7 +443,7 @@ public class PurchaseTests
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(ShopTestGame.SmallestGemPackId, Assert.Single(reports).PackageID);
-        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopTestGame.SmallestGemPackId));
+        Assert.False(IAPController.Instance!.PurchaseProcess.IsPurchaseInProgress(ShopTestGame.SmallestGemPackId));
     }
 
     [Theory]
@@ -619,7 +619,7 @@ public class PurchaseTests
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Null(store.LastPendingPurchaseNumber);
-        Assert.False(IAPController.Instance!.IsPurchaseInProgress(ShopTestGame.SmallestGemPackId));
+        Assert.False(IAPController.Instance!.PurchaseProcess.IsPurchaseInProgress(ShopTestGame.SmallestGemPackId));
     }
 
     /// <summary>No season is running when the payment arrives.</summary>

@@ -407,7 +407,7 @@ public class ShopOfferTests
         Assert.Equal((PlayerTier: 3, OfferedTier: 2), (days[1].PlayerTier, days[1].OfferedTier));
         Assert.Equal((PlayerTier: 3, OfferedTier: 3), (days[2].PlayerTier, days[2].OfferedTier));
         Assert.Equal((PlayerTier: 2, OfferedTier: 2), (days[3].PlayerTier, days[3].OfferedTier));
-        Assert.All(IAPController.Instance!.GetTodaysDailyBundles(), bundle => Assert.Equal(2, bundle.Today.TierNo));
+        Assert.All(ShopOfferManager.GetTodaysDailyBundles(), bundle => Assert.Equal(2, bundle.Today.TierNo));
     }
 
     /// <summary>Each tier has two versions of its bundles.</summary>
@@ -420,7 +420,7 @@ public class ShopOfferTests
         Assert.Equal((OfferedTier: 2, Version: 1), (days[1].OfferedTier, days[1].Version));
         Assert.Equal((OfferedTier: 3, Version: 2), (days[2].OfferedTier, days[2].Version));
         Assert.Equal((OfferedTier: 2, Version: 2), (days[3].OfferedTier, days[3].Version));
-        Assert.All(IAPController.Instance!.GetTodaysDailyBundles(), bundle => Assert.Equal(2, bundle.Version));
+        Assert.All(ShopOfferManager.GetTodaysDailyBundles(), bundle => Assert.Equal(2, bundle.Version));
     }
 
     private static List<(int PlayerTier, int OfferedTier, int Version)> RecordFourDaysWithoutPurchases(ShopTestGame game)
@@ -450,7 +450,7 @@ public class ShopOfferTests
 
         var state = game.ShopState.DailyBundlesEntity;
         int tierBefore = state.CurrentRealTier;
-        var bundles = IAPController.Instance!.GetTodaysDailyBundles();
+        var bundles = ShopOfferManager.GetTodaysDailyBundles();
         BuyBundle(bundles.MaxBy(bundle => bundle.GetPriceInCents())!);
         // This bundle alone would not raise the tier.
         BuyBundle(bundles.MinBy(bundle => bundle.GetPriceInCents())!);
@@ -476,7 +476,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         LoadSaveWithoutDailyBundles(game);
-        Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetTodaysDailyBundles().Count);
+        Assert.Equal(ShopOfferManager.DailyBundleCount, ShopOfferManager.GetTodaysDailyBundles().Count);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public static class GrantedRewardsAnimations
             if (granted.Rewards.Count == 0)
                 return;
             await Async.WaitUntil(
-                () => IAPController.CanGrantPurchases() && ScreenIdleCheck.IsScreenIdleWithoutPopup,
+                () => PurchaseProcess.CanGrantPurchases() && ScreenIdleCheck.IsScreenIdleWithoutPopup,
                 GameRoot.Instance.DestroyToken
             );
             granted.ShowThenFly(options);

@@ -221,7 +221,7 @@ internal static class ShopChecks
         var bundles = catalogue.GetAllDailyBundles();
         for (int tier = 1; tier <= DailyBundlesEntity.MaxPriceTier; tier++)
             foreach (int version in (int[])[1, 2])
-                if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < IAPController.DailyBundleCount)
-                    yield return $"tier {tier}, version {version} needs {IAPController.DailyBundleCount} daily bundles";
+                if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < ShopOfferManager.DailyBundleCount)
+                    yield return $"tier {tier}, version {version} needs {ShopOfferManager.DailyBundleCount} daily bundles";
     }
 }

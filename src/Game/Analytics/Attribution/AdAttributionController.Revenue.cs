@@ -63,7 +63,7 @@ public sealed partial class AdAttributionController
             ReportPurchase(e);
         ReportReachedPlayerSegments();
         var saleEventName = IAPController
-            .Instance?.FindPackage(e.PurchasedPackageID)
+            .Instance?.IAPPackagesConfig.FindPackageByFullPriceOrDiscountedProductId(e.PurchasedPackageID)
             ?.FindNameOfExtraReportAfterPurchase(e.PurchasedPackageID);
         if (saleEventName != null)
             SendOrQueueReport(saleEventName);

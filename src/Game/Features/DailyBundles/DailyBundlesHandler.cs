@@ -14,7 +14,7 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons,
             var store = IAPController.Instance;
             if (!IAPController.CanTakePayments || store == null || !store.ShopOfferManager.AreDailyBundlesActive())
                 return false;
-            return store.GetTodaysDailyBundles().Count == IAPController.DailyBundleCount;
+            return ShopOfferManager.GetTodaysDailyBundles().Count == ShopOfferManager.DailyBundleCount;
         }
     }
 

@@ -12,7 +12,7 @@ public sealed class DailyBundlesPopup : BasePopup, IEventReceiver<ShopEvents.Dai
 
     public void Initialize()
     {
-        var packages = IAPController.Instance!.GetTodaysDailyBundles();
+        var packages = ShopOfferManager.GetTodaysDailyBundles();
         ShopDailyBundlesSection.LogShownBundles(packages);
         foreach (var (view, package) in BundleViews.Zip(packages))
             view.Initialize(package);

@@ -108,7 +108,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         var store = IAPController.Instance!;
         var isPurchasable = store.CanPurchaseOrShowWarning(productId, card.PurchaseButton.Node);
         if (isPurchasable)
-            store.StartPurchase(new(productId, IsOnHomeScreen: true, IsFromEndlessOffer: true));
+            store.PurchaseProcess.StartPurchase(new(productId, IsOnHomeScreen: true, IsFromEndlessOffer: true));
     }
 
     private EndlessTreasureStepCard CreateStepCard(RewardBundleData step, bool isLocked, Node cardSlot)

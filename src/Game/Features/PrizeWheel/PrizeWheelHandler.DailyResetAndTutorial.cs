@@ -18,11 +18,16 @@ public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithH
     /// </summary>
     public override void OnNewDay(int daysMissed)
     {
-        if (GameRoot.Instance.IAPController.WasPrizeWheelSpinPurchasedToday())
+        if (WasGoldenSpinPurchasedToday())
             User.AllDailyJackpotCompleted = true;
         else
             User.ResetPrizeWheelSpins();
     }
+
+    private static bool WasGoldenSpinPurchasedToday() =>
+        IAPController.GetPackagesConfig().GetPrizeWheelPackage() is { } package
+        && CurrentGame.Player?.Meta.GetPurchasesOfTodayOrLast24Hours(usesCalendarDays: true).Exists(purchase => purchase.ID == package.ID)
+            == true;
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && IsActive ? "PrizeWheelIcon" : null;

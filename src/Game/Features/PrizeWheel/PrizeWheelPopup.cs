@@ -127,7 +127,7 @@ public sealed partial class PrizeWheelPopup
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
-        var isGoldenSpinBought = e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID);
+        var isGoldenSpinBought = e.IsSuccess && ShopPrizeWheelPackage.IsGoldenSpinProduct(e.PurchasedPackageID);
         if (isGoldenSpinBought && _currentSpin.IsGolden && !IsSpinning)
             StartSpinning(canClosePopup: false);
     }

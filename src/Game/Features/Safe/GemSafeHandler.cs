@@ -42,7 +42,7 @@ public sealed class GemSafeHandler
     private static bool CanPurchaseOfSafeBePending =>
         IAPController.Instance is not { } store
         || !store.IsConnectedToStore()
-        || (CurrentPackage is { } package && store.IsPurchaseInProgress(package.GetProductId()));
+        || (CurrentPackage is { } package && store.PurchaseProcess.IsPurchaseInProgress(package.GetProductId()));
 
     public override void Initialize()
     {

@@ -80,7 +80,7 @@ public sealed class SpecialOfferPopup : BasePopup
     }
 
     internal void BuyPackage(SpecialOfferPackageConfig package) =>
-        IAPController.Instance?.StartPurchase(
+        IAPController.Instance?.PurchaseProcess.StartPurchase(
             new(
                 package.PackageID,
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,

@@ -7,6 +7,7 @@ public sealed partial class IAPPackagesConfig
     public const string StarterPackTag = "starter_pack";
     public const string BoardEventOfferPopupTag = "board_event_offer_popup";
     public const string SpecialOfferTag = "special_offer";
+    private const string ProductIdSuffixFor25PercentDiscount = "_25discount_";
 
     public List<ShopPackage> Packages = [];
 
@@ -52,6 +53,19 @@ public sealed partial class IAPPackagesConfig
     public ShopPackage? FindPackageByProductId(string? productId) =>
         Packages.Find(package => package.GetProductId() == productId)
         ?? Packages.Find(package => package.IsNonConsumable && package.GetAllProductIds().Contains(productId!));
+
+    /// <summary>Like <see cref="FindPackageByProductId"/>, but also finds the package of a discounted product.</summary>
+    public ShopPackage? FindPackageByFullPriceOrDiscountedProductId(string productId) =>
+        FindPackageByProductId(GetFullPriceProductId(productId));
+
+    public bool IsNoAdsProduct(string productId) =>
+        NoAdsPackageIDs.Contains(productId)
+        || NoAdsPackageIDs.Contains(GetFullPriceProductId(productId))
+        || FindPackageByFullPriceOrDiscountedProductId(productId)?.EndsAds == true;
+
+    /// <summary>Returns the id of the full-price product that belongs to a discounted product.</summary>
+    private string GetFullPriceProductId(string productId) =>
+        CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(ProductIdSuffixFor25PercentDiscount)[0];
 
     public List<ShopGemPackage> GetShopGemPackagesSortedByPrice() =>
         [

@@ -50,7 +50,9 @@ public static class OpenedOfferPopups
 
     private static string? FindProductIdWithOneTimePopup(ShopPackage package)
     {
-        string rootID = (package.RootPackage ?? package).GetProductId();
-        return GameRoot.Instance?.IAPController?.GetProductIdsWithOneTimePopup().Contains(rootID) == true ? rootID : null;
+        var rootPackage = package.RootPackage ?? package;
+        return IAPController.Instance?.IAPPackagesConfig.IsStylistOrDesignerPackage(rootPackage) == true
+            ? rootPackage.GetProductId()
+            : null;
     }
 }

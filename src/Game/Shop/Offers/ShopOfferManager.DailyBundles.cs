@@ -2,6 +2,8 @@ namespace RibbonRoom;
 
 public sealed partial class ShopOfferManager
 {
+    public const int DailyBundleCount = 3;
+
     private static long DaysSinceUnixEpoch => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.MsPerDay;
 
     /// <summary>
@@ -18,6 +20,17 @@ public sealed partial class ShopOfferManager
 
     public bool AreDailyBundlesActive() =>
         CurrentGame.Player?.User.Level >= GetMinPlayerLevelForDailyBundles() && RemoteFeatures.ShopVersion.Value > 0;
+
+    /// <summary>Returns today's three daily bundles, or an empty list.</summary>
+    public static List<ShopTieredPackage> GetTodaysDailyBundles()
+    {
+        if (GetShopEntity()?.DailyBundlesEntity is not { } record)
+            return [];
+        var bundles = Catalogue
+            .GetDailyBundlesOfVersion(record.CurrentTierVersion == 1 ? 1 : 2)
+            .FindAll(bundle => bundle.Today.TierNo == record.CurrentActiveTier);
+        return bundles.Count < DailyBundleCount ? [] : bundles[..DailyBundleCount];
+    }
 
     public void OnPackagePurchased(CompletedPurchaseEntity purchase)
     {

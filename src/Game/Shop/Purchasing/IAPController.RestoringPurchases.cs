@@ -25,7 +25,7 @@ public sealed partial class IAPController
     }
 
     /// <summary>Asks the store which products the player owns. Returns true if the store responded.</summary>
-    private async Task<bool> FetchAndRestorePurchases(string reason)
+    internal async Task<bool> FetchAndRestorePurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
         var ownedProductIds = await PaymentStore.CallPluginAndLogErrors(store => store.FetchOwnedProductIds());
@@ -39,11 +39,11 @@ public sealed partial class IAPController
         return true;
     }
 
-    private async Task RestoreNoAdsPurchase(string productId, string source)
+    internal async Task RestoreNoAdsPurchase(string productId, string source)
     {
-        if (!IsNoAdsProduct(productId))
+        if (!IAPPackagesConfig.IsNoAdsProduct(productId))
             return;
-        await Async.WaitUntil(CanGrantPurchases, DestroyToken);
+        await Async.WaitUntil(PurchaseProcess.CanGrantPurchases, DestroyToken);
         if (CurrentGame.Player!.User is not { NoAds: false } user)
             return;
         user.DisableAds();

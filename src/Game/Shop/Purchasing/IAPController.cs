@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Connects the game with the payment store. All communication with the store goes through this class.</summary>
+/// <summary>Connects the game to the payment store, and fetches the products with their prices.</summary>
 public sealed partial class IAPController : GameComponent
 {
     public const string PurchaseLedgerSaveKey = "IapPackageController";
@@ -30,21 +30,23 @@ public sealed partial class IAPController : GameComponent
         Instance != null && (PaymentStore.CallPluginAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
     /// <summary>The payment store. The same object is used again when the game restarts in the same process.</summary>
-    private static PlatformPlugin<IPaymentStore> PaymentStore =>
+    internal static PlatformPlugin<IPaymentStore> PaymentStore =>
         _paymentStore ??= new(
             () =>
                 PlatformPaymentStoreFactory?.Invoke()
                 ?? new LocalPaymentStore(AppSettings.Get(LocalPaymentStore.PaymentStoreSettingName) != "none"),
             store =>
             {
-                store.Purchased += order => Instance?.GrantAndConfirmPaidOrder(order).FireAndForget();
-                store.PurchaseFailed += (productID, reason) => Instance?.OnPurchaseFailed(productID, reason).FireAndForget();
+                store.Purchased += order => Instance?.PurchaseProcess.GrantAndConfirmPaidOrder(order).FireAndForget();
+                store.PurchaseFailed += (productID, reason) =>
+                    Instance?.PurchaseProcess.OnPurchaseFailed(productID, reason).FireAndForget();
             }
         );
 
     public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
     public ShopOfferManager ShopOfferManager { get; private set; } = null!;
-    public PurchaseLedgerEntity PurchaseLedger { get; private set; } = new();
+    public PurchaseLedgerEntity PurchaseLedger { get; private set; } = null!;
+    public PurchaseProcess PurchaseProcess { get; private set; } = null!;
 
     public static IAPPackagesConfig GetPackagesConfig() => Instance!.IAPPackagesConfig;
 
@@ -66,6 +68,7 @@ public sealed partial class IAPController : GameComponent
         IAPPackagesConfig = IAPPackagesConfig.Load();
         ShopOfferManager = Node.AddComponent<ShopOfferManager>();
         PurchaseLedger = JsonUtils.LoadSave<PurchaseLedgerEntity>(PurchaseLedgerSaveKey) ?? new();
+        PurchaseProcess = new(this, PurchaseLedger);
     }
 
     protected override void OnStart() => ConnectToStore().FireAndForget();
@@ -124,6 +127,11 @@ public sealed partial class IAPController : GameComponent
         await Async.Delay(BaseFetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
     }
 
+    internal Task<bool> FetchProduct(string productId) => FetchProducts([CreateProductDefinition(productId)]);
+
+    private ProductDefinition CreateProductDefinition(string productId) =>
+        CreateProductDefinition(productId, IAPPackagesConfig.FindPackageByFullPriceOrDiscountedProductId(productId));
+
     private static ProductDefinition CreateProductDefinition(string id, ShopPackage? package) =>
         new(id, package?.IsNonConsumable == true, package?.GetPriceInCents() ?? 0, () => package?.Title ?? id);
 
@@ -141,7 +149,7 @@ public sealed partial class IAPController : GameComponent
     private IEnumerable<ProductDefinition> CreateDiscountedProductDefinitions()
     {
         foreach (string productId in IAPPackagesConfig.CheapNoadsPackages.Keys)
-            yield return CreateProductDefinition(productId, FindPackage(productId)) with
+            yield return CreateProductDefinition(productId) with
             {
                 IsNonConsumable = true,
             };

@@ -12,7 +12,7 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<HomeScreenEve
 
     /// <param name="purchaseReasonForAnalytics">The reported reason for the purchase. If empty, the current screen is reported.</param>
     public static void StartPurchase(ShopPackage package, string purchaseReasonForAnalytics) =>
-        IAPController.Instance?.StartPurchase(
+        IAPController.Instance?.PurchaseProcess.StartPurchase(
             new(
                 package.GetProductId(),
                 IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,

@@ -51,5 +51,5 @@ public sealed class ShopDailyBundlesSection : ShopPackagesSection, IEventReceive
                 )
         );
 
-    public void OnEvent(ShopEvents.DailyBundlesChanged e) => Initialize(IAPController.Instance!.GetTodaysDailyBundles());
+    public void OnEvent(ShopEvents.DailyBundlesChanged e) => Initialize(ShopOfferManager.GetTodaysDailyBundles());
 }

@@ -25,7 +25,7 @@ public sealed class ShopPagesController
     public ScrollView[] Pages => [TodayPage, BundlesPage, GemsPage];
 
     public static void BuyPackage(ShopPackage package) =>
-        IAPController.Instance?.StartPurchase(
+        IAPController.Instance?.PurchaseProcess.StartPurchase(
             new(
                 package.GetProductId(),
                 IsInsideShopPopup: true,
@@ -162,7 +162,7 @@ public sealed class ShopPagesController
         int bundleLevel = ShopOfferManager.GetMinPlayerLevelForDailyBundles();
         if (CurrentGame.PlayerLevel < bundleLevel)
             AddLockedSection(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
-        else if (store.GetTodaysDailyBundles() is { Count: > 0 } bundles)
+        else if (ShopOfferManager.GetTodaysDailyBundles() is { Count: > 0 } bundles)
             AddSection<ShopDailyBundlesSection>("DailyBundlesSection", BundlesPage).Initialize(bundles);
 
         AddSection<ShopGemsSection>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackagesSortedByPrice());

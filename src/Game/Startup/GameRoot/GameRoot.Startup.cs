@@ -162,7 +162,7 @@ public sealed partial class GameRoot
         Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(SaveStore.PlayerSave));
         Guarded("2/SpecialOffer", SpecialOfferSchedule.ScheduleOffers);
         Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
-        IAPController.GrantPurchasesOfPreviousSave().FireAndForget();
+        IAPController.PurchaseProcess.GrantPurchasesOfPreviousSave().FireAndForget();
         Guarded("4/AddressableSplash", ContentDownloader.StartDownloadingStartupContent);
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (Installation.IsTester())

@@ -58,7 +58,7 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
 
     private void StoreCurrentSaveForAccount(string? account)
     {
-        IAPController.Instance!.MarkUnconfirmedPurchasesAsGranted(saveStore.PlayerSave!);
+        IAPController.Instance!.PurchaseProcess.MarkUnconfirmedPurchasesAsGranted(saveStore.PlayerSave!);
         saveStore.SaveToDiskNow();
         var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + SaveKeys.Player);
         KeyValueStore.SetString(AccountSaveKeyPrefix + account, currentSave);

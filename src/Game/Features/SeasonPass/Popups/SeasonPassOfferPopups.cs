@@ -37,7 +37,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
         SoundEffects.PlaySoundOfButtonPress();
         var isPurchasable = IAPController.Instance!.CanPurchaseOrShowWarning(productId, button);
         if (isPurchasable)
-            IAPController.Instance?.StartPurchase(
+            IAPController.Instance?.PurchaseProcess.StartPurchase(
                 new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReasonForAnalytics: purchaseReason)
             );
     }

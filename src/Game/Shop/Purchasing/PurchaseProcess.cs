@@ -3,9 +3,11 @@ using Prefix = RibbonRoom.AnalyticsEvents.AnalyticsReasonPrefix;
 
 namespace RibbonRoom;
 
-// StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid, GrantAndConfirmPaidOrder grants
-// it.
-public sealed partial class IAPController
+/// <summary>
+/// Takes purchases from the tap on a price to the confirmed order. <see cref="StartPurchase"/> saves what was offered and sends the purchase
+/// to the store. As soon as the order is paid, <see cref="GrantAndConfirmPaidOrder"/> grants it.
+/// </summary>
+public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity ledger)
 {
     private const float PurchaseRequestDelaySeconds = 1,
         GrantDelaySeconds = 0.5f,
@@ -20,7 +22,7 @@ public sealed partial class IAPController
             return;
         if (click.SpecialOfferPackage != null)
             player.GetPopupOffersEntity().LastClickedOfferPackage = click.SpecialOfferPackage;
-        var package = FindPackage(click.ProductId);
+        var package = store.IAPPackagesConfig.FindPackageByFullPriceOrDiscountedProductId(click.ProductId);
         var pendingPurchase = package is null ? null : PendingPurchase.CreatePendingPurchase(package, click);
         if (pendingPurchase != null)
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
@@ -59,8 +61,8 @@ public sealed partial class IAPController
             return;
         }
         // Fails immediately if the store is closed or not connected.
-        bool isStoreClosed = PaymentStore.CallPluginAndLogErrors(store => !store.CanTakePayments);
-        if (!_isConnectedToStore || isStoreClosed)
+        bool isStoreClosed = IAPController.PaymentStore.CallPluginAndLogErrors(service => !service.CanTakePayments);
+        if (!store.IsConnectedToStore() || isStoreClosed)
         {
             LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
             ShowPurchaseFailure(productId, isStoreClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
@@ -96,7 +98,9 @@ public sealed partial class IAPController
             // Saves the pending purchase before the store's dialog opens, in case the game ends while the dialog is open.
             GameRoot.Instance.SaveStore.SaveToDiskNow();
             isPurchaseRequested = true;
-            bool isRequestAccepted = PaymentStore.TryCallPlugin(store => store.Purchase(productId, pendingPurchaseNumber));
+            bool isRequestAccepted = IAPController.PaymentStore.TryCallPlugin(service =>
+                service.Purchase(productId, pendingPurchaseNumber)
+            );
             if (!isRequestAccepted)
                 ShowPurchaseFailure(productId, PurchaseFailureReason.Unknown);
         }
@@ -110,9 +114,9 @@ public sealed partial class IAPController
 
     private async Task<bool> WaitUntilProductIsFetched(string productId)
     {
-        if (!IsProductFetched(productId))
-            return await FetchProducts([CreateProductDefinition(productId, FindPackage(productId))]);
-        await Async.Delay(PurchaseRequestDelaySeconds, DestroyToken);
+        if (!store.IsProductFetched(productId))
+            return await store.FetchProduct(productId);
+        await Async.Delay(PurchaseRequestDelaySeconds, store.DestroyToken);
         return true;
     }
 
@@ -120,7 +124,7 @@ public sealed partial class IAPController
     /// Grants a paid order, saves the game, and then confirms the order to the store. If the game ends before the confirmation, or if this
     /// fails repeatedly, the store reports the order again at the next start.
     /// </summary>
-    private async Task GrantAndConfirmPaidOrder(StoreOrder order)
+    internal async Task GrantAndConfirmPaidOrder(StoreOrder order)
     {
         for (int attempt = 1; attempt <= MaxGrantAttempts; attempt++)
         {
@@ -132,7 +136,7 @@ public sealed partial class IAPController
             catch (Exception failure) when (failure is not OperationCanceledException)
             {
                 LogManager.LogFailedAction($"IAPController {order.ProductID} could not be granted or confirmed", failure);
-                await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
+                await Async.DelayInRealTime(ConfirmRetryDelaySeconds, store.DestroyToken);
             }
         }
         PopupManager.Close<ShopLoadingPopup>();
@@ -170,10 +174,10 @@ public sealed partial class IAPController
 
     private void SaveTransactionInPurchaseLedger(string transactionId)
     {
-        bool isNewInLedger = PurchaseLedger.TryMarkTransactionAsGranted(transactionId);
+        bool isNewInLedger = ledger.TryMarkTransactionAsGranted(transactionId);
         if (!isNewInLedger)
             return;
-        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerSaveKey, PurchaseLedger);
+        QueuedSaveWriter.Instance?.QueueSave(IAPController.PurchaseLedgerSaveKey, ledger);
         QueuedSaveWriter.Instance?.SaveAllNow();
     }
 
@@ -184,7 +188,7 @@ public sealed partial class IAPController
             bool isSaved = CanGrantPurchases() && GameRoot.Instance.SaveStore.SaveToDiskNow();
             if (isSaved)
                 return;
-            await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
+            await Async.DelayInRealTime(ConfirmRetryDelaySeconds, store.DestroyToken);
         }
     }
 
@@ -192,23 +196,23 @@ public sealed partial class IAPController
     {
         while (true)
         {
-            bool isConfirmed = PaymentStore.TryCallPlugin(store => store.ConfirmOrder(order));
+            bool isConfirmed = IAPController.PaymentStore.TryCallPlugin(service => service.ConfirmOrder(order));
             if (isConfirmed)
                 return;
-            await Async.DelayInRealTime(ConfirmRetryDelaySeconds, DestroyToken);
+            await Async.DelayInRealTime(ConfirmRetryDelaySeconds, store.DestroyToken);
         }
     }
 
     private async Task WaitUntilPurchasesCanBeGranted()
     {
-        await Async.WaitUntil(CanGrantPurchases, DestroyToken);
-        await Async.Delay(GrantDelaySeconds, DestroyToken);
-        await Async.WaitUntil(CanGrantPurchases, DestroyToken);
+        await Async.WaitUntil(CanGrantPurchases, store.DestroyToken);
+        await Async.Delay(GrantDelaySeconds, store.DestroyToken);
+        await Async.WaitUntil(CanGrantPurchases, store.DestroyToken);
     }
 
     /// <summary>True if the order was granted before. Both the save and this device's purchase ledger record this.</summary>
     private bool IsOrderGranted(StoreOrder order) =>
-        PurchaseLedger.IsTransactionGranted(order.TransactionID)
+        ledger.IsTransactionGranted(order.TransactionID)
         || CurrentGame.Player!.Meta.HasPurchaseWithTransaction(order.TransactionID)
         || CurrentGame.Player!.GetPopupOffersEntity().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
@@ -227,7 +231,7 @@ public sealed partial class IAPController
     private bool TryGrantOrder(StoreOrder order)
     {
         var player = CurrentGame.Player!;
-        var savedPurchase = player.GetPopupOffersEntity().FindPendingPurchase(order) ?? PurchaseLedger.FindPendingPurchase(order);
+        var savedPurchase = player.GetPopupOffersEntity().FindPendingPurchase(order) ?? ledger.FindPendingPurchase(order);
         var package = FindPackage(order.ProductID, savedPurchase);
         if (package is null)
         {
@@ -239,8 +243,8 @@ public sealed partial class IAPController
         var pendingPurchase = savedPurchase ?? CreateMissingPendingPurchase(package, order);
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
-        PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
-        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerSaveKey, PurchaseLedger);
+        ledger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
+        QueuedSaveWriter.Instance?.QueueSave(IAPController.PurchaseLedgerSaveKey, ledger);
         // Logs errors instead of throwing, because the purchase has already been granted.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, hadPendingPurchase: savedPurchase != null)
@@ -273,7 +277,7 @@ public sealed partial class IAPController
                 pendingPurchase.Offer
             );
         // Keeps the countdowns of the board's bubbles paused after the shop has closed, until the next popup opens.
-        var pauseBetweenPopups = Node.AddComponent<BubbleCountdownPause>();
+        var pauseBetweenPopups = store.Node.AddComponent<BubbleCountdownPause>();
         PopupManager.PopupStack.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         bool isRestoredNoAds = package is ShopNoAdsPackage && !hadPendingPurchase;
         if (!isRestoredNoAds)
@@ -309,10 +313,10 @@ public sealed partial class IAPController
     /// <summary>Returns the package of an order, or null if its contents are unknown.</summary>
     private ShopPackage? FindPackage(string productId, PendingPurchase? pendingPurchase)
     {
-        var package = FindPackage(productId);
+        var package = store.IAPPackagesConfig.FindPackageByFullPriceOrDiscountedProductId(productId);
         if (pendingPurchase is null)
             return package is { IsKnown: true } ? package : null;
-        package ??= IAPPackagesConfig.Packages.Find(candidate => candidate.ID == pendingPurchase.PackageID);
+        package ??= store.IAPPackagesConfig.Packages.Find(candidate => candidate.ID == pendingPurchase.PackageID);
         if (package is null && !pendingPurchase.ContentsAndFreeGifts.IsEmpty)
             package = new DiscontinuedPackage(pendingPurchase);
         return package;
@@ -324,9 +328,9 @@ public sealed partial class IAPController
     /// </summary>
     public void MarkUnconfirmedPurchasesAsGranted(PlayerSave save)
     {
-        foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasPurchaseWithTransaction).ToList())
-            PurchaseLedger.TryMarkTransactionAsGranted(id);
-        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerSaveKey, PurchaseLedger);
+        foreach (var id in ledger.Unconfirmed.Keys.Where(save.Meta.HasPurchaseWithTransaction).ToList())
+            ledger.TryMarkTransactionAsGranted(id);
+        QueuedSaveWriter.Instance?.QueueSave(IAPController.PurchaseLedgerSaveKey, ledger);
     }
 
     /// <summary>
@@ -387,18 +391,18 @@ public sealed partial class IAPController
         last.Package.OpenPurchaseCompletePopup(allContents, last.PendingPurchase);
     }
 
-    private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
+    internal async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
         // Waits until popups can open. The store may report a failed payment from the previous session right after the start, before the
         // game has loaded.
-        await Async.WaitUntil(CanGrantPurchases, DestroyToken);
-        await Async.Delay(GrantDelaySeconds, DestroyToken);
+        await Async.WaitUntil(CanGrantPurchases, store.DestroyToken);
+        await Async.Delay(GrantDelaySeconds, store.DestroyToken);
         ShowPurchaseFailure(productId, reason);
         if (reason != PurchaseFailureReason.DuplicateTransaction)
             return;
-        await RestoreNoAdsPurchase(productId, "duplicate transaction");
-        await FetchAndRestorePurchases("duplicate transaction");
+        await store.RestoreNoAdsPurchase(productId, "duplicate transaction");
+        await store.FetchAndRestorePurchases("duplicate transaction");
     }
 
     private void ShowPurchaseFailure(string productId, PurchaseFailureReason reason)
