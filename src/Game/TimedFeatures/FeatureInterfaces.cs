@@ -15,17 +15,31 @@ public interface IFeatureUpdatedOnEventBoard
     void UpdateOnEventBoard();
 }
 
-/// <summary>
-/// A feature that can show its offer in the shop and in the energy popup. The view names are requested when the shop or the popup opens.
-/// </summary>
-public interface IFeatureWithOfferTeasers : IFeatureHandler
+/// <summary>A feature with a section on the first page of the shop.</summary>
+public interface IFeatureWithShopSection : IFeatureHandler
 {
-    /// <summary>
-    /// Returns the view name of a <see cref="ShopSection"/> at the top of the shop's first page, or null if there is no offer.
-    /// </summary>
-    string? GetShopSectionViewName();
+    ShopSectionOrder ShopSectionOrder { get; }
 
-    /// <summary>Returns the view name of a banner in the energy popup, as wide as its cards.</summary>
+    /// <summary>
+    /// Adds the feature's section, a <see cref="LockedShopSection"/>, or nothing. Raise
+    /// <see cref="ShopShelfEvents.ShelfAvailabilityChanged"/> when this changes.
+    /// </summary>
+    void AddShopSection(ShopPagesController shop);
+}
+
+/// <summary>The order of the features' sections on the first page of the shop.</summary>
+public enum ShopSectionOrder
+{
+    SeasonPass,
+    DailySupplies,
+    CardPacks,
+    HotSales,
+}
+
+/// <summary>A feature that advertises an offer in the energy popup.</summary>
+public interface IFeatureWithEnergyPopupBanner : IFeatureHandler
+{
+    /// <summary>Returns the view name of a banner as wide as the popup's cards, or null if there is no offer.</summary>
     string? GetEnergyPopupBannerViewName();
 }
 

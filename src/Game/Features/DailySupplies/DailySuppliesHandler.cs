@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Offers a few items each day for free, for an ad or for gems.</summary>
-public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IShopShelf
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IFeatureWithShopSection, IShopShelf
 {
     private const string LogPrefix = "Daily Supplies: ";
     private const int MaxDaysTakenFromOlderSaves = 7,
@@ -62,6 +62,16 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOn
         IsUnlocked = true;
         StartStockPeriod();
         EventBus<ShopShelfEvents.ShelfAvailabilityChanged>.Raise(new());
+    }
+
+    public ShopSectionOrder ShopSectionOrder => ShopSectionOrder.DailySupplies;
+
+    public void AddShopSection(ShopPagesController shop)
+    {
+        if (IsActive)
+            shop.AddSectionToTodayPage<ShopDailySuppliesSection>("SuppliesSection").Initialize(this);
+        else
+            shop.AddLockedSectionToTodayPage("key_daily_supplies", "shop/bundle-2", UnlockLevel);
     }
 
     public bool HasFreeItemInStock() =>

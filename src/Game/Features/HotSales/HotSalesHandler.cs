@@ -5,7 +5,12 @@ namespace RibbonRoom;
 /// <summary>
 /// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
 /// </summary>
-public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IItemChainFollower, IShopShelf
+public sealed partial class HotSalesHandler
+    : FeatureHandlerBase,
+        IFeatureUpdatedOnEventBoard,
+        IItemChainFollower,
+        IFeatureWithShopSection,
+        IShopShelf
 {
     private const int DefaultStockPerSlot = 5;
 
@@ -74,6 +79,16 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IFeatureUpdate
     }
 
     public void UpdateOnEventBoard() => UpdateFeature();
+
+    public ShopSectionOrder ShopSectionOrder => ShopSectionOrder.HotSales;
+
+    public void AddShopSection(ShopPagesController shop)
+    {
+        if (IsActive)
+            shop.AddSectionToTodayPage<ShopHotSalesSection>("HotSalesSection").Initialize(this);
+        else if (UnlockLevel > CurrentGame.PlayerLevel)
+            shop.AddLockedSectionToTodayPage("key_hot_sales", "shop/sale-tag", UnlockLevel);
+    }
 
     public override void OnLevelUp()
     {

@@ -11,6 +11,8 @@ public sealed class ShopHotSalesSection : ShopShelfSection
         PayGemsToRefreshStockButton = null!;
     public Label StockRefreshPriceText = null!;
 
+    public override bool FillsPage => true;
+
     private static HotSalesHandler HotSalesHandler => HotSalesHandler.Current!;
 
     public void OnPayGemsToRefreshStockClicked()

@@ -60,7 +60,7 @@ public partial class EnergyPopup
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
             return;
-        foreach (var feature in CurrentGame.Features!.GetHandlers<IFeatureWithOfferTeasers>())
+        foreach (var feature in CurrentGame.Features!.GetHandlers<IFeatureWithEnergyPopupBanner>())
         {
             var viewName = feature.GetEnergyPopupBannerViewName();
             if (viewName == null)

@@ -55,7 +55,7 @@ public sealed class ShopPagesController
             AddSectionsToRealMoneyPages(IAPController.Instance!);
         else
             HideRealMoneyPages();
-        Shopkeeper.SetActive(!IAPController.CanTakePayments && FindSection<ShopHotSalesSection>() == null);
+        Shopkeeper.SetActive(!IAPController.CanTakePayments && !_sections.Exists(section => section.FillsPage));
     }
 
     public void SetScrollingEnabled(bool isEnabled)
@@ -97,53 +97,22 @@ public sealed class ShopPagesController
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => RebuildSections();
 
+    /// <summary>Adds the section of a feature. For <see cref="IFeatureWithShopSection"/>.</summary>
+    public T AddSectionToTodayPage<T>(string viewName)
+        where T : ShopSection => AddSection<T>(viewName, TodayPage);
+
+    /// <summary>Shows at which level the player unlocks a feature's section. For <see cref="IFeatureWithShopSection"/>.</summary>
+    public void AddLockedSectionToTodayPage(string titleKey, string imageName, int unlockLevel) =>
+        AddLockedSection(TodayPage, titleKey, imageName, unlockLevel);
+
     private static void AddLockedSection(ScrollView page, string titleKey, string imageName, int unlockLevel) =>
         ViewFactory.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, imageName, unlockLevel);
 
     private void AddSectionsToTodayPage()
     {
-        AddFeatureSections();
-        AddDailySuppliesSection();
-        AddCardSalesSection();
-        AddHotSalesSection();
-    }
-
-    private void AddFeatureSections()
-    {
-        foreach (var feature in CurrentGame.Features?.GetHandlers<IFeatureWithOfferTeasers>() ?? [])
-        {
-            var sectionView = feature.GetShopSectionViewName();
-            if (sectionView != null)
-                AddSection<ShopSection>(sectionView, TodayPage);
-        }
-    }
-
-    private void AddDailySuppliesSection()
-    {
-        var supplies = DailySuppliesHandler.Current;
-        if (supplies is { IsActive: true })
-            AddSection<ShopDailySuppliesSection>("SuppliesSection", TodayPage).Initialize(supplies);
-        else if (supplies != null)
-            AddLockedSection(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockLevel);
-    }
-
-    private void AddCardSalesSection()
-    {
-        var cardSales = CardAlbumManager.Current?.CurrentAlbum?.CardPackOffers;
-        if (cardSales is not { AreOffersAvailable: true })
-            return;
-        var section = AddSection<ShopCardPackOffersSection>("CardSalesSection", TodayPage);
-        section.TitleText.Text = cardSales.ShopSectionTitle;
-        section.Initialize(cardSales);
-    }
-
-    private void AddHotSalesSection()
-    {
-        var sales = HotSalesHandler.Current;
-        if (sales is { IsActive: true })
-            AddSection<ShopHotSalesSection>("HotSalesSection", TodayPage).Initialize(sales);
-        else if (sales?.UnlockLevel > CurrentGame.PlayerLevel)
-            AddLockedSection(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockLevel);
+        var features = CurrentGame.Features?.GetHandlers<IFeatureWithShopSection>() ?? [];
+        foreach (var feature in features.OrderBy(feature => feature.ShopSectionOrder))
+            feature.AddShopSection(this);
     }
 
     private void HideRealMoneyPages()

@@ -8,6 +8,9 @@ public abstract class ShopSection : GameComponent
 
     public ShopPagesController PagesController { get; set; } = null!;
 
+    /// <summary>True if the section is so large that the shopkeeper does not fit on its page.</summary>
+    public virtual bool FillsPage => false;
+
     /// <summary>
     /// The milliseconds until the items of this section are replaced or its offer ends. Negative for a section without a countdown.
     /// </summary>

@@ -14,12 +14,4 @@ public sealed partial class BoardSceneController
 
     public BoardScreenView BoardScreenView => BoardScreenService.BoardScreenView;
     public SelectedItemButtons SelectedItemButtons => BoardScreenService.SelectedItemButtons;
-
-    public bool IsSeasonPassAvailableOnBoard() => BoardController.BoardData.EventData == null;
-
-    public bool ShouldTaskCardShowSeasonPassBadge(BoardData boardData, CustomerTask? task) =>
-        !boardData.IsEventBoard()
-        && task?.BoardTaskType != BoardTaskType.Special
-        && IsSeasonPassAvailableOnBoard()
-        && SeasonPassHandler.Current?.ShouldTasksShowPoints == true;
 }

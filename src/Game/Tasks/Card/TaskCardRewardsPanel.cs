@@ -55,7 +55,7 @@ public class TaskCardRewardsPanel : Component
         AddRewardRow(Sprite.Get("coin"), task.CoinReward);
         if (CurrentGame.Balance.LevelRewardsConfig?.XPShowConfig is { ShowBoardTask: true })
             AddRewardRow(Sprite.Get("experience-star"), task.XP);
-        if (BoardSceneController.Instance?.ShouldTaskCardShowSeasonPassBadge(boardData, task) == true)
+        if (SeasonPassHandler.Current?.ShouldTaskShowPoints(task, boardData) == true)
             AddRewardRow(CurrentGame.Season?.PointSprite, task.GetSeasonPointsWithMultiplier());
         AddEventPointRows(task);
     }

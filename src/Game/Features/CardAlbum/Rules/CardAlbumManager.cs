@@ -5,7 +5,8 @@ public sealed partial class CardAlbumManager
     : FeatureHandlerBase,
         ICardAlbumManager,
         ISplashScreenClosedHandler,
-        IFeatureUpdatedOnEventBoard
+        IFeatureUpdatedOnEventBoard,
+        IFeatureWithShopSection
 {
     private readonly PlayerSave _player;
     private readonly SeasonalCycleConfig? _seasonCycle;
@@ -98,6 +99,17 @@ public sealed partial class CardAlbumManager
     {
         CurrentGame.SoundController?.AddFeatureSounds(CardSounds.AllSounds);
         RegisterWithFeatureItemReplacer();
+    }
+
+    public ShopSectionOrder ShopSectionOrder => ShopSectionOrder.CardPacks;
+
+    public void AddShopSection(ShopPagesController shop)
+    {
+        if (CurrentAlbum?.CardPackOffers is not { AreOffersAvailable: true } offers)
+            return;
+        var section = shop.AddSectionToTodayPage<ShopCardPackOffersSection>("CardSalesSection");
+        section.TitleText.Text = offers.ShopSectionTitle;
+        section.Initialize(offers);
     }
 
     public IRewardTooltipContent? GetCardPackTooltipContent(ItemInfo pack) => CurrentAlbum?.GetCardPackTooltipContent(pack);

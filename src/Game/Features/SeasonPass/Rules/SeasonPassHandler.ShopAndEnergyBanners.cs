@@ -1,9 +1,15 @@
 namespace RibbonRoom;
 
 // The banners for the pass in the shop and in the energy popup.
-public sealed partial class SeasonPassHandler : IFeatureWithOfferTeasers
+public sealed partial class SeasonPassHandler : IFeatureWithShopSection, IFeatureWithEnergyPopupBanner
 {
-    public string? GetShopSectionViewName() => CurrentGame.Season is { IsPassForSale: true } ? "SeasonPassSection" : null;
+    public ShopSectionOrder ShopSectionOrder => ShopSectionOrder.SeasonPass;
+
+    public void AddShopSection(ShopPagesController shop)
+    {
+        if (CurrentGame.Season is { IsPassForSale: true })
+            shop.AddSectionToTodayPage<ShopSection>("SeasonPassSection");
+    }
 
     public string? GetEnergyPopupBannerViewName() =>
         CurrentGame.Season is { IsPassForSale: true, SavedSeasonProgress.IsPaid: false } ? "SeasonPassEnergyPopupBanner" : null;

@@ -15,6 +15,10 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     /// <summary>True if tasks on the main board show and grant season points.</summary>
     public bool ShouldTasksShowPoints => WillFlyingPointsCompletePhase || CurrentGame.Season is { CanGainPoints: true };
 
+    /// <summary>True if the task's card shows the season points that the player gets for the task.</summary>
+    public bool ShouldTaskShowPoints(CustomerTask task, BoardData board) =>
+        ShouldTasksShowPoints && !board.IsEventBoard() && task.BoardTaskType != BoardTaskType.Special;
+
     /// <returns>True if the points complete a phase or the whole track.</returns>
     public bool AddTaskPointsAndCheckPhaseCompletion(CustomerTask task)
     {
@@ -44,9 +48,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
 
     public TaskRewardFlight? GetTaskRewardFlight(CustomerTask task)
     {
-        if (BoardSceneController.Instance is not { } scene || CurrentGame.Season is not { } season)
-            return null;
-        if (!scene.ShouldTaskCardShowSeasonPassBadge(scene.BoardController.BoardData, task))
+        if (CurrentGame.Season is not { } season || !ShouldTaskShowPoints(task, CurrentGame.ShownBoardData))
             return null;
         return new(
             TaskRewardFlightOrder.Season,
