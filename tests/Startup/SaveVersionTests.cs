@@ -57,11 +57,48 @@ public sealed class SaveVersionTests : IDisposable
         Assert.NotEqual(PortraitFileTextOfOtherVersion, PlayerDataFiles.ReadText(PortraitPath));
     }
 
+    /// <summary>A game that starts without a save would write a new one over it.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(int.MaxValue)]
+    public void AnErrorWhileTheSaveIsLoadedDoesNotReplaceIt(int failingLoadCount)
+    {
+        const int Coins = 222;
+        WriteSaveOfVersion(NewerVersion, hasUnknownField: true, Coins);
+        _game.ExpectedErrorText = "the save cannot be loaded now";
+        var writer = Log.LogWriter;
+        Log.LogWriter = (level, text) =>
+        {
+            writer(level, text);
+            if (text.Contains("this version cannot read all of it") && failingLoadCount-- > 0)
+                throw new InvalidOperationException("the save cannot be loaded now");
+        };
+        GameBoot.StartGame();
+        _game.RunFor(20);
+        _game.Close();
+        Log.LogWriter = writer;
+        _game.ExpectedErrorText = null;
+
+        _game.Start();
+        Assert.Equal(Coins, _game.User.Coin);
+    }
+
     /// <summary>Returns the compressed save.</summary>
     private string StartWithSaveOfVersion(string? version, bool hasUnknownField)
     {
         const int Coins = 222;
-        _game.User.Coin = Coins;
+        var text = WriteSaveOfVersion(version, hasUnknownField, Coins);
+        PlayerDataFiles.WriteText(PortraitPath, PortraitFileTextOfOtherVersion);
+
+        _game.Start();
+        _game.RunFor(1);
+        Assert.Equal(Coins, _game.User.Coin);
+        return text;
+    }
+
+    private string WriteSaveOfVersion(string? version, bool hasUnknownField, int coins)
+    {
+        _game.User.Coin = coins;
         _game.Close();
         var save = HeadlessGamePlayExtensions.SavedPlayerJson;
         save["LastSaveVersion"] = version;
@@ -70,11 +107,6 @@ public sealed class SaveVersionTests : IDisposable
         var text = JsonUtils.Compress(save.ToString());
         KeyValueStore.SetString("enc_BoardController", text);
         KeyValueStore.Flush();
-        PlayerDataFiles.WriteText(PortraitPath, PortraitFileTextOfOtherVersion);
-
-        _game.Start();
-        _game.RunFor(1);
-        Assert.Equal(Coins, _game.User.Coin);
         return text;
     }
 

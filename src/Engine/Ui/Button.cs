@@ -77,7 +77,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     {
         if (!Interactable)
             return;
-        AnyButtonClickListeners.Value?.Invoke(this);
+        Log.RunAndLogErrors(() => AnyButtonClickListeners.Value?.Invoke(this));
         Clicked?.Invoke();
     }
 

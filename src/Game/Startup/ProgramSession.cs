@@ -8,6 +8,7 @@ public sealed class ProgramSession
 {
     public double DurationMilliseconds;
     public long DurationSeconds => (long)DurationMilliseconds / 1000;
+    public int FailedStartCount;
     public int AddedShortTaskCount;
     public int PoppedBubbleCount;
     public int ShownInterstitialCount;

@@ -9,11 +9,13 @@ public sealed class CurrencyCollector(BoardSession session, BoardActionReports r
         var position = item.Node.WorldPosition;
         var amount = currencyData.GetRewardAmount();
         var sources = CreateCurrencySourceBreakdown(item);
-        reports.ReportItemAction(
-            ItemPointerInput.BoardActionType.Claim,
-            item.Entity.BoardIndex,
-            currencyData.collectableType,
-            currencyData
+        Log.RunAndLogErrors(() =>
+            reports.ReportItemAction(
+                ItemPointerInput.BoardActionType.Claim,
+                item.Entity.BoardIndex,
+                currencyData.collectableType,
+                currencyData
+            )
         );
         var isLevelCompleted = CurrentGame.ChangeSaveOrRestore(() =>
         {

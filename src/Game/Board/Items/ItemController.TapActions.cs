@@ -13,7 +13,7 @@ public partial class ItemController
     public void OnItemClicked()
     {
         var wasSelectedBefore = IsSelected;
-        RespondToClick();
+        Log.RunAndLogErrors(RespondToClick);
         if (!wasSelectedBefore)
             return;
         if (!Entity.IsBubbled)
@@ -22,7 +22,7 @@ public partial class ItemController
             return;
         }
         // An item in a bubble cannot be used. The info area has the buttons that remove the bubble.
-        Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons();
+        Log.RunAndLogErrors(() => Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons());
         if (SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(BoardWarningType.BUBBLE);
     }
@@ -33,7 +33,7 @@ public partial class ItemController
             ShowBoosterNotUsableWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)
-            Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons();
+            Log.RunAndLogErrors(() => Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons());
         return selects;
     }
 
@@ -63,7 +63,7 @@ public partial class ItemController
                     PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
                 break;
             default:
-                Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons();
+                Log.RunAndLogErrors(() => Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons());
                 SpawnerTaps.UseSpawnerOrMachine();
                 break;
         }

@@ -8,10 +8,7 @@ public sealed class DragMerge(ItemControllerBase item, ItemControllerBase target
 
     public void Start()
     {
-        item.Board.OnMergeStarted(item, target, mergedItemData);
-        item.LockForMerge(target);
-        target.SetPointerEnabled(false);
-        item.SetSorting(new SortingLayerAndOrder(item.Sorting.Layer, -1));
+        Log.RunAndLogErrors(() => item.Board.OnMergeStarted(item, target, mergedItemData));
         AnimateAndMerge().FireAndForget();
     }
 
@@ -21,6 +18,9 @@ public sealed class DragMerge(ItemControllerBase item, ItemControllerBase target
         var targetData = target.ItemRuntimeData;
         try
         {
+            item.LockForMerge(target);
+            target.SetPointerEnabled(false);
+            item.SetSorting(new SortingLayerAndOrder(item.Sorting.Layer, -1));
             StartDisappearAnimations();
             var disappearSeconds = item.MergingItemDisappearAnimation.Duration;
             await Async.Delay(disappearSeconds * FractionOfDisappearAnimationBeforeMerge, item.DestroyToken);

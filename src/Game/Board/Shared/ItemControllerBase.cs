@@ -86,7 +86,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
             SoundEffects.Play(SoundController.Sounds.GrassOpen);
             return false;
         }
-        RespondToClick();
+        Log.RunAndLogErrors(RespondToClick);
         return true;
     }
 

@@ -15,8 +15,8 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
 
     public void Start()
     {
-        item.Animations.FinishAll();
-        Board.OnItemDragStarted(item);
+        Log.RunAndLogErrors(item.Animations.FinishAll);
+        Log.RunAndLogErrors(() => Board.OnItemDragStarted(item));
         item.ItemRuntimeData.DragLock = true;
         overlapTrigger.Enabled = true;
         var cell = item.GetCell();
@@ -39,9 +39,11 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
         // The item may have left the board during the drag, for example if its bubble has expired.
         if (!item.ItemRuntimeData.DragLock)
             return;
-        CleanUp();
-        item.Animations.LowerAfterDrop();
-        if (!TryDrop())
+        var isDropped = false;
+        Log.RunAndLogErrors(CleanUp);
+        Log.RunAndLogErrors(item.Animations.LowerAfterDrop);
+        Log.RunAndLogErrors(() => isDropped = TryDrop());
+        if (!isDropped)
             Board.ReturnItemToCell(item);
     }
 

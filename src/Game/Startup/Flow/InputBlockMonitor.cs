@@ -96,7 +96,7 @@ public sealed class InputBlockMonitor : GameComponent
         _lastErrorCount = Log.ErrorCount;
         if (_activeBlocks.Count == 0 || _secondsSinceLastError > 2 * MaxBlockedSecondsAfterError)
             return;
-        foreach (var block in _activeBlocks.FindAll(block => block.ElapsedSeconds > MaxBlockedSecondsAfterError))
+        foreach (var block in _activeBlocks.FindAll(block => block.HasEnded || block.ElapsedSeconds > MaxBlockedSecondsAfterError))
         {
             LogManager.LogWarningAlways($"The input block of {block.OwnerName}.{block.CallerName} is ended after an error");
             block.Dispose();

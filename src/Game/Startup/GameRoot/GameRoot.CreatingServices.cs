@@ -70,6 +70,7 @@ public sealed partial class GameRoot
         CreateEventReceivers();
         CreateServices();
         PreviousSessionDurationMs = LastSessionTimes.GetPreviousSessionDurationMs();
+        AreServicesCreated = true;
     }
 
     protected override void OnStart()

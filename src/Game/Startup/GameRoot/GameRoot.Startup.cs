@@ -6,6 +6,8 @@ public sealed partial class GameRoot
     // values.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
+    private bool _isSaveLoaded;
+
     public bool AreFeaturesUsingSave { get; private set; }
 
     public bool AreStartupServerResponsesProcessed => IsInitializationFinished;
@@ -16,7 +18,9 @@ public sealed partial class GameRoot
     public static bool HasCachedRemoteFeatures() =>
         !string.IsNullOrWhiteSpace(KeyValueStore.GetString(UserAttributes.ConfigUpdateTimesStoreKey, ""));
 
-    /// <summary>Always sets <see cref="IsInitializationFinished"/> in the end, even if a step fails.</summary>
+    /// <summary>
+    /// Sets <see cref="IsInitializationFinished"/> in the end, even if a step fails. Only a save that cannot be loaded prevents this.
+    /// </summary>
     public async Task Initialize()
     {
         var began = DateUtils.GetCurrentUnixMilliseconds();
@@ -29,6 +33,8 @@ public sealed partial class GameRoot
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailedAction("MasterInit exception", e);
+            if (!_isSaveLoaded && !TryLoadSaveAfterError())
+                return;
         }
 
         await ApplyRemoteFeatures(country);
@@ -40,8 +46,30 @@ public sealed partial class GameRoot
     public void LoadSave()
     {
         SaveStore.Load(MainBoardData);
-        _clockCorrection.AdjustLoadedSaveToClock();
+        _isSaveLoaded = true;
+        Log.RunAndLogErrors(_clockCorrection.AdjustLoadedSaveToClock);
         ContentDownloader.Initialize(SaveStore.PlayerSave);
+    }
+
+    /// <summary>
+    /// Tries again to load the save after an error, because a game without a save would replace the player's save with a new one. If this
+    /// fails, too, restarts with an older copy or shows the support dialog, and returns false.
+    /// </summary>
+    private bool TryLoadSaveAfterError()
+    {
+        try
+        {
+            LoadSave();
+            IsFirstSession = SaveStore.PlayerSave == null;
+            return true;
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction("The save cannot be loaded", failure);
+            if (!TryRestartWithOlderSave())
+                SplashScreen.HelpButton.OpenSupportDialog();
+            return false;
+        }
     }
 
     private async Task LoadSaveAndInitializeServices(long startedAtMs)

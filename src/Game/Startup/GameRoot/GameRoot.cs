@@ -19,6 +19,9 @@ public sealed partial class GameRoot : GameComponent
     public StartupStepReporter StartupStepReporter { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
+    /// <summary>False if an error has interrupted the creation of this object. The game then can't start.</summary>
+    public bool AreServicesCreated { get; private set; }
+
     public bool IsStarted { get; private set; }
     public bool IsFirstSession { get; private set; }
     public bool IsMainSceneStarted { get; private set; }

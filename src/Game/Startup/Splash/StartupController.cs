@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public sealed class StartupController : GameComponent, IEventReceiver<ScreenEvents.ContinueStartup>
 {
-    private const float ConfigTimeoutSeconds = 10;
+    private const float ConfigTimeoutSeconds = 10,
+        ServiceStartTimeoutSeconds = 10;
+    private const int MaxRestartsAfterFailedStart = 2;
 
     public Node DialogParent = null!;
 
@@ -24,7 +26,26 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
 
     public void OnEvent(ScreenEvents.ContinueStartup e) => OpenFirstScene().FireAndForget();
 
-    protected override void OnStart() => StartServices().FireAndForget();
+    protected override void OnStart() => StartGameOrRestart().FireAndForget();
+
+    /// <summary>If an error interrupts the start of the game, the game starts again in the same window.</summary>
+    private async Task StartGameOrRestart()
+    {
+        try
+        {
+            await StartServices();
+            await ShowDialogOrOpenFirstScene();
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            LogManager.LogFailedAction("The game could not start", failure);
+            if (CurrentGame.ProgramSession.FailedStartCount >= MaxRestartsAfterFailedStart)
+                return;
+            CurrentGame.ProgramSession.FailedStartCount++;
+            RestartTransition.SaveScreenshotBeforeRestart(Node, isBoardShown: false, continuesProgramSession: true);
+            App.RequestRestart();
+        }
+    }
 
     private async Task StartServices()
     {
@@ -34,11 +55,18 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         ViewFactory.Create(nameof(GameRoot));
         await Async.WaitForNextFrame(DestroyToken);
         new Node(nameof(AdsAndAnalyticsController)).AddComponent<AdsAndAnalyticsController>();
-        await Async.WaitUntil(() => GameRoot.IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
+        var areServicesStarted = await Async.WaitUntil(
+            () =>
+                GameRoot is { AreServicesCreated: true, IsStarted: true }
+                && AdsAndAnalyticsController.Instance is { AreServicesStarted: true },
+            ServiceStartTimeoutSeconds,
+            DestroyToken
+        );
+        if (!areServicesStarted)
+            throw new TimeoutException("The services of the game have not started");
 
         GameRoot.SplashScreen.Open();
         GameRoot.Initialize().FireAndForget();
-        await ShowDialogOrOpenFirstScene();
     }
 
     private async Task ShowDialogOrOpenFirstScene()

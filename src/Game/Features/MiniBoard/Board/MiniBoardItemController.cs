@@ -90,7 +90,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         }
         var dataBeforeTap = _runtimeData;
         var isSecondTap = IsSelected;
-        RespondToClick();
+        Log.RunAndLogErrors(RespondToClick);
         if (isSecondTap)
             Board.CollectOrOpenItem(this);
         var isStillOnBoard = IsStillSameItem(dataBeforeTap);
