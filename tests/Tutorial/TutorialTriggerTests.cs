@@ -448,6 +448,23 @@ public sealed class TutorialTriggerTests
         Assert.Equal([Step.Scissors, Step.UseScissors], game.SeenSteps);
     }
 
+    /// <summary>The customer only needs one of two items. Both have a tick.</summary>
+    [Fact]
+    public void ScissorsTutorialPrefersAnItemWithoutATick()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
+        game.Player.BoardTask.ActiveTasks.ForEach(task => task.Goals = [new(MakeupSetId, 3, 1)]);
+        game.Player.BoardTask.ActiveTasks[0].Goals = [new(SportsGearSetId, 3, 1)];
+        game.PutItem(SportsGearLevel3, 4, 5);
+        game.PutItem(HairLevel3, 5, 5);
+
+        MergeTwoItems(game, SportsGearLevel2);
+        game.AutoPlayer.FollowTutorial();
+
+        Assert.Equal([Step.Scissors, Step.UseScissors], game.SeenSteps);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity is { SetID: HairSetId, Level: 3 });
+    }
+
     [Fact]
     public void RatingPopupDoesNotOpenIfATutorialIsAboutToOpen()
     {

@@ -50,8 +50,18 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
 
     private bool DoesBoosterRemoveItem => type is BoosterType.Axe or BoosterType.Wand;
 
-    /// <summary>The item that the hand points at.</summary>
-    public ItemController? TargetItem => PossibleTargetItems.Find(target => target == _suggestedTargetItem) ?? choose(PossibleTargetItems);
+    /// <summary>The item that the hand points at. The scissors only cut an item with a tick if there is no other.</summary>
+    public ItemController? TargetItem
+    {
+        get
+        {
+            var items = PossibleTargetItems;
+            var itemsWithoutTick = items.FindAll(item => !item.ItemRuntimeData.IsWanted);
+            if (type == BoosterType.Axe && itemsWithoutTick.Count > 0)
+                items = itemsWithoutTick;
+            return items.Find(item => item == _suggestedTargetItem) ?? choose(items);
+        }
+    }
 
     /// <summary>
     /// Picks the item that the player should split: a comb or a lipstick, unless the board already has more than one of their halves.
