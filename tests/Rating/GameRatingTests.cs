@@ -226,6 +226,23 @@ public sealed class GameRatingTests : ScreenTestBase
     }
 
     [Fact]
+    public void TheRatingPopupDoesNotOpenWhileACustomerCanBeServed()
+    {
+        Game.Close();
+        Game.StartAtBeginningOfLevel(6);
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
+        Game.PutTaskItemsOnBoard(Game.TaskCards[0]);
+        Game.RunFor(2);
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        Game.RunFor(3);
+        Assert.Equal("none", Game.PopupName);
+
+        Game.Tap("DoneButton");
+        Game.RunFor(5);
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);
+    }
+
+    [Fact]
     public void TheRatingPopupDoesNotOpenAboveAPopupThatThePlayerHasOpened()
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
