@@ -93,7 +93,7 @@ public class WidgetTests : UiTestBase
         Assert.Same(toast, nextToast);
         Engine.RunFor(0.5f);
         const int FullyVisible = 1;
-        Assert.Equal(FullyVisible, toast.Text.Alpha);
+        Assert.Equal(FullyVisible, toast.ContainerGroup.Alpha);
     }
 
     [Fact]
@@ -141,17 +141,28 @@ public class WidgetTests : UiTestBase
     public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
         AssertToastFitsInEveryLanguage("key_town_movedout", lineCount: 2, isStillVisibleAfterAWhile: true);
 
-    private void AssertToastFitsInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
+    [Fact]
+    [NeedsFonts]
+    public void AThankYouFitsOneLineInEveryLanguageAndIsShownForLonger() =>
+        AssertToastFitsInEveryLanguage("key_rate_thanks", lineCount: 1, isStillVisibleAfterAWhile: true, WarningText.Options.Sentence);
+
+    private void AssertToastFitsInEveryLanguage(
+        string textKey,
+        int lineCount,
+        bool isStillVisibleAfterAWhile,
+        WarningText.Options? options = null
+    )
     {
         var presenter = CreateWarningTextPresenter();
         foreach (var language in Localizer.LanguageCodes)
         {
             LocalizedTexts.CurrentLanguage = language;
-            var text = presenter.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(textKey), Canvas, new())!.Text;
+            var toast = presenter.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(textKey), Canvas, options ?? new())!;
             Engine.RunFor(2.5f);
-            Assert.Equal(lineCount, text.LineCount);
-            Assert.False(text.IsTooLargeForNode);
-            Assert.Equal(isStillVisibleAfterAWhile ? 1 : 0, text.Alpha);
+            Assert.Equal(lineCount, toast.Text.LineCount);
+            Assert.False(toast.Text.IsTooLargeForNode);
+            Assert.InRange(toast.Container.Size.X, 0, Screen.Width);
+            Assert.Equal(isStillVisibleAfterAWhile ? 1 : 0, toast.ContainerGroup.Alpha);
         }
     }
 

@@ -19,7 +19,11 @@ public sealed class DoYouLikeTheGamePopup : BasePopup
         SubmitAnswer(1);
         // With a review page, the game asks for stars next.
         if (!GameRatingHandler.HasReviewPage)
-            BoardButtonActions.ShowWarning(Node.WorldPosition, LocalizedTexts.Get("key_rate_thanks"));
+            GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowWithOptions(
+                Node.WorldPosition,
+                LocalizedTexts.Get("key_rate_thanks"),
+                WarningText.Options.Sentence
+            );
     }
 
     public void OnNoClicked() => SubmitAnswer(-1);

@@ -7,6 +7,8 @@ public sealed class WarningText : Component
 
     public Label Text = null!;
     public Node Container = null!;
+    public Group ContainerGroup = null!;
+    public Node Plate = null!;
     public AnimationPreset DefaultAnimation = null!;
     public AnimationPreset LoadingScreenAnimation = null!;
 
@@ -49,11 +51,11 @@ public sealed class WarningText : Component
         Text.MinFontScale = options.HasFixedFontSize ? 1 : 0.7f;
         ApplyOptionsAndWrapTooWideText(text, options);
         ScreenUtils.MoveNodeAndKeepOnScreen(Container, position);
-        // A wrapped text stays visible for longer, because it takes longer to read.
+        // A long text stays visible for longer, because it takes longer to read.
         var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
         var animation =
             options.IsShownBriefly ? AnimationPreset.GetByName("BriefToast")
-            : wasWrappedToFitScreen ? AnimationPreset.GetByName("LongToast")
+            : wasWrappedToFitScreen || options.IsSentence ? AnimationPreset.GetByName("LongToast")
             : DefaultAnimation;
         PlayAnimation(animation, options);
     }
@@ -63,6 +65,12 @@ public sealed class WarningText : Component
         ApplyOptionsAndWrapTooWideText(text, options);
         Container.WorldPosition = position;
         PlayAnimation(LoadingScreenAnimation, options);
+    }
+
+    public void HideBehindNextToast()
+    {
+        Text.Enabled = false;
+        Plate.SetActive(false);
     }
 
     public void SetLayerAndOrder(bool isTutorialActive) =>
@@ -79,6 +87,7 @@ public sealed class WarningText : Component
         Text.Text = text;
         Text.FontSize = options.FontSize;
         Text.Wrap = options.WrapsText;
+        Plate.SetActive(options.IsSentence);
         FitContainerToText(options);
         SetLayerAndOrder(options.SortingLayerAndOrder);
         Container.SetActive(true);
@@ -99,9 +108,9 @@ public sealed class WarningText : Component
 
     private void PlayAnimation(AnimationPreset animation, Options options)
     {
-        animation.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
-        // Hides the text until the animation starts in the next frame.
-        Text.Alpha = 0;
+        animation.StartAnimation(Container, ContainerGroup).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
+        // Hides the toast until the animation starts in the next frame.
+        ContainerGroup.Alpha = 0;
     }
 
     /// <summary>The appearance of a toast, and an action to run when it ends.</summary>
@@ -116,11 +125,22 @@ public sealed class WarningText : Component
         public SortingLayerAndOrder SortingLayerAndOrder = new(SortingLayer.TopLayer, 1);
         public bool FitsSizeToText;
 
+        /// <summary>If true, the toast has a dark plate and stays visible for longer, so that the player can read a whole sentence.</summary>
+        public bool IsSentence;
+
         /// <summary>If true, the toast does not move and disappears early, so that it does not cover what it refers to.</summary>
         public bool IsShownBriefly;
 
         public static Options Default => new();
 
         public static Options Large => new() { WrapsText = true, Size = new(600, 200) };
+
+        public static Options Sentence =>
+            new()
+            {
+                IsSentence = true,
+                FontSize = 48,
+                FitsSizeToText = true,
+            };
     }
 }

@@ -34,7 +34,7 @@ public sealed class WarningTextPresenter(ViewPoolBase objectPool, string warning
         var distance = Vector2.Abs(previousPosition - newWarning.Container.WorldPosition);
         bool isOverlapping = distance.X < MinDistanceBetweenWarnings.X && distance.Y < MinDistanceBetweenWarnings.Y;
         if (isOverlapping && previousToast != newWarning && previousToast.IsAlive())
-            previousToast.Text.Enabled = false;
+            previousToast.HideBehindNextToast();
     }
 
     private void ReturnToPool(WarningText warning)
