@@ -114,7 +114,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.True(card.StoryPanel.Active);
         Assert.False(card.FrontSide.Active);
         Assert.Equal("The golden whisk", card.StoryTitleText.Text);
-        Assert.Equal("Amara baked all night and won. Now for the photo!", card.StoryText.Text);
+        Assert.Equal("Amara baked all night and won the cake contest. Now for the photo!", card.StoryText.Text);
     }
 
     /// <summary>The list reuses its cards for other characters.</summary>
