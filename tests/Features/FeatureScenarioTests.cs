@@ -97,6 +97,9 @@ public sealed partial class FeatureScenarioTests
         HeadlessEngine.EnableGameFeatures(name);
         game.StartAnalyticsReportJournal();
         game.StartAtLevel(levelBeforeUnlock, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].SecondsLater);
+        // The first visit only has room for a discovery box and the daily gift.
+        game.GoHomeAndClosePopupsUntil(() => false);
+        game.Tap("PlayButton");
         Assert.True(GoHomeUntilEventPopupOpens());
         new FeatureScenario(game)
             .PerformActionAndRecord("great", () => game.TapNode(PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!.PlayButton.Node))

@@ -111,16 +111,40 @@ public class AutomaticPopupTests : ScreenTestBase
         WaitUntilIdle();
         Assert.Equal(expectedNow, CloseAndGetOpenedPopupNames());
         Assert.Equal(expectedNextTime, GoHomeAndGetOpenedPopupNames());
+    }
 
-        void OpenAndCloseDiscoveryBox()
+    /// <summary>The box is one of the two popups of the visit.</summary>
+    [Fact]
+    public void AnInvitationWithATutorialWaitsOnceForAVisitWithoutADiscoveryBox()
+    {
+        WaitUntilIdle();
+        AddFeatureWithDuePopup("party", PopupPriority.Daily);
+        AddFeatureWithDuePopup("race", PopupPriority.News);
+        AddFeatureWithDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
+        Assert.Equal("race", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
+        Assert.Equal("pinata", ReachLevelWithBoxAndGetPopupNamesAfterIt(5));
+
+        string ReachLevelWithBoxAndGetPopupNamesAfterIt(int level)
         {
-            const int LevelWithBox = 4;
-            User.Level = LevelWithBox;
-            User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
-            Assert.True(CurrentGame.HomeUI!.FindHomeIcon<DiscoveryBoxHomeIcon>()!.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false));
-            WaitUntilIdle();
+            if (Game.ScreenName == "home")
+                Tap("PlayButton");
+            User.Level = level;
+            Tap("HomeButton");
+            Game.RunUntil(() => Game.PopupName == nameof(DiscoveryBoxPopup));
             Game.CloseTopPopup();
+            WaitUntilIdle();
+            return CloseAndGetOpenedPopupNames();
         }
+    }
+
+    private void OpenAndCloseDiscoveryBox()
+    {
+        const int LevelWithBox = 4;
+        User.Level = LevelWithBox;
+        User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
+        Assert.True(CurrentGame.HomeUI!.FindHomeIcon<DiscoveryBoxHomeIcon>()!.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false));
+        WaitUntilIdle();
+        Game.CloseTopPopup();
     }
 
     [Fact]

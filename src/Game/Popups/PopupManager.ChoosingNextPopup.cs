@@ -22,6 +22,9 @@ public static partial class PopupManager
         }
     }
 
+    /// <summary>Call this when a discovery box opens automatically.</summary>
+    internal static void OnDiscoveryBoxOpened() => AutoPopupRules.OnDiscoveryBoxOpened(GetDuePopupRequests());
+
     private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsAnyEndPopupDue == true;
 
     /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>

@@ -108,7 +108,7 @@ public sealed class DiscoveryBoxHomeIcon
 
     private static void OpenPopupAutomatically(Action<DiscoveryBoxPopup> initialize)
     {
-        PopupManager.AutoPopupRules.OnDiscoveryBoxOpened();
+        PopupManager.OnDiscoveryBoxOpened();
         PopupManager.Open(initialize, isAutomatic: true);
     }
 

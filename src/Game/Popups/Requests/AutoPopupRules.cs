@@ -4,11 +4,12 @@ namespace RibbonRoom;
 /// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. The others follow
 /// these rules:
 /// <list type="bullet">
-/// <item>At most two open during one visit to the home screen, and only one of them can be an offer. The tutorial of an icon counts, too.
-/// One popup that was delayed on an earlier day may exceed this limit.</item>
+/// <item>At most two open during one visit to the home screen, and only one of them can be an offer. Discovery boxes and tutorials of icons
+/// count, too. One popup that was delayed on an earlier day may exceed this limit.</item>
 /// <item>No offer opens after a discovery box, after the player has opened something on the home screen, or while an icon's tutorial is
 /// due.</item>
-/// <item>No tutorial of an icon starts after a discovery box.</item>
+/// <item>After a discovery box, the tutorials of icons wait for the next visit. So does an invitation that a tutorial follows, but only
+/// once.</item>
 /// <item>No popup opens during a tutorial or right after a purchase, and none opens twice in a play session.</item>
 /// </list>
 /// </summary>
@@ -24,6 +25,10 @@ public sealed class AutoPopupRules
     private bool _hasOpenedDelayedPopupInHomeVisit;
     private bool _hasOpenedDiscoveryBoxInHomeVisit;
     private bool _hasPlayerOpenedSomethingInHomeVisit;
+
+    /// <summary>The invitations that must wait for the next visit, because a tutorial would follow them.</summary>
+    private HashSet<object> _invitationKeysDelayedByDiscoveryBox = [];
+
     private long _lastPurchaseTimeMs = long.MinValue / 2;
 
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
@@ -69,6 +74,8 @@ public sealed class AutoPopupRules
             return false;
         if (request.IsIconTutorial && !CanIconTutorialStart)
             return false;
+        if (_hasOpenedDiscoveryBoxInHomeVisit && _invitationKeysDelayedByDiscoveryBox.Contains(request.PopupKey))
+            return false;
         if (request.WasDelayedFromEarlierDay && !_hasOpenedDelayedPopupInHomeVisit)
             return true;
         return remainingPopupCount > 0;
@@ -95,7 +102,19 @@ public sealed class AutoPopupRules
     /// <summary>Counts the tutorial of an icon that no <see cref="PopupRequest"/> has started.</summary>
     public void OnIconTutorialStarted() => _popupCountInHomeVisit++;
 
-    public void OnDiscoveryBoxOpened() => _hasOpenedDiscoveryBoxInHomeVisit = true;
+    public void OnDiscoveryBoxOpened(List<PopupRequest> dueRequests)
+    {
+        _hasOpenedDiscoveryBoxInHomeVisit = true;
+        _popupCountInHomeVisit++;
+        // An invitation that has already waited does not wait again, because the next visit may bring another box.
+        _invitationKeysDelayedByDiscoveryBox =
+        [
+            .. dueRequests
+                .Where(request => request.TutorialAfterPopup != TutorialStepId.None)
+                .Select(request => request.PopupKey)
+                .Except(_invitationKeysDelayedByDiscoveryBox),
+        ];
+    }
 
     /// <summary>Call this when the player clicks a button of the home screen itself, and not of a popup.</summary>
     public void OnHomeScreenButtonClicked() => _hasPlayerOpenedSomethingInHomeVisit = true;
