@@ -307,6 +307,23 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
+    public void TheBoardStaysPausedIfATutorialEndsInAnOpenPopup()
+    {
+        using var game = StartGameAndTriggerTutorial(TutorialsByName["free supply"]);
+        game.AutoPlayer.PlayUntil(() => game.AreStepsCompleted(Step.FreeSupply));
+        Assert.True(PopupManager.IsPopupActive<ShopPopup>());
+        Assert.Equal(BoardSceneController.State.GAMEPLAY_PAUSED, GameComponent.SceneState);
+
+        while (PopupManager.IsAnyPopupActive())
+        {
+            game.RunUntil(() => game.AcceptsInput);
+            game.CloseTopPopup();
+            game.RunFor(1);
+        }
+        Assert.Equal(BoardSceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
+    }
+
+    [Fact]
     public void FeedingTheSewingMachineOnceWithoutHelpCompletesTheStepsUpToTheFirstFeeding()
     {
         Step[] sewingSteps =

@@ -21,7 +21,9 @@ public sealed partial class BoardSceneController : GameComponent
 
     public override void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
     {
-        var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
+        // If the step was in a popup, the popup may stay open.
+        var stateWithoutTutorial = PopupManager.IsAnyPopupActive() ? State.GAMEPLAY_PAUSED : State.GAMEPLAY_ACTIVE;
+        var newState = e.IsTutorialActive ? State.TUTORIAL : stateWithoutTutorial;
         SetState(e.LeavesBoardSceneStateUnchanged ? CurrentState : newState);
     }
 
