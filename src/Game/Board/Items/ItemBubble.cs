@@ -1,24 +1,23 @@
 namespace RibbonRoom;
 
 /// <summary>The bubble around an item. Without help of the player, it disappears with the item when its time is over.</summary>
-public sealed class ItemBubble(ItemController item)
+public sealed class ItemBubble(ItemController item, BoardData boardData, BoardTutorial tutorial, BubblePopper bubblePopper)
 {
-    private int BubbleLifetimeSeconds => Board.BoardData.BubblesConfig.BubbleTimeSeconds;
+    private int BubbleLifetimeSeconds => boardData.BubblesConfig.BubbleTimeSeconds;
 
     private ItemEntity Entity => item.Entity;
-    private BoardController Board => item.Board;
     private BubbleCountdown Countdown => item.ItemRuntimeData.BubbleCountdown;
 
     public void ResumeCountdown(long pauseMilliseconds)
     {
         if (Countdown.TryResume(pauseMilliseconds))
-            Board.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     public void PauseCountdownWhileBoosterTargeting(bool isTargeting)
     {
         if (Countdown.PauseWhileBoosterTargeting(isTargeting))
-            Board.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>Removes the bubble from the save and leaves the item on the board.</summary>
@@ -34,7 +33,7 @@ public sealed class ItemBubble(ItemController item)
             Log.RunAndLogErrors(() => ReportPoppedBubble(reason));
             Log.RunAndLogErrors(ShowWithoutBubble);
             EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
-            Board.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         };
     }
 
@@ -50,19 +49,19 @@ public sealed class ItemBubble(ItemController item)
 
     public void Initialize()
     {
-        if (!Board.Tutorial.IsFirstBubblePopped)
+        if (!tutorial.IsFirstBubblePopped)
             Countdown.Restart(BubbleLifetimeSeconds);
         item.Parts.Show<ItemBubbleView>();
         item.ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
     }
 
-    private int GetBubbleGemPrice() => Board.BoardData.GetBubbleConfig(Entity.ToItemInfo()).ReqGemToSkip;
+    private int GetBubbleGemPrice() => boardData.GetBubbleConfig(Entity.ToItemInfo()).ReqGemToSkip;
 
     public void PopIfExpired()
     {
         if (Countdown.IsPaused || item.ItemRuntimeData.IsBoosterTargetingActive)
             return;
-        if (Board.Tutorial.KeepsBubbles)
+        if (tutorial.KeepsBubbles)
         {
             Countdown.Restart(BubbleLifetimeSeconds);
             return;
@@ -71,8 +70,8 @@ public sealed class ItemBubble(ItemController item)
             return;
         Entity.IsBubbled = false;
         Log.RunAndLogErrors(() => ReportPoppedBubble("auto"));
-        Board.BubblePopper.DestroyBubbleAndItem(item);
-        Board.Tutorial.NotifyOfExpiredBubble();
+        bubblePopper.DestroyBubbleAndItem(item);
+        tutorial.NotifyOfExpiredBubble();
     }
 
     private void ReportPoppedBubble(string reason)

@@ -3,14 +3,19 @@ namespace RibbonRoom;
 /// <summary>
 /// Empties and recharges a spawner or a chest. <see cref="SpawnerCharge"/> has the rules; this class shows and reports the changes.
 /// </summary>
-public sealed class ItemCharging(ItemController item)
+public sealed class ItemCharging(
+    ItemController item,
+    BoardTutorial tutorial,
+    SpawnerControl spawnerControl,
+    ItemMarks itemMarks,
+    ItemSpawner itemSpawner
+)
 {
     private ItemEntity Entity => item.Entity;
-    private BoardController Board => item.Board;
 
     /// <summary>The price in gems for skipping the rest of the charging time.</summary>
     public int GemPriceToSkipCharging =>
-        item.Data is RechargingSpawnerBoardItem && Board.Tutorial.IsRechargeFree(Entity)
+        item.Data is RechargingSpawnerBoardItem && tutorial.IsRechargeFree(Entity)
             ? 0
             : ChargingRules.GetGemPriceToSkipCharging(item.Data, Entity, item.ItemRuntimeData.FullChargingTimeMs);
 
@@ -20,7 +25,7 @@ public sealed class ItemCharging(ItemController item)
         new SpawnerCharge(spawner, Entity).ChangeCapacity(capacityChange);
         LogCapacityChange(capacityChange, changeReason);
         UpdateSpawnerState(spawner, isAdReward);
-        Board.SavePlayerData();
+        EventRaiser.RequestPlayerDataSave();
     }
 
     /// <param name="isChargingSkipPaid">True if the player has ended the wait with gems or by watching an ad.</param>
@@ -62,7 +67,7 @@ public sealed class ItemCharging(ItemController item)
             {
                 if (hasNewState)
                     EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
-                Board.SavePlayerData();
+                EventRaiser.RequestPlayerDataSave();
             };
         }
         if (item.Data is not ChestBoardItem chest)
@@ -72,8 +77,8 @@ public sealed class ItemCharging(ItemController item)
         {
             Log.RunAndLogErrors(item.ShowAsOpenedChest);
             EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
-            Log.RunAndLogErrors(() => Board.ItemMarks.UpdateUnopenedChestMarks());
-            Board.SavePlayerData();
+            Log.RunAndLogErrors(() => itemMarks.UpdateUnopenedChestMarks());
+            EventRaiser.RequestPlayerDataSave();
         };
     }
 
@@ -88,7 +93,7 @@ public sealed class ItemCharging(ItemController item)
         SetSpawnerState(new SpawnerCharge(spawner, Entity).GetStateForCapacity(isAdReward), isChargingSkipPaid: isAdReward);
         if (isEmpty)
             EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
-        Board.Tutorial.FinishChargerTutorialIfNoSpawnerIsEmpty(item);
+        tutorial.FinishChargerTutorialIfNoSpawnerIsEmpty(item);
     }
 
     /// <summary>Called regularly while the item is on the board.</summary>
@@ -104,7 +109,7 @@ public sealed class ItemCharging(ItemController item)
     {
         var autoSpawner = spawner as AutoSpawnerBoardItem;
         var isDragged = item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
-        if (autoSpawner != null && (Board.SpawnerControl.AreAutoSpawnersBlocked || isDragged))
+        if (autoSpawner != null && (spawnerControl.AreAutoSpawnersBlocked || isDragged))
             return;
         SpawnerCharge charge = new(spawner, Entity);
         charge.CorrectNextRechargeTime(nowMs);
@@ -124,7 +129,7 @@ public sealed class ItemCharging(ItemController item)
     {
         UpdateSpawnerState(spawner);
         if (Entity.NextRechargeAt != 0)
-            Board.SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
         Entity.NextRechargeAt = 0;
     }
 
@@ -138,7 +143,7 @@ public sealed class ItemCharging(ItemController item)
     private void SpawnItemsIntoNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
         SpawnerCharge charge = new(spawner, Entity);
-        if (charge.CanAutoSpawn() && Board.ItemSpawner.TrySpawnIntoNeighborCells(item, spawner))
+        if (charge.CanAutoSpawn() && itemSpawner.TrySpawnIntoNeighborCells(item, spawner))
             charge.RestartRechargeAfterAutoSpawn(spawnTimeMs);
     }
 
@@ -168,7 +173,7 @@ public sealed class ItemCharging(ItemController item)
     private void InitializeSpawnerCapacity(RechargingSpawnerBoardItem spawner)
     {
         item.ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
-        if (new SpawnerCharge(spawner, Entity).Initialize(Board.SpawnerControl.DefaultRechargeStartTimeMs) is { } startCapacity)
+        if (new SpawnerCharge(spawner, Entity).Initialize(spawnerControl.DefaultRechargeStartTimeMs) is { } startCapacity)
             ChangeSpawnerCapacity(startCapacity, "newly created");
     }
 

@@ -5,7 +5,8 @@ public partial class ItemController
     /// <summary>Initializes the pooled object for a saved item.</summary>
     public void Initialize(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
-        _board = board;
+        if (_board != board)
+            ConnectToBoard(board);
         _runtimeData = CreateRuntimeData(board, boardItemData, itemEntity);
         ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetPlacedInCell(false);
@@ -24,6 +25,15 @@ public partial class ItemController
         IsInitialized = true;
         Charging.InitializeCapacity();
         UpdateSpawnerIndicators();
+    }
+
+    private void ConnectToBoard(BoardController board)
+    {
+        _board = board;
+        Charging = new(this, board.Tutorial, board.SpawnerControl, board.ItemMarks, board.ItemSpawner);
+        Bubble = new(this, board.BoardData, board.Tutorial, board.BubblePopper);
+        Jelly = new(this, board.Session, board.Grid, board.Reports, board.Discoveries, board.MergeParticleController);
+        SpawnerTaps = new(this, board.Session, board.Grid, board.Tutorial, board.ScreenParts, board.ItemSpawner);
     }
 
     private static ItemRuntimeData CreateRuntimeData(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity) =>

@@ -16,18 +16,10 @@ public partial class ItemController
     private ItemRuntimeData _runtimeData = new();
     private BoardController _board = null!;
 
-    public ItemController()
-    {
-        Charging = new(this);
-        Bubble = new(this);
-        Jelly = new(this);
-        SpawnerTaps = new(this);
-    }
-
-    public ItemCharging Charging { get; }
-    public ItemBubble Bubble { get; }
-    public ItemJelly Jelly { get; }
-    public SpawnerTaps SpawnerTaps { get; }
+    public ItemCharging Charging { get; private set; } = null!;
+    public ItemBubble Bubble { get; private set; } = null!;
+    public ItemJelly Jelly { get; private set; } = null!;
+    public SpawnerTaps SpawnerTaps { get; private set; } = null!;
     public override ItemRuntimeData ItemRuntimeData => _runtimeData;
     public override ItemEntity Entity => _runtimeData.ItemEntity;
     public override BoardController Board => _board;
@@ -81,11 +73,15 @@ public partial class ItemController
 
     public void OnEvent(ScreenEvents.PauseBubbleCountdowns e) => ItemRuntimeData.BubbleCountdown.Pause();
 
-    public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e) => Bubble.ResumeCountdown(e.PauseMilliseconds);
+    // IsOnBoard is checked because pooled objects receive events, too.
+    public void OnEvent(ScreenEvents.ResumeBubbleCountdowns e)
+    {
+        if (IsOnBoard)
+            Bubble.ResumeCountdown(e.PauseMilliseconds);
+    }
 
     public void OnEvent(ScreenEvents.BoardScreenOpening e)
     {
-        // Pooled objects receive events, too.
         if (IsOnBoard)
             ResetDragStatus();
     }

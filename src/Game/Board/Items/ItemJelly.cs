@@ -1,7 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>The jelly around an item, which keeps the item on its cell.</summary>
-public sealed class ItemJelly(ItemController item)
+public sealed class ItemJelly(
+    ItemController item,
+    BoardSession session,
+    BoardGrid grid,
+    BoardActionReports reports,
+    ItemDiscoveries discoveries,
+    MergeParticleController particles
+)
 {
     /// <summary>Removes the jelly from the save and leaves the item on the board.</summary>
     /// <returns>Shows the change. Null if there is no jelly.</returns>
@@ -25,18 +32,18 @@ public sealed class ItemJelly(ItemController item)
         item.PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         item.Parts.Hide<ItemJellyView>();
         item.GetCell().ResetSelectionFrameSorting();
-        item.Board.MergeParticleController.PlayJellyBreakEffect(item.Node.WorldPosition);
+        particles.PlayJellyBreakEffect(item.Node.WorldPosition);
         if (staysSelected)
             item.GetCell().Select();
-        if (item.Board.Grid.IsFull())
-            item.Board.Reports.CountFullBoardInSessionSummary();
+        if (grid.IsFull())
+            reports.CountFullBoardInSessionSummary();
         item.ItemIcon.PlaySquashAnimation(item.DefaultScale);
     }
 
     private void DiscoverItem()
     {
-        var isNew = item.Board.Session.ItemCollection?.TryMarkObtained(item.ItemInfoBeforeArchiving) == true;
-        if (isNew && item.Board.Discoveries.ShouldShowNewItemFoundText(item))
-            item.Board.Discoveries.ShowNewItemFoundText(item, isTutorialActive: false);
+        var isNew = session.ItemCollection?.TryMarkObtained(item.ItemInfoBeforeArchiving) == true;
+        if (isNew && discoveries.ShouldShowNewItemFoundText(item))
+            discoveries.ShowNewItemFoundText(item, isTutorialActive: false);
     }
 }

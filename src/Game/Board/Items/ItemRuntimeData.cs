@@ -60,10 +60,20 @@ public abstract class ItemRuntimeDataBase
     public bool IsFlyingToTask;
     public bool HasProgressBar;
 
+    // These reasons why the item cannot be used overlap. For example, an item that merges is also away from its cell.
+
+    /// <summary>True while the item is away from its cell: until it arrives there, while it merges, and while it leaves the board.</summary>
     public bool SpawnLock = true;
+
+    /// <summary>True while the player drags the item.</summary>
     public bool DragLock;
+
+    /// <summary>True during the click animation, and while the item moves to another cell.</summary>
     public bool ClickDownLock;
+
+    /// <summary>True while the item merges, charges a machine or flies into the inventory.</summary>
     public bool MergeTargetLock;
+
     public bool IsMergeHintPlaying;
     public bool IsSpawnerHintPlaying;
 }

@@ -1,25 +1,31 @@
 namespace RibbonRoom;
 
 /// <summary>What happens when the player taps a spawner or a machine. <see cref="TapCost"/> has the price.</summary>
-public sealed class SpawnerTaps(ItemController item)
+public sealed class SpawnerTaps(
+    ItemController item,
+    BoardSession session,
+    BoardGrid grid,
+    BoardTutorial tutorial,
+    BoardScreenParts screenParts,
+    ItemSpawner itemSpawner
+)
 {
     private ItemEntity Entity => item.Entity;
     private BoardItemData Data => item.Data;
-    private BoardController Board => item.Board;
 
-    private TapCost Cost => new(Entity, Data, Board, Board.Session.Features, Board.Tutorial.ActiveStep is { HasFreeSpawns: true });
+    private TapCost Cost => new(Entity, Data, item.Board, session.Features, tutorial.ActiveStep is { HasFreeSpawns: true });
 
     /// <summary>Spawns an item, or shows why the spawner or machine cannot be used now.</summary>
     public void UseSpawnerOrMachine()
     {
-        var freeCells = Board.Grid.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
+        var freeCells = grid.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
         var isBoardFull = freeCells.Count == 0;
         switch (Data)
         {
-            case ChargeableBoardItem when Board.Tutorial.ActiveStep == null:
+            case ChargeableBoardItem when tutorial.ActiveStep == null:
                 ShowNeedsChargeWarning();
                 break;
-            case AutoSpawnerBoardItem when isBoardFull || !Board.BoardData.ItemSetsConfig.UseVariantItemDictionary:
+            case AutoSpawnerBoardItem when isBoardFull || !session.BoardData.ItemSetsConfig.UseVariantItemDictionary:
                 break;
             case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 item.ShowWarning(BoardWarningType.RECHARGING);
@@ -28,10 +34,10 @@ public sealed class SpawnerTaps(ItemController item)
                 SpawnItemOnTap(freeCells[0]);
                 break;
             case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
-                Board.ScreenParts.SelectedItemInfoController?.StartUnlockingChest(Board);
+                screenParts.SelectedItemInfoController?.StartUnlockingChest(item.Board);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
-                Board.Tutorial.FinishSpawnerTutorial(Data);
+                tutorial.FinishSpawnerTutorial(Data);
                 item.ShowWarning(BoardWarningType.BOARD_FULL);
                 break;
         }
@@ -41,7 +47,7 @@ public sealed class SpawnerTaps(ItemController item)
     {
         var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
-            Board.Session.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
+            session.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, session.IsEventBoard);
         var fullCost = Cost.FullEnergy;
         var paidCost = usesEnergy ? fullCost : 0;
         Action? showSpawn = null;
@@ -49,30 +55,33 @@ public sealed class SpawnerTaps(ItemController item)
         {
             if (!TryPayForSpawn(paidCost))
                 return false;
-            showSpawn = Board.ItemSpawner.SpawnItemInSave(item, targetCoordinate, paidCost);
+            showSpawn = itemSpawner.SpawnItemInSave(item, targetCoordinate, paidCost);
             return true;
         });
         if (!isPaid)
         {
-            Board.Tutorial.FinishSpawnerTutorial(Data);
+            tutorial.FinishSpawnerTutorial(Data);
             if (IsEnergyTooLow(paidCost))
                 OutOfEnergyBannerPopup.Open();
             return;
         }
 
         // The spawn may destroy this spawner, so everything that is needed after it is read now.
-        var board = Board;
         var tapBeforeSpawn = new SpawnerTap(usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         showSpawn!();
-        if (!board.IsEventBoard)
-            board.Session.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
+        if (!session.IsEventBoard)
+            session.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
     }
 
     private void ShowNeedsChargeWarning()
     {
         var options = WarningText.Options.Default;
         options.FitsSizeToText = true;
-        Board.WarningTextPresenter.ShowWithOptions(item.Node.WorldPosition, Localizer.Instance.GetDragWarningText(Entity.SetID), options);
+        item.Board.WarningTextPresenter.ShowWithOptions(
+            item.Node.WorldPosition,
+            Localizer.Instance.GetDragWarningText(Entity.SetID),
+            options
+        );
     }
 
     /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
@@ -112,7 +121,7 @@ public sealed class SpawnerTaps(ItemController item)
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false)
     {
-        if (Board.Grid.IsFull() || Entity.IsInJellyOrBubbleOrBox())
+        if (grid.IsFull() || Entity.IsInJellyOrBubbleOrBox())
             return false;
         if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
