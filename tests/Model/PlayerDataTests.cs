@@ -508,15 +508,13 @@ public class PlayerDataTests : GameModelTestBase
             TaskGems = 2,
             TaskXP = 1;
         var (coins, gems, xp) = (User.Coin, User.Gem, User.TotalXP);
-        User.GrantTaskRewards(
-            new()
-            {
-                BoardTaskType = type,
-                CoinReward = TaskCoins,
-                GemReward = TaskGems,
-                XP = TaskXP,
-            }
-        );
+        new CustomerTask
+        {
+            BoardTaskType = type,
+            CoinReward = TaskCoins,
+            GemReward = TaskGems,
+            XP = TaskXP,
+        }.GrantRewards();
         Assert.Equal(coins + TaskCoins, User.Coin);
         Assert.Equal(gems + TaskGems, User.Gem);
         Assert.Equal(xp + TaskXP, User.TotalXP);
@@ -532,15 +530,13 @@ public class PlayerDataTests : GameModelTestBase
     {
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
-        User.GrantTaskRewards(
-            new()
-            {
-                BoardTaskType = type,
-                TaskNo = 7,
-                CoinReward = 5,
-                GemReward = 2,
-            }
-        );
+        new CustomerTask
+        {
+            BoardTaskType = type,
+            TaskNo = 7,
+            CoinReward = 5,
+            GemReward = 2,
+        }.GrantRewards();
         Assert.Equal(coinReason, Assert.Single(coinReports).Reason);
         Assert.Equal(gemReason, Assert.Single(gemReports).Reason);
     }

@@ -26,7 +26,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventMainConfig
         if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var miles) != true)
             return;
         AddEventPoints(miles);
-        ReportGainedPoints(miles, task.GetPointRewardReasonForAnalytics());
+        ReportGainedPoints(miles, task.GetRewardReasonForAnalytics());
     }
 
     /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>

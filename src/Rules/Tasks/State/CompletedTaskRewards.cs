@@ -1,21 +1,24 @@
 namespace RibbonRoom;
 
+/// <summary>Grants the rewards of customers' tasks, and names them in reports.</summary>
 public static class CompletedTaskRewards
 {
-    extension(UserEntity user)
+    extension(CustomerTask task)
     {
-        /// <summary>Grants the rewards of a completed task.</summary>
-        /// <returns>True if this completed the level.</returns>
-        public bool GrantTaskRewards(CustomerTask task)
+        /// <summary>Grants the rewards of a completed task on the main board.</summary>
+        /// <returns>True if this completed the player's level.</returns>
+        public bool GrantRewards()
         {
             var (itemReason, gemReason, coinAndXPReason) = GetRewardReasonsForAnalytics(task);
             (task.ExtraItems ?? []).GrantReward(itemReason);
             Wallet.Add(CollectableType.Coin, task.CoinReward, coinAndXPReason);
             Wallet.Add(CollectableType.Gem, task.GemReward, gemReason);
-            LogManager.Log($"Task completed, total XP is {user.TotalXP + task.XP}");
-            bool isLevelCompleted = Wallet.Add(CollectableType.XP, task.XP, coinAndXPReason);
-            return isLevelCompleted;
+            LogManager.Log($"Task completed, total XP is {CurrentGame.Player!.User.TotalXP + task.XP}");
+            return Wallet.Add(CollectableType.XP, task.XP, coinAndXPReason);
         }
+
+        /// <summary>Returns the reason that reports give for the coins, XP and event points of this task.</summary>
+        public string GetRewardReasonForAnalytics() => GetRewardReasonsForAnalytics(task).CoinsAndXP;
     }
 
     private static (string Items, string Gems, string CoinsAndXP) GetRewardReasonsForAnalytics(CustomerTask task)

@@ -143,7 +143,5 @@ public partial class SavedTasksEntity
         PlayerSave playerSave,
         BoardWeekEntity? boardWeekEntity,
         CustomerTask completedTask
-    ) =>
-        boardWeekEntity?.GrantTaskRewardsAndCheckLevelUp(boardData, completedTask, _levelTable)
-        ?? playerSave.User.GrantTaskRewards(completedTask);
+    ) => boardWeekEntity?.GrantTaskRewardsAndCheckLevelUp(boardData, completedTask, _levelTable) ?? completedTask.GrantRewards();
 }

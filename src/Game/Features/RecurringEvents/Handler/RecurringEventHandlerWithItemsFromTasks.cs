@@ -20,7 +20,7 @@ public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave play
             playerSave.User.AddWonItem(GetCurrencyItemSetId(), 1, GetStepRewardReasonForAnalytics(), featureID: ID);
         SavePlayerData();
         var item = CurrentGame.ShownBoardData.GetItemData(GetCurrencyItemSetId(), 1);
-        EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(new(playerSave, item, task.GetPointRewardReasonForAnalytics(), points));
+        EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(new(playerSave, item, task.GetRewardReasonForAnalytics(), points));
     }
 
     public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
