@@ -10,18 +10,31 @@ public sealed class StateOfPreviousGameTests
     private static readonly HashSet<string> ProcessState =
     [
         // The computer, the window and the test or program that runs the game.
+        "AppSettings",
         "Device",
         "Log",
         "NetworkStateTracker",
         "WaylandSurface",
         "App._options",
         "App.RestartCallback",
-        "Installation.TakesRealMoney",
         "Audio.HasDevice",
         "BackgroundJobs.RunsJobsOnCallingThread",
+        "DeeplinkController.IsInitialized",
+        "Http.LocalServers",
         "PixelPreloader.IsGameWindowOpen",
         "Font.AllowsSystemFonts",
+        // The services of the platform. They stay connected when the game restarts.
+        "AccountLinkController.PlatformLoginFunction",
+        "AdAttributionController.PlatformAttributionServiceFactory",
+        "AdController.PlatformAdNetworkFactory",
+        "AdController._adNetwork",
+        "AnalyticsController.PlatformAnalyticsServiceFactory",
+        "IAPController.PlatformPaymentStoreFactory",
+        "IAPController._paymentStore",
+        "Installation.TakesRealMoney",
+        "NotificationManager",
         // The player's files.
+        "BackendAccountController._unwrittenCredentials",
         "DataFolderLock",
         "KeyValueStore",
         "KeyValueStoreWriter",
@@ -37,19 +50,34 @@ public sealed class StateOfPreviousGameTests
         "ContentPacks._fileValidatorsByFolder",
         "ContentPacks._diskPathsByContentPath",
         "ContentPacks.ActiveFilesRevision",
+        "ContentPacks.EmptyDiskPaths",
+        "FigureData.FiguresByName",
+        "FigureRig.RigsByArt",
         "Font._areGameFontsMissing",
+        "Font.FontsByFile",
+        "LocalConfigService._profile",
+        "LocalizedTexts.TextsByContentFolderAndLanguage",
+        // What a game passes on to the next one.
+        "RestartTransition",
+        // These collections are empty as soon as a game has destroyed its nodes.
+        "ActiveTweens",
+        "ComponentScheduler",
+        "Layout.Instances",
         "Node.AliveNodeCount",
+        "OverlapTrigger",
+        "ScreenSpaceRoot.Instances",
+        "PerGame",
     ];
 
     [Fact]
     public void StaticClassesKeepTheStateOfAGameInAPerGameValue()
     {
         var forgottenFields =
-            from assembly in new[] { typeof(Node).Assembly, typeof(EventBus).Assembly, typeof(CurrentGame).Assembly }
+            from assembly in GameBoot.GameAssemblies.Prepend(typeof(Node).Assembly)
             from type in assembly.GetTypes()
             where !type.IsDefined(typeof(CompilerGeneratedAttribute))
             from field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-            where field is { IsInitOnly: false, IsLiteral: false }
+            where !field.IsLiteral && (!field.IsInitOnly || IsMutableCollection(field.FieldType))
             // The compiler names the field of a property "<Property>k__BackingField".
             let name = $"{type.Name}.{field.Name.TrimStart('<').Split('>')[0]}"
             where !ProcessState.Contains(type.Name) && !ProcessState.Contains(name)
@@ -57,6 +85,16 @@ public sealed class StateOfPreviousGameTests
 
         Assert.Empty(forgottenFields);
     }
+
+    // Dictionaries with types as their keys are caches that stay valid.
+    private static bool IsMutableCollection(Type type) =>
+        type
+            is {
+                IsInterface: false,
+                Namespace: "System.Collections.Generic" or "System.Collections.Concurrent",
+                GenericTypeArguments: [var firstArgument, ..]
+            }
+        && firstArgument != typeof(Type);
 
     [Fact]
     public void AKeyThatWasPressedBeforeARestartDoesNotReachTheNewGame()

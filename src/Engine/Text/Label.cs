@@ -39,8 +39,8 @@ public sealed partial class Label : Visual
     /// The names of the sprites that tags refer to by number, such as &lt;sprite=0&gt;. Other tags contain the name, as in
     /// &lt;sprite=coin&gt;.
     /// </summary>
-    public static Dictionary<int, string> SpriteNamesByTagNumber { get; } =
-        new()
+    public static IReadOnlyDictionary<int, string> SpriteNamesByTagNumber { get; } =
+        new Dictionary<int, string>
         {
             [0] = "gem",
             [1] = "coin",

@@ -12,28 +12,22 @@ public sealed partial class BackendClient
 
     public const string PlatformLoginTokenHeader = "Platform-Token";
 
-    private static LocalBackend? _localBackend;
-
     /// <summary>
     /// True if the player has deleted the account. Further requests are not sent, because an uploaded save would create the account again.
     /// </summary>
-    public static bool IsAccountDeleted { get; private set; }
-
-    /// <summary>The current backend, which may change between two requests.</summary>
-    public static IBackend CurrentBackend
+    public static bool IsAccountDeleted
     {
-        get
-        {
-            if (BackendApiConfig.IsBackendConfigured)
-                return new RemoteBackend(BackendApiConfig.GetBackendUrl());
-            _localBackend ??= new();
-            return _localBackend;
-        }
+        get => CurrentGame.ProgramSession.IsAccountDeleted;
+        private set => CurrentGame.ProgramSession.IsAccountDeleted = value;
     }
 
-    public static bool IsConnected => !IsAccountDeleted && CurrentBackend.IsConnected;
+    /// <summary>The current backend, which may change between two requests.</summary>
+    public static IBackend CurrentBackend =>
+        BackendApiConfig.IsBackendConfigured
+            ? new RemoteBackend(BackendApiConfig.GetBackendUrl())
+            : CurrentGame.ProgramSession.LocalBackend ??= new();
 
-    public static void ResetBackendState() => (_localBackend, IsAccountDeleted) = (null, false);
+    public static bool IsConnected => !IsAccountDeleted && CurrentBackend.IsConnected;
 
     public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
         ParseResponse<SaveUploadResponse>(

@@ -14,7 +14,7 @@ public interface IEventThemed
 /// </summary>
 public sealed class EventThemeApplier : Component
 {
-    private static readonly Dictionary<string, FieldInfo> ThemeFieldsByName = new[]
+    private static readonly IReadOnlyDictionary<string, FieldInfo> ThemeFieldsByName = new[]
     {
         typeof(BoardWeekThemeData),
         typeof(BoardConfigurableUIData),

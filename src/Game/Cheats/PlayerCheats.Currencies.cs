@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Changes currencies and boosters, and updates their counters immediately.
 public static partial class PlayerCheats
 {
-    private static long _xpAnimationEndMs;
+    private static readonly PerGame<long> XpAnimationEndMs = new(static () => 0);
 
     private static BoardWeekEntity? EventWithOwnEnergy =>
         CurrentGame.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
@@ -75,10 +75,10 @@ public static partial class PlayerCheats
         if (CurrentGame.ShownBoard is not { IsEventBoard: false })
             throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
         // The XP bars animate only one gain at a time, and would show a wrong value if the next gain came too early.
-        if (DateUtils.GetCurrentUnixMilliseconds() < _xpAnimationEndMs || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
+        if (DateUtils.GetCurrentUnixMilliseconds() < XpAnimationEndMs.Value || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
         var delaySeconds = GameRoot.Instance.GameConfig.BoardTaskXPUpdateDelay;
-        _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
+        XpAnimationEndMs.Value = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, CheatReasonForAnalytics, updatesCounterNow: true);
         // Usually, the level-up popup opens when a flying star arrives. Cheats show no star, so the popup is opened after a delay.
         var isLevelUpPending = User.TempLevelUpReward != null;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 internal static class DownloadCheats
 {
-    private static Task _downloadTestTask = Task.CompletedTask;
+    private static readonly PerGame<Task> DownloadTestTask = new(static () => Task.CompletedTask);
 
     [Cheat("Deletes the downloaded files of a label, or of all labels that start with this text")]
     public static void ClearContent(string label)
@@ -41,10 +41,10 @@ internal static class DownloadCheats
     [Cheat("Downloads the labels of the remote configuration one by one, and logs each result")]
     public static void TestDownloads()
     {
-        if (!_downloadTestTask.IsCompleted)
+        if (!DownloadTestTask.Value.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        _downloadTestTask = TestDownloads(RemoteFeatures.ContentForDownloadTests.Value.ContentLabels);
-        _downloadTestTask.FireAndForget();
+        DownloadTestTask.Value = TestDownloads(RemoteFeatures.ContentForDownloadTests.Value.ContentLabels);
+        DownloadTestTask.Value.FireAndForget();
     }
 
     private static async Task TestDownloads(List<string> contentLabels)

@@ -18,7 +18,10 @@ public enum DebugPopupType
 /// <summary>Defines how each popup of the debug panel is opened or queued.</summary>
 internal static class DebugPopups
 {
-    private static readonly Dictionary<DebugPopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()
+    private static readonly IReadOnlyDictionary<DebugPopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new Dictionary<
+        DebugPopupType,
+        (Action? Open, Action? Enqueue)
+    >
     {
         [DebugPopupType.None] = (null, null),
         [DebugPopupType.Safe] = (

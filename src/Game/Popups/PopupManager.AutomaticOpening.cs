@@ -4,8 +4,6 @@ public static partial class PopupManager
 {
     private const float MaxIdleSecondsForAutomaticPopups = 120;
 
-    private static bool _isPopupCheckPending;
-
     /// <summary>
     /// True if the player has pressed a key or clicked within the last two minutes. Popups do not open automatically while the player is
     /// away, because an offer could end unseen.
@@ -14,9 +12,9 @@ public static partial class PopupManager
 
     private static ScreenType CurrentScreen => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
-    public static void RequestCheckForDuePopups() => _isPopupCheckPending = true;
+    public static void RequestCheckForDuePopups() => State.IsPopupCheckPending = true;
 
-    public static bool WillPopupOpenNextFrame => _isPopupCheckPending && WasPlayerActiveRecently && WillPopupOpenWhenIdle();
+    public static bool WillPopupOpenNextFrame => State.IsPopupCheckPending && WasPlayerActiveRecently && WillPopupOpenWhenIdle();
 
     /// <summary>
     /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because an event can end at any time.
@@ -25,16 +23,16 @@ public static partial class PopupManager
     {
         if (!ScreenIdleCheck.IsScreenIdleWithoutPopup)
         {
-            _isPopupCheckPending = true;
+            State.IsPopupCheckPending = true;
             return false;
         }
-        var isCheckDue = WasPlayerActiveRecently && (_isPopupCheckPending || IsEventEndPopupDue);
+        var isCheckDue = WasPlayerActiveRecently && (State.IsPopupCheckPending || IsEventEndPopupDue);
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
         // If the popup has closed immediately after opening, it has requested another check. This request is dropped, because the check
         // would otherwise be repeated in every frame.
-        _isPopupCheckPending = false;
+        State.IsPopupCheckPending = false;
         IncrementPopupCheckCount(hasOpened);
         if (!hasOpened)
             EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());

@@ -63,7 +63,9 @@ public static partial class PopupManager
     }
 
     private static PopupRequest? FindPopupRequestedByPlayer() =>
-        _queuedRequests.Find(request => request.Priority == PopupPriority.RequestedByPlayer && request.RequiredScreen == CurrentScreen);
+        State.QueuedRequests.Find(request =>
+            request.Priority == PopupPriority.RequestedByPlayer && request.RequiredScreen == CurrentScreen
+        );
 
     private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>
         GetAllowedPopupRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
@@ -81,7 +83,10 @@ public static partial class PopupManager
 
     /// <summary>Returns all popups that could open on the current screen.</summary>
     private static List<PopupRequest> GetDuePopupRequests() =>
-        [.. _queuedRequests.Where(request => request.RequiredScreen == CurrentScreen), .. GetDueRequestsFromHandlers(AutoPopupHandlers)];
+        [
+            .. State.QueuedRequests.Where(request => request.RequiredScreen == CurrentScreen),
+            .. GetDueRequestsFromHandlers(AutoPopupHandlers),
+        ];
 
     private static List<PopupRequest> GetDueRequestsFromHandlers(IEnumerable<IAutoPopupHandler> handlers)
     {
@@ -98,7 +103,7 @@ public static partial class PopupManager
     private static bool RemoveFromQueueAndTryOpen(PopupRequest request)
     {
         AutoPopupRules.CountPopupAndMarkSeen(request);
-        _queuedRequests.Remove(request);
+        State.QueuedRequests.Remove(request);
         try
         {
             request.OpenPopup();

@@ -3,8 +3,6 @@ namespace RibbonRoom;
 // Opens popups immediately, or queues them until the player is idle.
 public static partial class PopupManager
 {
-    private static readonly List<PopupRequest> _queuedRequests = [];
-
     /// <summary>Opens a popup immediately.</summary>
     /// <param name="viewName">The name of the view, if the popup class has several. Null to use the name of the class.</param>
     /// <param name="isAutomatic">
@@ -37,16 +35,16 @@ public static partial class PopupManager
     /// <summary>Queues a popup. It opens as soon as the player is idle, even if the limit for automatic popups is reached.</summary>
     public static void OpenWhenIdle(PopupRequest request)
     {
-        _queuedRequests.Add(request with { IsCausedByPlayer = true });
+        State.QueuedRequests.Add(request with { IsCausedByPlayer = true });
         RequestCheckForDuePopups();
     }
 
-    public static bool IsQueued<T>() => _queuedRequests.Exists(IsRequestForPopup<T>);
+    public static bool IsQueued<T>() => State.QueuedRequests.Exists(IsRequestForPopup<T>);
 
-    public static void RemoveFromQueue<T>() => _queuedRequests.RemoveAll(IsRequestForPopup<T>);
+    public static void RemoveFromQueue<T>() => State.QueuedRequests.RemoveAll(IsRequestForPopup<T>);
 
     private static bool IsRequestForPopup<T>(PopupRequest request) => request.PopupKey is Type popup && popup.IsAssignableTo(typeof(T));
 
     internal static void RemoveQueuedRequestsForOtherScreens() =>
-        _queuedRequests.RemoveAll(request => request.RequiredScreen != CurrentScreen);
+        State.QueuedRequests.RemoveAll(request => request.RequiredScreen != CurrentScreen);
 }

@@ -3,24 +3,21 @@ namespace RibbonRoom;
 /// <summary>Opens, finds and closes popups. See docs/POPUPS.md.</summary>
 public static partial class PopupManager
 {
-    private static PopupStack? _popupStack;
+    private static readonly PerGame<PopupManagerState> GameState = new(static () => new());
 
-    public static PopupStack PopupStack => _popupStack ?? throw new InvalidOperationException("The popup service does not exist.");
+    private static PopupManagerState State => GameState.Value;
 
-    internal static AutoPopupSequenceReporter AutoPopupSequenceReporter { get; private set; } = null!;
+    public static PopupStack PopupStack => State.PopupStack ?? throw new InvalidOperationException("The popup service does not exist.");
+
+    internal static AutoPopupSequenceReporter AutoPopupSequenceReporter => State.AutoPopupSequenceReporter;
 
     public static void Initialize(PopupStack popupStack)
     {
-        _popupStack = popupStack;
-        AutoPopupSequenceReporter = new(popupStack);
+        State.PopupStack = popupStack;
+        State.AutoPopupSequenceReporter = new(popupStack);
     }
 
-    public static void Dispose()
-    {
-        _popupStack = null;
-        _queuedRequests.Clear();
-        _isPopupCheckPending = false;
-    }
+    public static void Dispose() => State.PopupStack = null;
 
     public static void OnApplicationPause() => AutoPopupSequenceReporter.PauseTracking();
 
@@ -35,23 +32,23 @@ public static partial class PopupManager
     }
 
     /// <summary>Returns the popup containers of the current scene, or null if it has none.</summary>
-    public static PopupContainers? FindPopupContainers() => _popupStack?.FindPopupContainers();
+    public static PopupContainers? FindPopupContainers() => State.PopupStack?.FindPopupContainers();
 
-    public static void SetPopupContainers(PopupContainers popupContainers) => _popupStack?.SetPopupContainers(popupContainers);
+    public static void SetPopupContainers(PopupContainers popupContainers) => State.PopupStack?.SetPopupContainers(popupContainers);
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
 
-    public static int GetActivePopupCount() => _popupStack?.GetActivePopupCount() ?? 0;
+    public static int GetActivePopupCount() => State.PopupStack?.GetActivePopupCount() ?? 0;
 
     public static List<BasePopup> GetActivePopups() => PopupStack.ActivePopups;
 
     public static BasePopup? FindActivePopup() => FindActivePopup<BasePopup>();
 
     public static T? FindActivePopup<T>()
-        where T : class => _popupStack?.FindActivePopup<T>();
+        where T : class => State.PopupStack?.FindActivePopup<T>();
 
     public static T? FindPopupInTopLayer<T>()
-        where T : class => _popupStack?.FindPopupInTopLayer<T>();
+        where T : class => State.PopupStack?.FindPopupInTopLayer<T>();
 
     public static bool IsPopupActive<T>()
         where T : class => FindActivePopup<T>() is not null;
@@ -81,4 +78,12 @@ public static partial class PopupManager
     public static TweenSequence StartDefaultOpeningAnimation(BasePopup popup) => PopupStack.StartDefaultOpeningAnimation(popup);
 
     public static TweenSequence StartFullScreenOpeningAnimation(BasePopup popup) => PopupStack.StartFullScreenOpeningAnimation(popup);
+
+    private sealed class PopupManagerState
+    {
+        public readonly List<PopupRequest> QueuedRequests = [];
+        public PopupStack? PopupStack;
+        public AutoPopupSequenceReporter AutoPopupSequenceReporter = null!;
+        public bool IsPopupCheckPending;
+    }
 }

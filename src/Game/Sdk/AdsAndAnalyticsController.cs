@@ -8,8 +8,14 @@ public sealed partial class AdsAndAnalyticsController
 {
     private const float AnalyticsSaveDelaySeconds = 0.45f;
 
+    private static readonly PerGame<AdsAndAnalyticsController?> CurrentInstance = new(static () => null);
+
     /// <summary>The current controller. Null until the splash screen is created.</summary>
-    public static AdsAndAnalyticsController? Instance { get; private set; }
+    public static AdsAndAnalyticsController? Instance
+    {
+        get => CurrentInstance.Value;
+        private set => CurrentInstance.Value = value;
+    }
 
     public static string GetDeviceUniqueIdentifier()
     {

@@ -61,10 +61,16 @@ public static class GameBoot
         GameWindow.ShowError(WindowTitle, text);
     }
 
+    private static readonly PerGame<Task> ContentPreloadTaskOfGame = new(static () => Task.CompletedTask);
+
     /// <summary>
     /// Loads the content that every start needs. The task runs on another thread while the window opens and shows the publisher's logo.
     /// </summary>
-    internal static Task ContentPreloadTask { get; private set; } = Task.CompletedTask;
+    internal static Task ContentPreloadTask
+    {
+        get => ContentPreloadTaskOfGame.Value;
+        private set => ContentPreloadTaskOfGame.Value = value;
+    }
 
     /// <summary>The assemblies of the game, without the engine.</summary>
     internal static Assembly[] GameAssemblies => [typeof(EventBus).Assembly, typeof(CurrentGame).Assembly, typeof(GameBoot).Assembly];
@@ -85,25 +91,11 @@ public static class GameBoot
     /// <summary>Like <see cref="StartGame"/>, but starts the game again in the same window.</summary>
     internal static void RestartGame()
     {
-        ResetStateOfPreviousGame();
+        // The final reports of the previous game still belonged to its program session.
+        if (!RestartTransition.IsProgramSessionContinued)
+            RestartTransition.EndProgramSession();
         StartGame();
         RestartTransition.FadeOutScreenshotAfterRestart().FireAndForget();
-    }
-
-    /// <summary>
-    /// Destroys the services and clears the static caches of the previous game. Otherwise the new game would use outdated content. Also
-    /// ends the play session, unless the restarted game continues it.
-    /// </summary>
-    private static void ResetStateOfPreviousGame()
-    {
-        RemoteConfigEngine.Destroy();
-        AnalyticsEventCollector.Destroy();
-        ItemsOfFeaturesWithoutConfig.ClearItemSetCache();
-        SeasonThemeLoader.ClearCache();
-        if (RestartTransition.IsProgramSessionContinued)
-            return;
-        RestartTransition.EndProgramSession();
-        BackendClient.ResetBackendState();
     }
 
     private static void PreloadContent()

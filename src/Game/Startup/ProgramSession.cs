@@ -41,4 +41,10 @@ public sealed class ProgramSession
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 
     public readonly DebugOptions DebugOptions = new();
+
+    /// <summary>The server inside the game. Null until it is used.</summary>
+    public LocalBackend? LocalBackend;
+
+    /// <summary>See <see cref="BackendClient.IsAccountDeleted"/>.</summary>
+    public bool IsAccountDeleted;
 }

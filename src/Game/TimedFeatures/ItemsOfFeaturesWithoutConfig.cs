@@ -6,12 +6,12 @@ namespace RibbonRoom;
 /// </summary>
 public static class ItemsOfFeaturesWithoutConfig
 {
-    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)>? _itemSetsById;
+    private static readonly PerGame<Dictionary<int, (GameFeature Owner, BoardItemSetData Set)>?> ItemSetsById = new(static () => null);
 
     public static BoardItemSetData? FindItemSet(int itemSetId)
     {
-        _itemSetsById ??= ReadItemSetsOfAllFeatures();
-        var isFeatureItem = _itemSetsById.TryGetValue(itemSetId, out var found);
+        ItemSetsById.Value ??= ReadItemSetsOfAllFeatures();
+        var isFeatureItem = ItemSetsById.Value.TryGetValue(itemSetId, out var found);
         return isFeatureItem && found.Owner.IsWaitingForConfig ? found.Set : null;
     }
 
@@ -23,6 +23,4 @@ public static class ItemsOfFeaturesWithoutConfig
             result.Add(itemSet.SetID, (feature, itemSet));
         return result;
     }
-
-    public static void ClearItemSetCache() => _itemSetsById = null;
 }

@@ -17,8 +17,10 @@ public sealed partial class RemoteConfigEngine
         UserAttributes.CONFIG_VALUE_SOURCES,
     ];
 
+    private static readonly PerGame<Dictionary<string, RemoteConfigDefinition>> ActivatedConfigDefinitionsOfGame = new(static () => []);
+
     /// <summary>The activated features. Each contains its activated value as the default value.</summary>
-    public static Dictionary<string, RemoteConfigDefinition> ActivatedConfigDefinitions { get; } = [];
+    public static Dictionary<string, RemoteConfigDefinition> ActivatedConfigDefinitions => ActivatedConfigDefinitionsOfGame.Value;
 
     public void ActivateConfigDefinitions(bool logsConfigValues) => ActivateConfigDefinitionsExcept([], logsConfigValues);
 

@@ -8,7 +8,7 @@ public static class PurchaseReasonHistory
     private const long MaxPurchaseReasonAgeSeconds = 14 * 24 * 3600;
 
     private static readonly Lock PurchaseReasonsLock = new();
-    private static List<PurchaseReason>? _purchaseReasons;
+    private static readonly PerGame<List<PurchaseReason>?> CachedPurchaseReasons = new(static () => null);
 
     private static long CurrentUnixSeconds => new DateTimeOffset(Device.UtcNow).ToUnixTimeSeconds();
 
@@ -44,14 +44,15 @@ public static class PurchaseReasonHistory
 
     private static List<PurchaseReason> LoadPurchaseReasons()
     {
-        if (_purchaseReasons != null)
-            return _purchaseReasons;
-        _purchaseReasons = JsonUtils
+        if (CachedPurchaseReasons.Value is { } cached)
+            return cached;
+        var purchaseReasons = JsonUtils
             .Deserialize<Dictionary<string, List<PurchaseReason>>>(KeyValueStore.GetString(StoreKey))
             ?.GetValueOrDefault("items")
             ?? [];
-        RemoveOldPurchaseReasons(_purchaseReasons);
-        return _purchaseReasons;
+        RemoveOldPurchaseReasons(purchaseReasons);
+        CachedPurchaseReasons.Value = purchaseReasons;
+        return purchaseReasons;
     }
 
     private static void RemoveOldPurchaseReasons(List<PurchaseReason> purchaseReasons)

@@ -11,7 +11,7 @@ public sealed class BoardActionReports(BoardSession session)
 
     public const string TaskCardNameForAnalytics = "task";
 
-    private static readonly HashSet<int> _spawnerSetIds = [];
+    private static readonly PerGame<HashSet<int>> SpawnerSetIds = new(static () => []);
 
     /// <param name="source">A cell, or the name of a place outside the board, as for <paramref name="destination"/>.</param>
     public void ReportItemAction(
@@ -33,7 +33,7 @@ public sealed class BoardActionReports(BoardSession session)
     public void ReportDiscoveredSpawnerOrCurrency(BoardItemData data, ItemOrigin origin)
     {
         var isEventCurrency = IsRecurringEventCurrency(data);
-        if (!isEventCurrency && !_spawnerSetIds.Contains(data.SetID))
+        if (!isEventCurrency && !SpawnerSetIds.Value.Contains(data.SetID))
             return;
         var reason = origin switch
         {
@@ -64,7 +64,7 @@ public sealed class BoardActionReports(BoardSession session)
 
     /// <summary>Also called for sets that are added while the board is open.</summary>
     public static void RegisterSpawnerSetIds(IEnumerable<BoardItemSetData> itemSets) =>
-        _spawnerSetIds.UnionWith(itemSets.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
+        SpawnerSetIds.Value.UnionWith(itemSets.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
 
     public void ReportSpecialTaskItemLevel(BoardItemData data)
     {

@@ -3,29 +3,27 @@ namespace RibbonRoom;
 /// <summary>Allows only one drag at a time and ends it when the pointer is released.</summary>
 public partial class ActiveDragTracker : Component
 {
-    private static ItemPointerInput? _draggedItem;
+    private static readonly PerGame<ItemPointerInput?> DraggedItem = new(static () => null);
 
     public static void TrackDrag(ItemPointerInput draggableItem)
     {
         EndActiveDrag();
-        _draggedItem = draggableItem;
+        DraggedItem.Value = draggableItem;
     }
 
     public static void UntrackDrag(ItemPointerInput draggableItem)
     {
-        if (_draggedItem == draggableItem)
-            _draggedItem = null;
+        if (DraggedItem.Value == draggableItem)
+            DraggedItem.Value = null;
     }
 
     public static void EndActiveDrag()
     {
-        var dragged = _draggedItem;
-        _draggedItem = null;
+        var dragged = DraggedItem.Value;
+        DraggedItem.Value = null;
         if (dragged.IsAlive())
             dragged!.EndDrag();
     }
-
-    public static void UntrackActiveDrag() => _draggedItem = null;
 
     protected override void LateUpdate()
     {

@@ -6,24 +6,29 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class BubbleCountdownPause : Component
 {
-    private static int _activePauseCount;
-    private static double _pausedAtUptime;
+    private static readonly PerGame<PauseState> State = new(static () => new());
 
     protected override void OnCreate()
     {
-        _activePauseCount++;
-        if (_activePauseCount > 1)
+        State.Value.ActivePauseCount++;
+        if (State.Value.ActivePauseCount > 1)
             return;
-        _pausedAtUptime = Device.SystemUptimeSeconds;
+        State.Value.PausedAtUptime = Device.SystemUptimeSeconds;
         EventBus<ScreenEvents.PauseBubbleCountdowns>.Raise(new());
     }
 
     protected override void OnDestroy()
     {
-        _activePauseCount--;
-        if (_activePauseCount != 0)
+        State.Value.ActivePauseCount--;
+        if (State.Value.ActivePauseCount != 0)
             return;
-        double pausedSeconds = Device.SystemUptimeSeconds - _pausedAtUptime;
+        double pausedSeconds = Device.SystemUptimeSeconds - State.Value.PausedAtUptime;
         EventBus<ScreenEvents.ResumeBubbleCountdowns>.Raise(new((long)(pausedSeconds * 1000)));
+    }
+
+    private sealed class PauseState
+    {
+        public int ActivePauseCount;
+        public double PausedAtUptime;
     }
 }

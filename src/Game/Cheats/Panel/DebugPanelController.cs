@@ -1,13 +1,19 @@
 /// <summary>Opens the debug panel for testers, and holds its options.</summary>
 public sealed partial class DebugPanelController : Component
 {
+    private static readonly PerGame<DebugPanelController?> CurrentInstance = new(static () => null);
+
     private readonly Dictionary<string, DebugOption> _addedOptionsByKey = [];
     private List<DebugOption>? _options;
 
     public DebugPanel Panel = null!;
 
     /// <summary>Null until the splash screen opens.</summary>
-    public static DebugPanelController? Instance { get; private set; }
+    public static DebugPanelController? Instance
+    {
+        get => CurrentInstance.Value;
+        private set => CurrentInstance.Value = value;
+    }
 
     public IReadOnlyList<DebugOption> Options =>
         _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_addedOptionsByKey.Values))];
@@ -35,12 +41,6 @@ public sealed partial class DebugPanelController : Component
     protected override void OnCreate() => Instance = this;
 
     protected override void OnStart() => Panel.Node.SetActive(DebugOptions.Current.IsPanelOpen);
-
-    protected override void OnDestroy()
-    {
-        if (Instance == this)
-            Instance = null;
-    }
 
     protected override void Update()
     {

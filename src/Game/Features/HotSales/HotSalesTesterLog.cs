@@ -19,14 +19,14 @@ public sealed class HotSalesTesterLog : IFeatureStateCountdown
         "Slot Result",
     ];
 
-    private static HotSalesTesterLog? _instance;
+    private static readonly PerGame<HotSalesTesterLog> CurrentInstance = new(static () => new());
 
     private readonly List<TesterLogEntry> _entries = [];
     private readonly List<string> _tasksIgnoredByItemPicker = [],
         _itemsRejectedByItemPicker = [];
     private int _loggedSlotId = NoSlotId;
 
-    public static HotSalesTesterLog Instance => _instance ??= new();
+    public static HotSalesTesterLog Instance => CurrentInstance.Value;
 
     /// <summary>The tasks that no slot considers.</summary>
     public string TasksIgnoredByItemPickerText => $"\nRemove Tasks: \n{FormatList(_tasksIgnoredByItemPicker)}";

@@ -3,14 +3,15 @@ namespace RibbonRoom;
 /// <summary>Fetches the player's coupons, keeps those with rewards as mails, and grants the rewards when the player claims them.</summary>
 public static class InboxService
 {
-    private static readonly List<InboxMail> Mails = [];
+    private static readonly PerGame<InboxState> GameState = new(static () => new());
 
-    private static CouponHandler? _couponHandler;
-    private static PlayerSave _playerSave = null!;
+    private static InboxState State => GameState.Value;
 
-    private static List<SavedCoupon> SavedCoupons => _playerSave.CouponEntity!.CouponItems;
+    private static List<InboxMail> Mails => State.Mails;
 
-    private static List<string> IdsOfCouponsWithGrantedRewards => _playerSave.CouponEntity!.PaidIDs;
+    private static List<SavedCoupon> SavedCoupons => State.PlayerSave.CouponEntity!.CouponItems;
+
+    private static List<string> IdsOfCouponsWithGrantedRewards => State.PlayerSave.CouponEntity!.PaidIDs;
 
     public static IReadOnlyList<InboxMail> GetMails() => Mails;
 
@@ -22,9 +23,9 @@ public static class InboxService
     /// </summary>
     public static void Initialize(PlayerSave playerSave)
     {
-        _playerSave = playerSave;
-        _playerSave.CouponEntity ??= new();
-        _couponHandler = new(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), new CouponRestClient());
+        State.PlayerSave = playerSave;
+        State.PlayerSave.CouponEntity ??= new();
+        State.CouponHandler = new(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
         Mails.AddRange(SavedCoupons.Where(item => item.Coupon != null).Select(item => new InboxMail(item.Coupon!)));
         RaiseMailCountChanged();
@@ -36,12 +37,12 @@ public static class InboxService
     /// </summary>
     public static async Task FetchNewMails()
     {
-        var handler = _couponHandler;
+        var handler = State.CouponHandler;
         if (handler == null)
             return;
         var isFetched = await handler.TryFetchCoupons();
         // If the game was restarted during the request, the response belongs to the old handler.
-        if (!isFetched || handler != _couponHandler)
+        if (!isFetched || handler != State.CouponHandler)
             return;
         var newCoupons = handler.GetCouponsWithRewards().FindAll(IsCouponNewAndClaimable);
         Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
@@ -72,7 +73,7 @@ public static class InboxService
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(Coupon coupon)
     {
-        var handler = _couponHandler;
+        var handler = State.CouponHandler;
         if (handler == null || !TrySaveClaimedCoupon(coupon))
             return null;
         var isReported = await ReportCouponUsed(handler, coupon);
@@ -80,7 +81,7 @@ public static class InboxService
             return null;
         var grantedRewards = CurrentGame.ChangeSaveOrRestore(() =>
         {
-            _playerSave.CouponEntity!.MarkCouponGranted(coupon);
+            State.PlayerSave.CouponEntity!.MarkCouponGranted(coupon);
             return coupon.GrantReward($"inbox_{coupon.CouponId}");
         });
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
@@ -105,7 +106,7 @@ public static class InboxService
     /// <summary>Called when the backend has deleted the player's account with all its data.</summary>
     public static void DeleteAllMails()
     {
-        if (_couponHandler == null)
+        if (State.CouponHandler == null)
             return;
         Mails.Clear();
         SavedCoupons.Clear();
@@ -164,6 +165,13 @@ public static class InboxService
         var tutorials = TutorialController.Instance;
         if (tutorials.ActiveTutorialStepId == step)
             tutorials.CompleteActiveStep();
-        _playerSave.CompleteTutorialStep(step);
+        State.PlayerSave.CompleteTutorialStep(step);
+    }
+
+    private sealed class InboxState
+    {
+        public readonly List<InboxMail> Mails = [];
+        public CouponHandler? CouponHandler;
+        public PlayerSave PlayerSave = null!;
     }
 }

@@ -5,14 +5,14 @@ public sealed class RaceTesterLog : IFeatureStateCountdown
 {
     private const int MaxEntriesPerRacer = 200;
 
-    private static RaceTesterLog? _instance;
+    private static readonly PerGame<RaceTesterLog> CurrentInstance = new(static () => new());
 
     private readonly List<RaceLogEntry> _entries = [];
 
     /// <summary>An entry about one racer. The player has id 0.</summary>
     public sealed record RaceLogEntry(int RacerId, DateTime LoggedAt, string Text);
 
-    public static RaceTesterLog Instance => _instance ??= new();
+    public static RaceTesterLog Instance => CurrentInstance.Value;
 
     /// <summary>True if new entries are also written to the main log.</summary>
     public bool IsCopiedToMainLog { get; set; }
@@ -24,7 +24,7 @@ public sealed class RaceTesterLog : IFeatureStateCountdown
         CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race?.MsUntilBotsMove / 1000 ?? 0;
 
     /// <summary>Deletes all entries, because the race is over.</summary>
-    internal static void ClearLog() => _instance = null;
+    internal static void ClearLog() => CurrentInstance.Value = new();
 
     /// <param name="lines">
     /// Creates the lines of the entry. Called only for testers, to save time for players: after a long absence, hundreds of moves are

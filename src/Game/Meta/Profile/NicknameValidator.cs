@@ -8,7 +8,7 @@ public static partial class NicknameValidator
     public const int MinLength = 2,
         MaxLength = 20;
 
-    private static HashSet<string>? _blockedWords;
+    private static readonly PerGame<HashSet<string>?> BlockedWords = new(static () => null);
 
     /// <summary>Returns the text key of the error, or null for a valid name.</summary>
     public static string? FindErrorTextKey(string name)
@@ -28,8 +28,11 @@ public static partial class NicknameValidator
 
     public static bool IsWordBlocked(string word)
     {
-        _blockedWords ??= [.. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
-        return _blockedWords.Contains(word.ToLowerInvariant());
+        BlockedWords.Value ??=
+        [
+            .. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries),
+        ];
+        return BlockedWords.Value.Contains(word.ToLowerInvariant());
     }
 
     /// <summary>Shows below the field why the name was rejected.</summary>

@@ -5,7 +5,11 @@ namespace RibbonRoom;
 // Reports to analytics in which experiments the player takes part, and which config values a rule has set for the player.
 public static partial class ConfigClient
 {
-    public static ExperimentAssignmentHashReporter? ExperimentAssignmentHashReporter { get; set; }
+    public static ExperimentAssignmentHashReporter? ExperimentAssignmentHashReporter
+    {
+        get => State.Value.ExperimentAssignmentHashReporter;
+        set => State.Value.ExperimentAssignmentHashReporter = value;
+    }
 
     /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()

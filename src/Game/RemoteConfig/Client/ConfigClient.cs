@@ -3,14 +3,13 @@ namespace RibbonRoom;
 /// <summary>The game's access to the remote configuration.</summary>
 public static partial class ConfigClient
 {
-    /// <summary>True if the player's save has been adapted to the current balance group, in case the group has changed.</summary>
-    public static bool IsSaveAdaptedToBalanceTestGroup { get; set; }
+    private static readonly PerGame<ConfigClientState> State = new(static () => new());
 
-    public static void ResetConfigState()
+    /// <summary>True if the player's save has been adapted to the current balance group, in case the group has changed.</summary>
+    public static bool IsSaveAdaptedToBalanceTestGroup
     {
-        IsSaveAdaptedToBalanceTestGroup = false;
-        CurrentGame.IsRemoteConfigActivated = false;
-        Installation.AnalyticsSaveData = null;
+        get => State.Value.IsSaveAdaptedToBalanceTestGroup;
+        set => State.Value.IsSaveAdaptedToBalanceTestGroup = value;
     }
 
     /// <summary>
@@ -79,5 +78,11 @@ public static partial class ConfigClient
     {
         if (success)
             EventBus<AnalyticsEvents.ConfigFetched>.Raise(new(wasCacheUpToDate));
+    }
+
+    private sealed class ConfigClientState
+    {
+        public bool IsSaveAdaptedToBalanceTestGroup;
+        public ExperimentAssignmentHashReporter? ExperimentAssignmentHashReporter;
     }
 }

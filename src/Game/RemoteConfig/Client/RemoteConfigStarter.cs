@@ -5,7 +5,6 @@ public class RemoteConfigStarter : Component
     protected override void OnCreate()
     {
         SaveEnvironmentFromDeeplink();
-        ConfigClient.ResetConfigState();
         ConfigClient.InitializeAnalyticsSaveData();
         ConfigClient.InitializeConfig();
         LogManager.LogAlways("InitializeVesk  called");

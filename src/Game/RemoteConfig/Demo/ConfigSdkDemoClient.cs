@@ -10,7 +10,7 @@ public static class ConfigSdkDemoClient
     public const string DemoNumberConfigKey = "sdk_test_feature_2";
 
     // Large configs for measuring how long parsing and caching take.
-    private static readonly Dictionary<string, object> LargeDemoConfigsByKey = new()
+    private static readonly IReadOnlyDictionary<string, object> LargeDemoConfigsByKey = new Dictionary<string, object>
     {
         ["sdk_large_five"] = new DemoCharacterConfig(),
         ["sdk_large_four"] = new DemoProfileConfig(),

@@ -13,10 +13,12 @@ public static class LocalConfigService
 
     private const string ConfigProfileStoreKey = "service_profile";
 
+    private static readonly PerGame<List<string>> PathsOfRequests = new(static () => []);
+
     private static LocalConfigProfile? _profile;
 
     /// <summary>The paths of all requests to the service since the start of the game, without the client key.</summary>
-    public static List<string> RequestedPaths { get; } = [];
+    public static List<string> RequestedPaths => PathsOfRequests.Value;
 
     /// <summary>
     /// The profile that determines the player's configs. It never changes after the first start, because a new balance group could remove

@@ -20,7 +20,7 @@ public abstract class FlyingObject : GameComponent
     /// <summary>The sparks behind the reward while it flies.</summary>
     public Node? Trail;
 
-    private static readonly List<FlyingObject> FlyingObjects = [];
+    private static readonly PerGame<List<FlyingObject>> FlyingObjects = new(static () => []);
 
     private Action? _landingEffect,
         _landedCallback;
@@ -30,10 +30,10 @@ public abstract class FlyingObject : GameComponent
     private Vector2 _targetMovementOnTaskStrip;
     private (CurrencyKind Currency, int Amount)? _carriedCurrency;
 
-    public static int FlyingObjectCount => FlyingObjects.Count;
+    public static int FlyingObjectCount => FlyingObjects.Value.Count;
 
     /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
-    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlightOnce());
+    public static void FinishAllFlights() => FlyingObjects.Value.ToList().ForEach(flier => flier.FinishFlightOnce());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
         where T : FlyingObject
@@ -48,7 +48,7 @@ public abstract class FlyingObject : GameComponent
     protected override void OnCreate()
     {
         base.OnCreate();
-        FlyingObjects.Add(this);
+        FlyingObjects.Value.Add(this);
     }
 
     protected override void UpdateEveryFrame()
@@ -69,7 +69,7 @@ public abstract class FlyingObject : GameComponent
 
     protected override void OnDestroy()
     {
-        FlyingObjects.Remove(this);
+        FlyingObjects.Value.Remove(this);
         base.OnDestroy();
         if (_carriedCurrency is var (currency, amount))
             CurrentGame.CurrencyCounters?.AddRewardOfCanceledFlight(currency, amount);

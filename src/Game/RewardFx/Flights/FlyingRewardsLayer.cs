@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>The layer in which rewards fly. It is drawn above the home screen, the board and all popups.</summary>
 public sealed class FlyingRewardsLayer : Component
 {
-    private static FlyingRewardsLayer? _activeLayer;
+    private static readonly PerGame<FlyingRewardsLayer?> ActiveLayer = new(static () => null);
 
-    public static Node? LayerNode => _activeLayer.IsAlive() ? _activeLayer.Node : null;
+    public static Node? LayerNode => ActiveLayer.Value is { IsDestroyed: false } layer ? layer.Node : null;
 
     public static void RunIfLayerExists(Action action)
     {
@@ -13,5 +13,5 @@ public sealed class FlyingRewardsLayer : Component
             action();
     }
 
-    protected override void OnCreate() => _activeLayer = this;
+    protected override void OnCreate() => ActiveLayer.Value = this;
 }

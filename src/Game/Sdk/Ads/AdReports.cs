@@ -6,7 +6,7 @@ internal sealed class AdReports : AnalyticsReportGroup
 {
     private const int MaxReportedTextLength = 100;
 
-    private static readonly Dictionary<string, string> ErrorReasonsByCode = new()
+    private static readonly IReadOnlyDictionary<string, string> ErrorReasonsByCode = new Dictionary<string, string>
     {
         ["Unspecified"] = "Unknown error. See message field for details",
         ["NoFill"] = "No eligible ads from any network for this app/device",

@@ -11,8 +11,14 @@ public sealed partial class BoardSceneController : GameComponent
         TUTORIAL,
     }
 
+    private static readonly PerGame<BoardSceneController?> CurrentInstance = new(static () => null);
+
     /// <summary>The controller of the current board scene. Null in the splash scenes.</summary>
-    public static BoardSceneController? Instance { get; private set; }
+    public static BoardSceneController? Instance
+    {
+        get => CurrentInstance.Value;
+        private set => CurrentInstance.Value = value;
+    }
 
     public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;
 

@@ -8,6 +8,8 @@ public sealed class InputBlockMonitor : GameComponent
     /// </summary>
     private const float MaxBlockedSecondsAfterError = 8;
 
+    private static readonly PerGame<InputBlockMonitor?> CurrentInstance = new(static () => null);
+
     private readonly List<InputBlock> _activeBlocks = [];
     private string? _callerOfFirstBlock;
     private float _blockedSeconds;
@@ -16,7 +18,11 @@ public sealed class InputBlockMonitor : GameComponent
     private int _lastErrorCount;
     private float _secondsSinceLastError = float.MaxValue;
 
-    public static InputBlockMonitor? Instance { get; private set; }
+    public static InputBlockMonitor? Instance
+    {
+        get => CurrentInstance.Value;
+        private set => CurrentInstance.Value = value;
+    }
 
     public IReadOnlyList<InputBlock> ActiveBlocks => _activeBlocks;
 

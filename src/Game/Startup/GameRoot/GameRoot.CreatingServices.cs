@@ -65,7 +65,6 @@ public sealed partial class GameRoot
         PrepareCurrentGame();
         Node.SurvivesSceneChange = true;
         _createdAtMs = DateUtils.GetCurrentUnixMilliseconds();
-        ActiveDragTracker.UntrackActiveDrag();
         LoadBuiltInContent();
         CreateEventReceivers();
         CreateServices();

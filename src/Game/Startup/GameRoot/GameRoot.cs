@@ -2,8 +2,14 @@ namespace RibbonRoom;
 
 public sealed partial class GameRoot : GameComponent
 {
+    private static readonly PerGame<GameRoot> CurrentInstance = new(static () => null!);
+
     /// <summary>Null until the splash scene starts.</summary>
-    public static GameRoot Instance { get; private set; } = null!;
+    public static GameRoot Instance
+    {
+        get => CurrentInstance.Value;
+        private set => CurrentInstance.Value = value;
+    }
 
     /// <summary>The player's save. Null for a new player until the first board is built.</summary>
     public PlayerSave PlayerSave => SaveStore.PlayerSave!;

@@ -8,7 +8,13 @@ public sealed class GoOnlineReminderSettings : GameComponent, IEventReceiver<Spl
 {
     public const string OnlineReminderConfigKey = "VeskOnlineLogicConfigKey";
 
-    public static GoOnlineReminderSettings? Instance { get; private set; }
+    private static readonly PerGame<GoOnlineReminderSettings?> CurrentInstance = new(static () => null);
+
+    public static GoOnlineReminderSettings? Instance
+    {
+        get => CurrentInstance.Value;
+        private set => CurrentInstance.Value = value;
+    }
 
     public OnlineReminderConfig Config { get; private set; } = null!;
 
@@ -28,12 +34,6 @@ public sealed class GoOnlineReminderSettings : GameComponent, IEventReceiver<Spl
         Node.SurvivesSceneChange = true;
         Config = JsonUtils.LoadSave<OnlineReminderConfig>(OnlineReminderConfigKey) ?? CreateDefaultConfig();
         SaveConfig();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Instance = null;
     }
 
     private static OnlineReminderConfig CreateDefaultConfig()

@@ -6,7 +6,7 @@ public sealed partial class TutorialController : GameComponent
     /// <summary>If this setting is "off", there are no tutorial steps.</summary>
     public const string TutorialsEnabledSettingName = "Lessons";
 
-    private static TutorialController? _instance;
+    private static readonly PerGame<TutorialController?> CurrentInstance = new(static () => null);
 
     public TutorialOverlay Overlay = null!;
 
@@ -25,7 +25,7 @@ public sealed partial class TutorialController : GameComponent
     }
 
     /// <summary>The controller of the main scene. Outside the main scene, an instance without steps.</summary>
-    public static TutorialController Instance => _instance ??= new();
+    public static TutorialController Instance => CurrentInstance.Value ??= new();
 
     public TutorialStepCollection Steps { get; } = new();
     public TutorialTopics Topics { get; }
@@ -63,7 +63,7 @@ public sealed partial class TutorialController : GameComponent
 
     protected override void OnCreate()
     {
-        _instance = this;
+        CurrentInstance.Value = this;
         if (AppSettings.Get(TutorialsEnabledSettingName) == "off")
         {
             Enabled = false;
@@ -82,8 +82,8 @@ public sealed partial class TutorialController : GameComponent
         base.OnDestroy();
         EventBus.Unregister(_stepsDoneWithoutTutorial);
         Button.AnyButtonClicked -= OnButtonClicked;
-        if (_instance == this)
-            _instance = null;
+        if (CurrentInstance.Value == this)
+            CurrentInstance.Value = null;
     }
 
     protected override void LateUpdate()

@@ -15,8 +15,6 @@ public static class TimeCorrectionService
         Handler.Value ??= new(savesPreviousSessions);
     }
 
-    public static void Destroy() => Handler.Value = null;
-
     public static bool IsInitialized() => Handler.Value is { IsInitialized: true };
 
     public static void SetEnabled(bool enabled)

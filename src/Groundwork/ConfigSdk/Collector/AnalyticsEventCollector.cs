@@ -33,13 +33,6 @@ public static class AnalyticsEventCollector
         ConfigLogger.Log("Initialized [EventCollectorService]");
     }
 
-    /// <summary>Removes the event collector and the time service.</summary>
-    public static void Destroy()
-    {
-        State.Sender = null;
-        TimeCorrectionService.Destroy();
-    }
-
     public static void LogEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters = null, bool isCritical = false)
     {
         if (State.IsDisabled)

@@ -3,11 +3,11 @@ namespace ConfigSdk;
 /// <summary>Notifies listeners when a phase of a fetch starts or ends.</summary>
 public static class ConfigFetchPhaseNotifier
 {
-    private static readonly List<IConfigFetchPhaseListener> Listeners = [];
+    private static readonly PerGame<List<IConfigFetchPhaseListener>> Listeners = new(static () => []);
 
-    public static void RemoveAllListeners() => Listeners.Clear();
+    public static void RemoveAllListeners() => Listeners.Value.Clear();
 
-    public static void AddListener(IConfigFetchPhaseListener listener) => Listeners.Add(listener);
+    public static void AddListener(IConfigFetchPhaseListener listener) => Listeners.Value.Add(listener);
 
     public static void NotifyPhaseChanged(ConfigFetchPhase phase, ConfigFetchPhaseState state) =>
         NotifyListeners(listener => listener.OnFetchPhaseChanged(phase, state));
@@ -46,7 +46,7 @@ public static class ConfigFetchPhaseNotifier
 
     private static void NotifyListeners(Action<IConfigFetchPhaseListener> notify)
     {
-        foreach (var listener in Listeners.ToArray())
+        foreach (var listener in Listeners.Value.ToArray())
             Log.RunAndLogErrors(() => notify(listener));
     }
 }

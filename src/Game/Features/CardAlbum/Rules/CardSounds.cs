@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 internal static class CardSounds
 {
-    public static readonly List<FeatureSoundConfig> AllSounds =
+    public static readonly IReadOnlyList<FeatureSoundConfig> AllSounds =
     [
         .. Enum.GetValues<Sounds>()
             .Where(kind => kind is >= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn)

@@ -14,7 +14,7 @@ internal static class SeasonThemeLoader
         Converters = { new ItemSetReader.SpriteJsonConverter(), new ItemSetReader.ColorJsonConverter() },
     };
 
-    private static readonly Dictionary<string, DownloadablePackContent<SeasonTheme>> _themesByContentLabel = [];
+    private static readonly PerGame<Dictionary<string, DownloadablePackContent<SeasonTheme>>> ThemesByContentLabel = new(static () => []);
 
     /// <summary>Returns the theme, or null if it is not available yet. The first call requests the download.</summary>
     public static SeasonTheme? FindOrRequestTheme(string contentLabel)
@@ -22,10 +22,10 @@ internal static class SeasonThemeLoader
         if (contentLabel == "")
             return null;
         var downloader = GameRoot.Instance.ContentDownloader;
-        if (!_themesByContentLabel.TryGetValue(contentLabel, out var theme))
+        if (!ThemesByContentLabel.Value.TryGetValue(contentLabel, out var theme))
         {
             theme = new(() => ReadTheme(contentLabel));
-            _themesByContentLabel[contentLabel] = theme;
+            ThemesByContentLabel.Value[contentLabel] = theme;
             RequestDownload(downloader, contentLabel, theme);
         }
         return downloader.IsContentDownloaded(contentLabel) ? theme.Content : null;
@@ -40,9 +40,6 @@ internal static class SeasonThemeLoader
                 IsContentAvailable = () => theme.IsAvailable,
             }
         );
-
-    /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
-    public static void ClearCache() => _themesByContentLabel.Clear();
 
     /// <summary>Returns the sprite of a pass, which is the same in every season.</summary>
     public static Sprite GetSeasonPassSprite(bool isSuperPass) => Sprite.Get(isSuperPass ? "seasons/pass-super" : "seasons/pass-gold");
