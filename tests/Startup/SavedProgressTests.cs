@@ -108,7 +108,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         const int NoGroup = 0;
         SetProgressValuesAndChangeBalanceTestGroup(progress: 3, oldGroup: NoGroup);
-        Assert.Equal(typeof(NoticePopup), _game.GameRoot.GetDuePopupRequest()?.PopupKey as Type);
+        Assert.Equal(typeof(NoticePopup), _game.GameRoot.NewsPopups.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
         AssertProgressValues(0);
@@ -123,7 +123,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         const int Progress = 3;
         SetProgressValuesAndChangeBalanceTestGroup(Progress, oldGroup: 2);
-        Assert.NotEqual(typeof(NoticePopup), _game.GameRoot.GetDuePopupRequest()?.PopupKey as Type);
+        Assert.NotEqual(typeof(NoticePopup), _game.GameRoot.NewsPopups.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
         AssertProgressValues(Progress);

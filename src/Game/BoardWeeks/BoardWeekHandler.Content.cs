@@ -105,7 +105,7 @@ public sealed partial class BoardWeekHandler
         try
         {
             await Async.Delay(DownloadDelaySeconds);
-            await GameRoot.Instance.ContentDownloader.DownloadContent(labels);
+            await CurrentGame.ContentDownloader.DownloadContent(labels);
         }
         finally
         {

@@ -77,7 +77,7 @@ public static partial class PlayerCheats
         // The XP bars animate only one gain at a time, and would show a wrong value if the next gain came too early.
         if (DateUtils.GetCurrentUnixMilliseconds() < XpAnimationEndMs.Value || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
-        var delaySeconds = GameRoot.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        var delaySeconds = CurrentGame.GameConfig.BoardTaskXPUpdateDelay;
         XpAnimationEndMs.Value = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, CheatReasonForAnalytics, updatesCounterNow: true);
         // Usually, the level-up popup opens when a flying star arrives. Cheats show no star, so the popup is opened after a delay.

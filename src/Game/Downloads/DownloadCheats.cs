@@ -25,7 +25,7 @@ internal static class DownloadCheats
     // Checks the connection first, because the game does not connect to the host at a new player's first start.
     private static async Task LogDownloadSizes(Func<IEnumerable<string>> getContentLabels)
     {
-        await GameRoot.Instance.ContentDownloader.CheckContentHostConnection();
+        await CurrentGame.ContentDownloader.CheckContentHostConnection();
         foreach (var label in getContentLabels().ToList())
             LogDownloadSize(label);
     }
@@ -50,7 +50,7 @@ internal static class DownloadCheats
     private static async Task TestDownloads(List<string> contentLabels)
     {
         var (downloadedCount, alreadyPresentCount, failedCount) = (0, 0, 0);
-        await GameRoot.Instance.ContentDownloader.CheckContentHostConnection();
+        await CurrentGame.ContentDownloader.CheckContentHostConnection();
         foreach (var label in contentLabels)
         {
             LogManager.Log($"Addressable Test '{label}' download started...");

@@ -14,7 +14,7 @@ public static partial class PopupManager
             return
             [
                 .. features.GetHandlers<IAutoPopupHandler>(),
-                GameRoot.Instance,
+                GameRoot.Instance.NewsPopups,
                 new ArchiveItemsPopupHandler(),
                 features.DailyCalendarHandler,
                 GameRoot.Instance.IAPController.ShopOfferManager,

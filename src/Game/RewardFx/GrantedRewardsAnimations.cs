@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public static class GrantedRewardsAnimations
 {
-    private static RewardFlights RewardFlights => GameRoot.Instance!.RewardFlights;
+    private static RewardFlights RewardFlights => CurrentGame.RewardFlights;
 
     extension(GrantedRewards)
     {

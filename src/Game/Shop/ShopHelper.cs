@@ -15,7 +15,7 @@ public static class ShopHelper
     }
 
     public static void ShowWarningAtNode(Node node, string localizationKey) =>
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(node.WorldPosition, Localizer.GetText(localizationKey));
+        CurrentGame.WarningTexts.Show(node.WorldPosition, Localizer.GetText(localizationKey));
 
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 }

@@ -11,7 +11,7 @@ public interface IEventWithFlyingTaskPoints : IEventWithTaskPoints, IFeatureWith
 
     void OnPointsLanded(FlyingRewardPiece piece);
 
-    TaskRewardBurstOptions GetVisualEffectOfLandedPoints() => GameRoot.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
+    TaskRewardBurstOptions GetVisualEffectOfLandedPoints() => CurrentGame.GameConfig.TaskRecurringEventPointAnimationParameters;
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
     {

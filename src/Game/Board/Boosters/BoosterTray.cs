@@ -20,7 +20,7 @@ public sealed class BoosterTray : GameComponent, IEventReceiver<BoardEvents.Boar
         {
             foreach (var (button, data) in BoosterButtons.Zip(boosters))
                 button.Initialize(data, e.PlayerSave, e.EventEntity, e.BoardData);
-            GameRoot.Instance.RewardFlights.FlightTargets.SetBoosterButtons(
+            CurrentGame.RewardFlights.FlightTargets.SetBoosterButtons(
                 BoosterButtons.Select(button => (button.ID, button.BoosterItemImage.Node))
             );
         }

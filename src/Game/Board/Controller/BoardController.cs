@@ -124,7 +124,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
             SavePlayerData();
         Session.IsInitialized = false;
         if (IsEventBoard)
-            GameRoot.Instance?.FeatureManager.BoardWeekHandler.UnloadBoardData(Session.BoardWeekId);
+            CurrentGame.Features?.BoardWeekHandler.UnloadBoardData(Session.BoardWeekId);
         MergeHintController.DetachBoard();
     }
 

@@ -66,7 +66,7 @@ public sealed class BoardLoader(
 
     private void GrantOfflineEnergyAndUpdateCounter(BoardWeekEntity eventRun)
     {
-        GameRoot.Instance.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
+        CurrentGame.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
             GameRoot.Instance.CurrencyCounters.ShowSavedEventEnergy();
     }
@@ -121,8 +121,8 @@ public sealed class BoardLoader(
         ReportBoardLoadingStep(StartupStepState.Finish);
 
         session.User.SortWonItemsByType();
-        GameRoot.Instance.ContentDownloader.DownloadContentOfNextCharacter();
-        GameRoot.Instance.ContentDownloader.RemoveUnusedContent();
+        CurrentGame.ContentDownloader.DownloadContentOfNextCharacter();
+        CurrentGame.ContentDownloader.RemoveUnusedContent();
         if (Installation.IsTester())
             LogMissingItemTranslations();
     }
@@ -130,8 +130,8 @@ public sealed class BoardLoader(
     private void InitializeCurrencyCountersAndEnergy()
     {
         GameRoot.Instance.CurrencyCounters.Initialize(session.PlayerSave);
-        GameRoot.Instance.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
-        GameRoot.Instance.EnergyRefill.ResumeUnlimitedEnergy();
+        CurrentGame.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
+        CurrentGame.EnergyRefill.ResumeUnlimitedEnergy();
     }
 
     private void UseNewItemImagesForFirstSpecialTask()
@@ -224,7 +224,7 @@ public sealed class BoardLoader(
         spawnerControl.BlockAutoSpawners();
         session.PlayerSave.IsInitialized = false;
         await Async.WaitUntil(
-            () => CurrentGame.IsRemoteConfigActivated && GameRoot.Instance.ContentDownloader.IsStartupContentLoaded(),
+            () => CurrentGame.IsRemoteConfigActivated && CurrentGame.ContentDownloader.IsStartupContentLoaded(),
             board.DestroyToken
         );
 

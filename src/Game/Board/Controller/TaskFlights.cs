@@ -125,11 +125,11 @@ public sealed class TaskFlights(
     }
 
     private static float GetSecondsUntilLastCoinFlies(List<FlyingRewardPiece> coins) =>
-        coins.Count > 0 ? GameRoot.Instance.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
+        coins.Count > 0 ? CurrentGame.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
 
     private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(CustomerTask task)
     {
-        var config = GameRoot.Instance.GameConfig;
+        var config = CurrentGame.GameConfig;
         var flights = new List<RewardFlight>();
         AddFlight(session.IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flyingIcon, piece) =>
         {

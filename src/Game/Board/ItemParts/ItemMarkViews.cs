@@ -16,7 +16,7 @@ public class ItemCheckMarkView : ItemViewPart
 
     public void UpdateSprite()
     {
-        var config = GameRoot.Instance.GameConfig;
+        var config = CurrentGame.GameConfig;
         Picture.Sprite = Sprite.Get(ItemController.ItemRuntimeData.IsWantedByTask ? config.GreenTickSprite : config.BlueTickSprite);
     }
 
@@ -34,7 +34,7 @@ public class ItemMaxLevelBadgeView : ItemViewPart
     {
         base.Initialize(itemController);
         Node.Position = itemController.ItemRuntimeData.HasProgressBar ? PositionAboveProgressBar : DefaultPosition;
-        Picture.Sprite = Sprite.Get(GameRoot.Instance.GameConfig.MaxLevelBadgeSprite);
+        Picture.Sprite = Sprite.Get(CurrentGame.GameConfig.MaxLevelBadgeSprite);
     }
 }
 

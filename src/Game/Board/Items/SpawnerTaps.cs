@@ -103,7 +103,7 @@ public sealed class SpawnerTaps(
         if (Data is PerishableSpawnerBoardItem { ChargeSetID: not 0 } machine)
             item.Parts.Find<ItemProgressBarView>()?.SetMaxAndCurrentProgress(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energyCost > 0)
-            cost.SpendEnergy(energyCost, GameRoot.Instance.EnergyRefill.IntervalMs);
+            cost.SpendEnergy(energyCost, CurrentGame.EnergyRefill.IntervalMs);
         return true;
     }
 

@@ -20,7 +20,7 @@ public sealed class EnergyMultiplierUnlocker
         _isBoardReady = true;
     private int _energyShownOnCounter;
 
-    private static EnergyMultiplierHandler Handler => GameRoot.Instance.FeatureManager.EnergyMultiplierHandler;
+    private static EnergyMultiplierHandler Handler => CurrentGame.Features!.EnergyMultiplierHandler;
 
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => _isBoardReady = e.IsInteractive;
 

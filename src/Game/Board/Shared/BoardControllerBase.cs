@@ -15,7 +15,7 @@ public abstract partial class BoardControllerBase : GameComponent
     public MergeParticleController MergeParticleController { get; private set; } = null!;
     public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;
 
-    public WarningTextPresenter WarningTextPresenter => GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter;
+    public WarningTextPresenter WarningTextPresenter => CurrentGame.WarningTexts;
     public ItemViewPartFactory ItemViewPartFactory => GameRoot.Instance.CrossSceneViewPool.ItemViewPartFactory;
 
     public abstract MergeHintControllerBase MergeHints { get; }

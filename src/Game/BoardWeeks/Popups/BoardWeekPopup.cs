@@ -36,7 +36,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     private PopupState _popupState;
     private GrantedRewards _remainingRewards = new();
 
-    private static BoardWeekHandler Handler => GameRoot.Instance.FeatureManager.BoardWeekHandler;
+    private static BoardWeekHandler Handler => CurrentGame.Features!.BoardWeekHandler;
 
     public bool UsesEventTheme => true;
 

@@ -12,7 +12,7 @@ public class BoardWeekOfferButton
 
     private float _secondsSinceOfferCheck;
 
-    private static ShopTieredPackage? AvailableOffer => GameRoot.Instance.FeatureManager.BoardWeekHandler.FindAvailableEventOffer();
+    private static ShopTieredPackage? AvailableOffer => CurrentGame.Features!.BoardWeekHandler.FindAvailableEventOffer();
 
     public void OnIconClick() => BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true);
 

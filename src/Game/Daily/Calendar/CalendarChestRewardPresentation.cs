@@ -25,5 +25,5 @@ public sealed class CalendarChestRewardPresentation(
     }
 
     protected override void DisplayChestRewards() =>
-        GameRoot.Instance.RewardFlights.QueueAndDisplayChestRewards(look.GrantChestContents(), ChestPosition, RewardsAppearDelaySeconds);
+        CurrentGame.RewardFlights.QueueAndDisplayChestRewards(look.GrantChestContents(), ChestPosition, RewardsAppearDelaySeconds);
 }

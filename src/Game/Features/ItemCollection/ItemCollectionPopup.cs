@@ -62,7 +62,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         int grantedGems = CollectionHandler.SetDiscoveryStateAndGrantGemIfDue(itemView.ShownItem, DiscoverableItem.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         itemView.PlayStickerPeelAnimation();
-        GameRoot.Instance.RewardFlights.FlyCurrencyPieces(
+        CurrentGame.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
             FlyingRewardPiece.SplitIntoPieces(grantedGems, pieceCount: 1),
             itemView.Node.WorldPosition

@@ -19,7 +19,7 @@ public sealed class DoYouLikeTheGamePopup : BasePopup
         SubmitAnswer(1);
         // With a review page, the game asks for stars next.
         if (!GameRatingHandler.HasReviewPage)
-            GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowWithOptions(
+            CurrentGame.WarningTexts.ShowWithOptions(
                 Node.WorldPosition,
                 LocalizedTexts.Get("key_rate_thanks"),
                 WarningText.Options.Sentence

@@ -98,7 +98,7 @@ public sealed class GemSafeHandler
     public void RemindPlayerOfSafe()
     {
         if (IsActive && CurrentGame.IsHomeScreenSelected)
-            GemSafeReminderAnimation.PlayTowards(GameRoot.Instance.RewardFlights.FlightTargets.HomePlayButton!);
+            GemSafeReminderAnimation.PlayTowards(CurrentGame.RewardFlights.FlightTargets.HomePlayButton!);
     }
 
     /// <summary>Opens the popup that sells the safe, if the safe is full and its gems are enough for the wanted purchase.</summary>

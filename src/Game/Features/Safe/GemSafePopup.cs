@@ -105,10 +105,7 @@ public sealed class GemSafePopup : BasePopup
         int min = GemSafeRules.GetMinGemsToSellSafe(SavedGemSafe);
         if (SavedGemSafe.PiggyBankTotalGemCount < min)
         {
-            GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(
-                PurchaseButton.Node.WorldPosition,
-                Localizer.GetText("key_feature_orlanssafe_purchasetip", min)
-            );
+            CurrentGame.WarningTexts.Show(PurchaseButton.Node.WorldPosition, Localizer.GetText("key_feature_orlanssafe_purchasetip", min));
         }
         else if (IAPController.Instance!.CanPurchaseOrShowWarning(package.GetProductId(), PurchaseButton.Node))
             PurchaseButton.StartPurchase(package);

@@ -49,7 +49,7 @@ public sealed partial class MakeoverRevealController
         SocialPostHeartImage.Saturation = 1;
         HeartParticle.Play();
         SoundEffects.Play(SoundController.Sounds.RevealLikes);
-        var seconds = GameRoot.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
+        var seconds = CurrentGame.GameConfig.RevealLikeIncreaseDurationSeconds;
         var likeCount = Rng.PickInRangeForVisualEffect(MinLikeCountAsFractionOfMax, 1) * MaxLikeCount;
         var countAnimation = Tween.AnimateValue(0, likeCount, seconds, ShowLikeCount, Node).SetEase(Ease.Linear);
         while (countAnimation.IsRunning)

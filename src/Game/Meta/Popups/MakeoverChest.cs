@@ -112,7 +112,7 @@ public sealed class MakeoverChest : Component
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
         _onRewardsCollected?.Invoke();
-        GameRoot.Instance.RewardFlights.HideMakeoverRewards();
+        CurrentGame.RewardFlights.HideMakeoverRewards();
         GameRoot.Instance?.RewardFlights.FlyMakeoverRewards();
     }
 }

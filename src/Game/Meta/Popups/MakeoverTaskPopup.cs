@@ -192,7 +192,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(SecondsBeforeChestAppears, DestroyToken);
         FinalTaskChest.Node.SetActive(false);
-        var flights = GameRoot.Instance.RewardFlights;
+        var flights = CurrentGame.RewardFlights;
         if (flights.PendingMakeoverRewards.Count == 0)
             CloseWithoutShowingChest(flights);
         else

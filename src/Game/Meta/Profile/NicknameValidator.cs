@@ -47,7 +47,7 @@ public static partial class NicknameValidator
 
     /// <summary>Shows the result of a name change in the center of the screen.</summary>
     internal static void ShowCenteredToast(string textKey) =>
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowWithOptions(
+        CurrentGame.WarningTexts.ShowWithOptions(
             ScreenUtils.GetScreenCenterPosition(),
             Localizer.GetText(textKey),
             new()
@@ -61,7 +61,7 @@ public static partial class NicknameValidator
         );
 
     internal static void ShowToast(string textKey, Node position) =>
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(position.WorldPosition, Localizer.GetText(textKey));
+        CurrentGame.WarningTexts.Show(position.WorldPosition, Localizer.GetText(textKey));
 
     [GeneratedRegex(@"\A[A-Za-z0-9]+([._-][A-Za-z0-9]+)*\z")]
     private static partial Regex ValidNameRegex();

@@ -103,7 +103,7 @@ public partial class EnergyPopup
         var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
         if (_boardWeekEntity == null)
             return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex + furtherRefillCount);
-        var weekConfig = GameRoot.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
+        var weekConfig = CurrentGame.Features!.BoardWeekHandler?.ShownOrRunningWeekConfig;
         return GetRefillGemPrice(
             weekConfig?.EnergyRefillConfig ?? defaultPriceConfig,
             _boardWeekEntity.CurrentEnergyPriceIndex + furtherRefillCount

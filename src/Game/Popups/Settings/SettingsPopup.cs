@@ -63,10 +63,7 @@ public sealed class SettingsPopup : BasePopup
     {
         Device.Clipboard = UserIDText.Text;
         LogManager.Log("Copied to clipboard: " + UserIDText.Text);
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(
-            UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f),
-            Localizer.GetText("key_copied")
-        );
+        CurrentGame.WarningTexts.Show(UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f), Localizer.GetText("key_copied"));
     }
 
     public void OnLanguageClicked() => PopupManager.Open<ChooseLanguagePopup>(popup => popup.Initialize());

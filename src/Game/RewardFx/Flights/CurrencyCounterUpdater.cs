@@ -27,7 +27,7 @@ public static class CurrencyCounterUpdater
     public static void AddToCounter(CurrencyKind currency, int amount, bool isAtHome, bool isLevelingUp)
     {
         ShowChangeInCounter(currency, amount, isAtHome ? CounterHit.AtHome : CounterHit.OnBoard, isLevelingUp);
-        var targets = GameRoot.Instance!.RewardFlights.FlightTargets;
+        var targets = CurrentGame.RewardFlights.FlightTargets;
         if (isAtHome || currency.HasCounterOnShownBoard)
             EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.CollectableType)));
         else

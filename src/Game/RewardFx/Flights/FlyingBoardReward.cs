@@ -13,7 +13,7 @@ public sealed class FlyingBoardReward : FlyingObject
     /// <summary>True for every second coin of a group, because too many coin sounds would cover the other sounds.</summary>
     public bool IsLandingSoundMuted { get; set; }
 
-    private static GameConfig GameConfig => GameRoot.Instance!.GameConfig;
+    private static GameConfig GameConfig => CurrentGame.GameConfig;
 
     public static FlyingBoardReward Create(Node board, Vector2 worldPosition, Action? onLanded = null) =>
         Create<FlyingBoardReward>(FlyingRewardsLayer.LayerNode ?? board, worldPosition, onLanded);
@@ -36,7 +36,7 @@ public sealed class FlyingBoardReward : FlyingObject
             return;
         }
         ShowCurrencyPiece(currency.Sprite);
-        var target = GameRoot.Instance.RewardFlights.FlightTargets.GetCounterNode(currency, isAtHome: false);
+        var target = CurrentGame.RewardFlights.FlightTargets.GetCounterNode(currency, isAtHome: false);
         SetCarriedCurrency(currency, piece.Amount);
         AppearAndFly(piece, burst, target, () => AddToCounter(piece, currency, isLevelingUp));
     }
@@ -72,7 +72,7 @@ public sealed class FlyingBoardReward : FlyingObject
     {
         if (task.ExtraItems is [var firstItem, ..])
             ShowReward(RewardEntry.CreateForItem(ItemKeyConverter.ParseItemInfo(firstItem.SetIDLevel), 1));
-        var targets = GameRoot.Instance!.RewardFlights.FlightTargets;
+        var targets = CurrentGame.RewardFlights.FlightTargets;
         var target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
         AppearAndFly(piece, GameConfig.TaskExtraRewardItemAnimationParameters, target, () =>
         {

@@ -77,7 +77,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Sc
         if (reward.Kind == RewardKind.UnlimitedEnergy)
         {
             FlightTargets.PulseTargetHitByReward(target);
-            GameRoot.Instance.EnergyRefill.ResumeUnlimitedEnergy();
+            CurrentGame.EnergyRefill.ResumeUnlimitedEnergy();
             return;
         }
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class RewardPresentationOpener
 {
-    private static RewardFlights RewardFlights => GameRoot.Instance!.RewardFlights;
+    private static RewardFlights RewardFlights => CurrentGame.RewardFlights;
 
     /// <summary>
     /// Shows rewards with the options of a feature. The rewards do not fly automatically: <paramref name="onClosing"/> has to start their

@@ -10,8 +10,7 @@ public class BoardButtonActions : GameComponent
     private bool IsBoardActive => SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE;
     private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == BoardSceneController.State.TUTORIAL;
 
-    public static void ShowWarning(Vector2 position, string text) =>
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(position, text);
+    public static void ShowWarning(Vector2 position, string text) => CurrentGame.WarningTexts.Show(position, text);
 
     public void OnInventoryClicked()
     {

@@ -23,7 +23,7 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
             MakeoverTaskPopup.Open(isAutomatic: true);
     }
 
-    private static RewardFlights RewardFlights => GameRoot.Instance.RewardFlights;
+    private static RewardFlights RewardFlights => CurrentGame.RewardFlights;
 
     private void ContinueAfterMakeoverTask(HomeScreenEvents.MakeoverZoomOutFinished finishedEvent)
     {

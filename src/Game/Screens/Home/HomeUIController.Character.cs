@@ -27,7 +27,7 @@ public partial class HomeUIController
     {
         ShowCharacter(e.NewCharacterLevel);
         // Downloads the content of the next character early, in case the player completes two makeovers in a row.
-        GameRoot.Instance.ContentDownloader.DownloadContentOfNextCharacter();
+        CurrentGame.ContentDownloader.DownloadContentOfNextCharacter();
     }
 
     public void OnEvent(HomeScreenEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIconVisibility(MakeoverProgress.MetaLevel);
@@ -75,7 +75,7 @@ public partial class HomeUIController
     private async Task ShowCharacterWhenContentIsReady()
     {
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => GameRoot.Instance.ContentDownloader.StartupDownloadStatus == ContentDownloadStatus.Valid, DestroyToken);
+        await Async.WaitUntil(() => CurrentGame.ContentDownloader.StartupDownloadStatus == ContentDownloadStatus.Valid, DestroyToken);
         ShowCharacter(MakeoverProgress.MetaLevel);
     }
 
@@ -104,7 +104,7 @@ public partial class HomeUIController
             character.ShowRoom(CharacterRoom);
         CharacterRoom.Node.SetActive(isInHerRoom);
         MakeoverStudioBackground.Node.SetActive(!isInHerRoom);
-        MakeoverStudioBackground.Sprite = Sprite.Get(GameRoot.Instance.GameConfig.DefaultStudioBackground);
+        MakeoverStudioBackground.Sprite = Sprite.Get(CurrentGame.GameConfig.DefaultStudioBackground);
     }
 
     private void StartRevealScene(MakeoverTask task)

@@ -55,7 +55,7 @@ public partial class HomeUIController
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         (_playerSave, _makeoverData) = (e.PlayerSave, e.MakeoverData);
-        GameRoot.Instance.RewardFlights.FlightTargets.HomePlayButton = PlayButtonNode;
+        CurrentGame.RewardFlights.FlightTargets.HomePlayButton = PlayButtonNode;
         UpdateNoAdsIcon(User.SeenFirstAd);
         UpdateUI();
         UpdateCalendarIconAndLayout();

@@ -48,7 +48,7 @@ public partial class LevelUpController
     public async Task OpenLevelUpPopupWhenIdle()
     {
         await Async.WaitUntil(
-            () => !IsLevelUpPopupPending || (ScreenIdleCheck.IsScreenIdleWithoutPopup && !GameRoot.Instance.RewardFlights.AreRewardsFlying),
+            () => !IsLevelUpPopupPending || (ScreenIdleCheck.IsScreenIdleWithoutPopup && !CurrentGame.RewardFlights.AreRewardsFlying),
             DestroyToken
         );
         if (IsLevelUpPopupPending)

@@ -49,7 +49,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 
     private async Task RefreshRewardsAreaWhenXPBarIsFull()
     {
-        var delay = GameRoot.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        var delay = CurrentGame.GameConfig.BoardTaskXPUpdateDelay;
         if (delay > 0)
             await Async.Delay(delay, DestroyToken);
         if (XpBars.VisibleBars.FirstOrDefault() is { } bar)

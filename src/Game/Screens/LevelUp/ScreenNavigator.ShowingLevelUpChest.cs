@@ -42,7 +42,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<CustomerTaskEvents.
         var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
         // Pauses the unlimited energy that the player already has, until the additional unlimited energy from the chest has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy))
-            GameRoot.Instance.EnergyRefill.PauseUnlimitedEnergy();
+            CurrentGame.EnergyRefill.PauseUnlimitedEnergy();
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
     }
 

@@ -109,7 +109,7 @@ public partial class SelectedItemInfoController
     /// </summary>
     public static int GetMaxGemPriceReplaceableByAd()
     {
-        var boardEvent = BoardController.IsEventBoard ? GameRoot.Instance.FeatureManager.BoardWeekHandler : null;
+        var boardEvent = BoardController.IsEventBoard ? CurrentGame.Features!.BoardWeekHandler : null;
         return (boardEvent?.ShownOrRunningWeekConfig?.AdConfig ?? BalanceValues.RewardedAdsConfig).MaxGemPriceReplaceableByAd;
     }
 

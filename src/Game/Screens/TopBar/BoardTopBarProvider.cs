@@ -11,7 +11,7 @@ public class BoardTopBarProvider : GameComponent, IEventReceiver<BoardEvents.Boa
     {
         var topBar = ActiveTopBar;
         var avatar = topBar.PlayerAvatar;
-        GameRoot.Instance.RewardFlights.FlightTargets.SetBoardCounters(
+        CurrentGame.RewardFlights.FlightTargets.SetBoardCounters(
             topBar.CoinImage.Node,
             topBar.GemImage.Node,
             topBar.EnergyImage.Node,

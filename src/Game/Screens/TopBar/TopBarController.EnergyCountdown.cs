@@ -11,7 +11,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
     public void OnEvent(ScreenEvents.InterstitialAdClosed e)
     {
         if (PlayerSave?.User.UnlimitedEnergyEntity.Active == true)
-            GameRoot.Instance.EnergyRefill.ResumeUnlimitedEnergy();
+            CurrentGame.EnergyRefill.ResumeUnlimitedEnergy();
     }
 
     /// <summary>Returns the remaining seconds, rounded up and at least 1.</summary>
@@ -70,10 +70,10 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
     {
         if (user.UnlimitedEnergyEntity is not { Active: true } unlimited)
             return null;
-        if (!GameRoot.Instance.EnergyRefill.IsUnlimitedEnergyPaused)
+        if (!CurrentGame.EnergyRefill.IsUnlimitedEnergyPaused)
             return unlimited.EndsAtMs;
         // While the countdown is paused, its start is relative to now. One millisecond less, because the counter adds a second to full ones.
-        return GameRoot.Instance.EnergyRefill.IsUnlimitedEnergyWaitingForBoard
+        return CurrentGame.EnergyRefill.IsUnlimitedEnergyWaitingForBoard
             ? DateUtils.GetCurrentUnixMilliseconds() + unlimited.EndsAtMs - 1
             : null;
     }

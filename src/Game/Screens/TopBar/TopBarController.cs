@@ -41,7 +41,7 @@ public abstract partial class TopBarController
     protected PlayerSave? PlayerSave { get; private set; }
     protected BoardData? BoardData { get; private set; }
     protected BoardWeekEntity? BoardWeekEntity { get; private set; }
-    protected static RewardFlights RewardFlights => GameRoot.Instance.RewardFlights;
+    protected static RewardFlights RewardFlights => CurrentGame.RewardFlights;
 
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 

@@ -29,8 +29,7 @@ public abstract partial class AdController
 
     /// <summary>True if the ad was open long enough to earn its reward, even if the ad network did not report a reward.</summary>
     private bool WasAdWatchedLongEnough =>
-        DateUtils.GetCurrentUnixMilliseconds() - _adStartTimeMs
-        > GameRoot.Instance.GameConfig.RewardedAdTime * InterstitialRules.MsPerSecond;
+        DateUtils.GetCurrentUnixMilliseconds() - _adStartTimeMs > CurrentGame.GameConfig.RewardedAdTime * InterstitialRules.MsPerSecond;
 
     /// <summary>Shows a rewarded ad and then grants the reward. If no ad is available, shows a warning at the button instead.</summary>
     /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
@@ -259,7 +258,7 @@ public abstract partial class AdController
         var unpaidReward = TakePendingRewardCallback();
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowAdNotReadyWarning(Camera.ScreenToWorld(_pointerPositionAtAdRequest));
+        CurrentGame.WarningTexts.ShowAdNotReadyWarning(Camera.ScreenToWorld(_pointerPositionAtAdRequest));
     }
 
     private void ResumeGameAfterAd()

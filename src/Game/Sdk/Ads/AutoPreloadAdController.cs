@@ -18,7 +18,7 @@ public sealed class AutoPreloadAdController : AdController
 
     protected override float SecondsBetweenAdEndAndReward => 0.5f;
 
-    private static AdUnits AdUnits => GameRoot.Instance.GameConfig.AdUnits;
+    private static AdUnits AdUnits => CurrentGame.GameConfig.AdUnits;
 
     protected override void OnCreate()
     {

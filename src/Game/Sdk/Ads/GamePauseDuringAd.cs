@@ -23,15 +23,15 @@ internal sealed class GamePauseDuringAd(Node nodeOfCountdownPause)
     private void PauseUnlimitedEnergy()
     {
         _isPausingUnlimitedEnergy =
-            CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true && !GameRoot.Instance.EnergyRefill.IsUnlimitedEnergyPaused;
+            CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true && !CurrentGame.EnergyRefill.IsUnlimitedEnergyPaused;
         if (_isPausingUnlimitedEnergy)
-            GameRoot.Instance.EnergyRefill.PauseUnlimitedEnergy();
+            CurrentGame.EnergyRefill.PauseUnlimitedEnergy();
     }
 
     private void ResumeUnlimitedEnergy()
     {
         if (_isPausingUnlimitedEnergy)
-            GameRoot.Instance.EnergyRefill.ResumeUnlimitedEnergy();
+            CurrentGame.EnergyRefill.ResumeUnlimitedEnergy();
         _isPausingUnlimitedEnergy = false;
     }
 }

@@ -69,7 +69,7 @@ public sealed class HighestRevenueAdController : AdController
         if (!MustLoadAdsBeforeShowing)
             return;
         var config = RemoteFeatures.AdWaterfalls.Value;
-        var units = GameRoot.Instance.GameConfig.AdUnits;
+        var units = CurrentGame.GameConfig.AdUnits;
         long now = DateUtils.GetCurrentUnixMilliseconds();
         _rewardedWaterfall = new(AdKind.Rewarded, config, units.DefaultRewarded);
         _rewardedWaterfall.ScheduleFirstRequests(now + RewardedAdLoadDelaySeconds * 1000);

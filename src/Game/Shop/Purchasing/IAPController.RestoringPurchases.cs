@@ -11,14 +11,14 @@ public sealed partial class IAPController
             return;
         }
         LogManager.Log("RestorePurchases FAIL. Not initialized.");
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowConnectionWarning(ScreenUtils.GetScreenCenterPosition());
+        CurrentGame.WarningTexts.ShowConnectionWarning(ScreenUtils.GetScreenCenterPosition());
     }
 
     private async Task RestorePurchasesAndShowResult()
     {
         LogManager.LogAlways("IAPController RestorePurchases started ...");
         bool isAnswered = await FetchAndRestorePurchases("restore");
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(
+        CurrentGame.WarningTexts.Show(
             ScreenUtils.GetScreenCenterPosition(),
             Localizer.GetText(isAnswered ? "key_purchases_restored" : "key_default_error")
         );

@@ -58,7 +58,7 @@ public sealed partial class IAPController : GameComponent
     {
         if (IsProductFetched(productId) && IsStoreReachable)
             return true;
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowConnectionWarning(button.WorldPosition);
+        CurrentGame.WarningTexts.ShowConnectionWarning(button.WorldPosition);
         return false;
     }
 

@@ -9,6 +9,16 @@ internal static class CurrentGameExtensions
 
         public static ProgramSession ProgramSession => RestartTransition.ProgramSession;
 
+        public static GameConfig GameConfig => GameRoot.Instance.GameConfig;
+
+        public static EnergyRefill EnergyRefill => GameRoot.Instance.EnergyRefill;
+
+        public static RewardFlights RewardFlights => GameRoot.Instance.RewardFlights;
+
+        public static WarningTextPresenter WarningTexts => GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter;
+
+        public static ContentDownloader ContentDownloader => GameRoot.Instance.ContentDownloader;
+
         public static SoundController? SoundController => GameRoot.Instance?.SoundController;
 
         /// <summary>The board of the loaded scene. Null on the splash screens, and until the board knows which data it shows.</summary>

@@ -9,6 +9,7 @@ public sealed partial class GameRoot
     private readonly NewDayNotifier _newDayNotifier = new();
     private readonly ClockCorrection _clockCorrection;
     private readonly NewDayStarter _newDayStarter;
+    private readonly SaveWarnings _saveWarnings;
     private readonly PlayerAttributesForExperiments _playerAttributes;
     private readonly List<IEventReceiverBase> _eventReceivers = [];
     private long _createdAtMs;
@@ -21,6 +22,7 @@ public sealed partial class GameRoot
     public CurrencyCounters CurrencyCounters { get; } = new();
     public CloudSaves CloudSaves { get; }
     public BalanceGroupChange BalanceGroupChange { get; }
+    public NewsPopups NewsPopups { get; }
     public PlayerLevelTracker PlayerLevelTracker { get; }
     public SpecialOfferSchedule SpecialOfferSchedule { get; } = new();
     public EnergyRefill EnergyRefill { get; private set; } = null!;
@@ -48,6 +50,8 @@ public sealed partial class GameRoot
             DestroyToken
         );
         BalanceGroupChange = new(SaveStore, CloudSaves, startup: this, DestroyToken);
+        NewsPopups = new(SaveStore, BalanceGroupChange, AccountLinkController);
+        _saveWarnings = new(SaveStore);
         PlayerLevelTracker = new(CurrencyCounters, CloudSaves, FeatureManager);
         _playerAttributes = new(SaveStore);
     }

@@ -23,6 +23,8 @@ public sealed partial class GameRoot : IAppListener
         }
     }
 
+    bool IAppListener.CanClose() => !IsMainSceneStarted || _saveWarnings.TrySaveOrAskBeforeClosing();
+
     void IAppListener.OnApplicationQuit()
     {
         AdController.Instance?.GrantEarnedRewardBeforeExit();

@@ -51,7 +51,7 @@ public sealed partial class GameRoot : IGameWithReplaceableSave
         FeatureManager.NotifyFeatures<ISplashScreenClosedHandler>(nameof(ISplashScreenClosedHandler.OnSplashScreenClosed), feature =>
             feature.OnSplashScreenClosed()
         );
-        ShowSaveWarningWhenIdle().FireAndForget();
+        SaveWarnings.ShowWarningAboutLoadedSaveWhenIdle(IsFirstSession, DestroyToken).FireAndForget();
         CurrencyCounters.RefreshAllCounters();
         StartupStepReporter.StopReportingSteps();
         LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.WatchedCinematicSeconds:0.0} s");

@@ -13,7 +13,7 @@ public static class SupportMail
 
     public static void OpenMailProgram(string postscript = "", bool withSave = true)
     {
-        var mail = GameRoot.Instance.GameConfig.MailData;
+        var mail = CurrentGame.GameConfig.MailData;
         var analytics = AdsAndAnalyticsController.Instance?.AnalyticsSaveData;
         var version = $"v{App.Version}_{BuildConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
         var subject =

@@ -121,7 +121,7 @@ public partial class TaskCardController
         if (BoardData.GetItemData(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
         float ownScale = item.OptionalGoalImageScale > MinGoalImageScale ? item.OptionalGoalImageScale : 1;
-        view.SetItemSprite(item.Image, GameRoot.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);
+        view.SetItemSprite(item.Image, CurrentGame.GameConfig.BoardTaskGoalScaler * ownScale);
     }
 }
 

@@ -22,7 +22,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private TaskStripController TaskStrip => _board.ScreenParts.TaskStripController;
 
-    private static RewardFlights RewardFlights => GameRoot.Instance!.RewardFlights;
+    private static RewardFlights RewardFlights => CurrentGame.RewardFlights;
 
     /// <summary>
     /// True from the page on which the chest of the completed task arrives. The chest may contain unlimited energy, whose time should only

@@ -25,7 +25,7 @@ public sealed partial class CardAlbum
             mayDownloadImmediately: true
         );
         LogContentRequest(type);
-        GameRoot.Instance.ContentDownloader.AddContentRequest(
+        CurrentGame.ContentDownloader.AddContentRequest(
             new(ID, ContentPackLabel)
             {
                 DownloadTiming = type,

@@ -69,8 +69,8 @@ public sealed partial class CardAlbumManager
         if (IsActive)
             return;
         _player.User.MoveWonItemsBehindOthers(reward => IsCardPackOrJoker(new(reward.SetID, reward.Level)));
-        var tray = GameRoot.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
+        var tray = CurrentGame.RewardFlights.FlightTargets.BoardRewardsArea!;
+        CurrentGame.WarningTexts.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
     }
 
     public void OnEvent(BoardEvents.RewardsAreaItemAdded e)

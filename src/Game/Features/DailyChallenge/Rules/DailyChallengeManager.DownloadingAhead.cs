@@ -34,7 +34,7 @@ public sealed partial class DailyChallengeManager
             ),
             mayDownloadImmediately: dayStartMs <= nowMs
         );
-        GameRoot.Instance.ContentDownloader.AddContentRequest(
+        CurrentGame.ContentDownloader.AddContentRequest(
             new(conceptId, ContentDownloader.GetFeaturePackLabel(conceptId))
             {
                 DownloadTiming = type,

@@ -29,7 +29,7 @@ public partial class BaseMiniBoardController
         var pieces = FlyingRewardPiece.SplitIntoPieces(amount, pieceCount, intervalSeconds: SecondsBetweenRewardPieces);
         _flyingRewardCount++;
         var landings = new RewardFlightGroup(() => _flyingRewardCount--);
-        GameRoot.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
+        CurrentGame.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
         landings.FinishAddingFlights();
     }
 

@@ -20,7 +20,7 @@ internal sealed class RecurringEventContentPack(int eventId)
     public bool Request(ScheduledRecurringEvent eventRun, bool hasPlayerStartedEvent, Action onDownloaded)
     {
         var label = GetPackLabel(eventRun);
-        var downloader = GameRoot.Instance.ContentDownloader;
+        var downloader = CurrentGame.ContentDownloader;
         downloader.AddContentRequest(
             new(eventId, label)
             {

@@ -25,7 +25,7 @@ public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave play
 
     public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
 
-    public Node? GetPointsFlightTarget() => GameRoot.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
+    public Node? GetPointsFlightTarget() => CurrentGame.RewardFlights.FlightTargets.BoardRewardsArea;
 
     public void OnPointsLanded(FlyingRewardPiece piece) => EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
 

@@ -27,7 +27,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
         if (Handler.HasSpecialOffer)
             Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
         else
-            GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.ShowWithOptions(
+            CurrentGame.WarningTexts.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
                 Handler.GetEventText(CurrencySourceTextKey),
                 WarningText.Options.Large
@@ -53,7 +53,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
     protected void ShowHintText(string textKey, Vector2 position)
     {
         if (PopupManager.FindPopupInTopLayer<BasePopup>() == this)
-            GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(position, Handler.GetEventText(textKey));
+            CurrentGame.WarningTexts.Show(position, Handler.GetEventText(textKey));
     }
 
     protected static void PlayPunchScaleAnimation(Node node)

@@ -50,10 +50,7 @@ public sealed class SeasonPassBonusBankRow : Component
             return;
         }
         SoundEffects.PlaySoundOfButtonPress();
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(
-            BonusBankImage.Node.WorldPosition,
-            _popup.Season.GetSeasonText("season_pass_bonus_bank_dialog")
-        );
+        CurrentGame.WarningTexts.Show(BonusBankImage.Node.WorldPosition, _popup.Season.GetSeasonText("season_pass_bonus_bank_dialog"));
     }
 
     public async Task PlayUnlockAnimation()

@@ -103,8 +103,7 @@ public class SeasonPassRewardTile : Component
         AnimationPreset.GetByName("Arrive").StartAnimation(CheckMarkImage);
     }
 
-    protected void ShowHintText(string textKey) =>
-        GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter.Show(Node.WorldPosition, Popup.Season.GetSeasonText(textKey));
+    protected void ShowHintText(string textKey) => CurrentGame.WarningTexts.Show(Node.WorldPosition, Popup.Season.GetSeasonText(textKey));
 
     private void ShowRewardAsChest(int chestSpriteIndex)
     {

@@ -60,7 +60,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
                 if (piece.IsFirst || piece.IsLast)
                     EventBus<CustomerTaskEvents.SeasonPassPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
             },
-            GameRoot.Instance.GameConfig.TaskSeasonPointAnimationParameters
+            CurrentGame.GameConfig.TaskSeasonPointAnimationParameters
         );
     }
 

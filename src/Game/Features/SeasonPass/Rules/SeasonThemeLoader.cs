@@ -21,7 +21,7 @@ internal static class SeasonThemeLoader
     {
         if (contentLabel == "")
             return null;
-        var downloader = GameRoot.Instance.ContentDownloader;
+        var downloader = CurrentGame.ContentDownloader;
         if (!ThemesByContentLabel.Value.TryGetValue(contentLabel, out var theme))
         {
             theme = new(() => ReadTheme(contentLabel));

@@ -1,15 +1,16 @@
 namespace RibbonRoom;
 
-// Opens popups that do not belong to a feature, such as news about the game.
-public sealed partial class GameRoot : IAutoPopupHandler
+/// <summary>Opens popups that do not belong to a feature, such as news about the game.</summary>
+public sealed class NewsPopups(SaveStore saveStore, BalanceGroupChange balanceGroupChange, AccountLinkController accountLink)
+    : IAutoPopupHandler
 {
     public PopupRequest? GetDuePopupRequest()
     {
-        if (BalanceGroupChange.IsNoticeDue)
+        if (balanceGroupChange.IsNoticeDue)
             return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeNewBalanceValuesNotice);
-        if (AccountLinkController.ShouldShowLostAccountLinkMessage)
+        if (accountLink.ShouldShowLostAccountLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
-        if (SaveStore.PlayerSave?.ShouldShowScreenRedesignIntroPopup() == true)
+        if (saveStore.PlayerSave?.ShouldShowScreenRedesignIntroPopup() == true)
             return PopupRequest.Create<ScreenRedesignIntroPopup>(PopupPriority.News, popup => popup.Initialize()) with
             {
                 OrderWithinPriority = -1,
@@ -19,7 +20,7 @@ public sealed partial class GameRoot : IAutoPopupHandler
 
     private void InitializeNewBalanceValuesNotice(NoticePopup popup)
     {
-        BalanceGroupChange.IsNoticeDue = false;
+        balanceGroupChange.IsNoticeDue = false;
         popup.Initialize("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice");
     }
 }

@@ -1,17 +1,21 @@
 namespace RibbonRoom;
 
-// Warns the player once when the game closes and the save can't be written, and once at the start if the save was damaged or written by a
-// newer version.
-public sealed partial class GameRoot
+/// <summary>
+/// Warns the player once when the game closes and the save can't be written, and once at the start if the save was damaged or written by a
+/// newer version.
+/// </summary>
+public sealed class SaveWarnings(SaveStore saveStore)
 {
-    private static bool IsTutorialInProgress => ActiveTutorialStepConfig != null || TutorialController.IsInputBlocked;
+    private static bool IsTutorialInProgress =>
+        GameComponent.ActiveTutorialStepConfig != null || GameComponent.TutorialController.IsInputBlocked;
 
-    bool IAppListener.CanClose()
+    /// <summary>Saves the game before the program closes. If this fails, returns false and asks the player, but only once.</summary>
+    public bool TrySaveOrAskBeforeClosing()
     {
         var isWarnedSinceLastFlush = CurrentGame.ProgramSession.FlushCountAtLastSaveWarning == KeyValueStore.FlushCount;
-        if (isWarnedSinceLastFlush || !IsMainSceneStarted)
+        if (isWarnedSinceLastFlush)
             return true;
-        var isSaved = SaveStore.SaveToDiskNow();
+        var isSaved = saveStore.SaveToDiskNow();
         if (isSaved || !PopupManager.PopupStack.HasPopupContainers)
             return true;
         CurrentGame.ProgramSession.FlushCountAtLastSaveWarning = KeyValueStore.FlushCount;
@@ -19,16 +23,16 @@ public sealed partial class GameRoot
         return false;
     }
 
-    private async Task ShowSaveWarningWhenIdle()
+    public static async Task ShowWarningAboutLoadedSaveWhenIdle(bool isFirstSession, CancellationToken destroyToken)
     {
         var session = CurrentGame.ProgramSession;
         if (!session.ShouldWarnAboutRecoveredSave && !session.ShouldWarnAboutSaveOfNewerVersion)
             return;
-        await Async.WaitUntil(() => IsMainSceneStarted && ScreenIdleCheck.IsScreenIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
+        await Async.WaitUntil(() => ScreenIdleCheck.IsScreenIdleWithoutPopup && !IsTutorialInProgress, destroyToken);
         var isRecovered = session.ShouldWarnAboutRecoveredSave;
         session.ShouldWarnAboutRecoveredSave = session.ShouldWarnAboutSaveOfNewerVersion = false;
         if (isRecovered)
-            PopupManager.Open<RecoveredSavePopup>(popup => popup.Initialize(IsFirstSession), isAutomatic: true);
+            PopupManager.Open<RecoveredSavePopup>(popup => popup.Initialize(isFirstSession), isAutomatic: true);
         else
             PopupManager.Open<NoticePopup>(
                 popup => popup.Initialize("key_newer_save_title", "key_newer_save_desc", "newer_save"),
