@@ -44,3 +44,12 @@ public record struct LevelWithGeneratedTasksCompleted(
 public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IBusEvent;
 
 public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IBusEvent;
+
+public record struct MakeoverTaskCompleted(
+    int TimedEventId,
+    int CharacterLevel,
+    int TaskNumber,
+    string SelectedOption,
+    bool IsAdShown,
+    string PaymentScreenName
+) : IBusEvent;

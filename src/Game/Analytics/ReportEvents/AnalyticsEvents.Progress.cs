@@ -8,15 +8,6 @@ public record struct TutorialStartedOrFinished(
     string FeatureName = ""
 ) : IBusEvent;
 
-public record struct MakeoverTaskCompleted(
-    int TimedEventId,
-    int CharacterLevel,
-    int TaskNumber,
-    string SelectedOption,
-    bool IsAdShown,
-    string PaymentScreenName
-) : IBusEvent;
-
 public record struct AvatarUnlocked(string CharacterID) : IBusEvent;
 
 public record struct AvatarChanged(string SelectedCharacterID) : IBusEvent;

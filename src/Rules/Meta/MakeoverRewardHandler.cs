@@ -5,7 +5,7 @@ public static class MakeoverRewardHandler
 {
     private static BalanceValues BalanceValues => CurrentGame.Balance;
     private static List<MakeoverTaskRewardConfig> AllRewardConfigs => BalanceValues.MakeoverTasksConfig.MetaCharacterRewardList;
-    private static MakeoverData MakeoverData => GameRoot.Instance.MainBoardData.MakeoverData;
+    private static MakeoverData MakeoverData => CurrentGame.MainBoardData.MakeoverData;
 
     /// <summary>Returns the rewards of a character's tasks. Once the makeover has begun, these are the saved rewards.</summary>
     public static List<MakeoverTaskRewardConfig> GetRewardConfigs(int characterLevel)
