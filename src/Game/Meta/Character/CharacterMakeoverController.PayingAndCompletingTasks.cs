@@ -10,61 +10,20 @@ public sealed partial class CharacterMakeoverController
     /// <param name="optionIndex">-1 for a task without options.</param>
     public void CompleteAndPayForTask(MakeoverTask task, int optionIndex)
     {
-        if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
-            return;
-        var rewards = CurrentGame.ChangeSaveOrRestore(() => SaveTaskAsCompletedAndPaid(task, optionIndex));
+        var rewards = MakeoverTaskCompletion.CompleteAndPayForTask(
+            _savedMakeoverProgress,
+            task,
+            optionIndex == NoSelectedOptionIndex ? null : optionIndex,
+            _paymentScreenForAnalytics,
+            IsPriceDeductedFromCoinCounter
+        );
         if (rewards == null)
             return;
+        IsPriceDeductedFromCoinCounter = false;
         GameRoot.RewardFlights.PendingMakeoverRewards = rewards.Rewards;
+        Log.RunAndLogErrors(() => GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false));
         Log.RunAndLogErrors(() => CurrentGame.HomeUI?.MakeoverButton.UpdateUI());
         Log.RunAndLogErrors(() => GameRoot.Instance.CloudSaves.StartSaveUpload(CurrentGame.Player!));
-    }
-
-    /// <returns>The granted rewards, or null if the task is already completed.</returns>
-    private GrantedRewards? SaveTaskAsCompletedAndPaid(MakeoverTask task, int optionIndex)
-    {
-        var savedOptionIndex = optionIndex == NoSelectedOptionIndex ? 0 : optionIndex;
-        var completedTask = _savedMakeoverProgress.TryAddCompletedTask(task, savedOptionIndex);
-        if (completedTask == null)
-            return null;
-        var rewards = MakeoverRewardHandler.GrantTaskRewards(task);
-        Log.RunAndLogErrors(() => GameRoot.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false));
-        Log.RunAndLogErrors(() => ReportTaskCompleted(completedTask, optionIndex));
-        PayForTask(task);
-        return rewards;
-    }
-
-    private void PayForTask(MakeoverTask task)
-    {
-        LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
-        Wallet.TrySpend(
-            CollectableType.Coin,
-            task.CoinAmount,
-            task.GetReasonForAnalytics(),
-            isCounterAlreadyUpdated: IsPriceDeductedFromCoinCounter
-        );
-        IsPriceDeductedFromCoinCounter = false;
-    }
-
-    public void ReportTaskCompleted(CompletedMakeoverTaskEntity completedTask, int selectedOptionIndex)
-    {
-        var selection = selectedOptionIndex switch
-        {
-            0 => "A",
-            1 => "B",
-            2 => "C",
-            _ => "",
-        };
-        EventBus<AnalyticsEvents.MakeoverTaskCompleted>.Raise(
-            new(
-                TimedEventId: 0,
-                _savedMakeoverProgress.MetaLevel,
-                completedTask.TaskNo,
-                selection,
-                IsAdShown: false,
-                _paymentScreenForAnalytics
-            )
-        );
     }
 
     /// <summary>A task without options is completed as soon as the camera has zoomed in.</summary>
