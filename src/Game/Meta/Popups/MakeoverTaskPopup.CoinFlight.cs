@@ -34,11 +34,11 @@ public sealed partial class MakeoverTaskPopup
 
     private async Task AnimatePaymentAndStartTask(Node coinCounter)
     {
-        TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
-        TutorialController.Instance.Steps.MarkCompleted(TutorialStepId.FirstMakeover);
+        Log.RunAndLogErrors(() => TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover));
+        Log.RunAndLogErrors(() => TutorialController.Instance.Steps.MarkCompleted(TutorialStepId.FirstMakeover));
         using var inputBlock = InputBlocker.Block();
-        await FlyCoinsToPayButton(coinCounter);
-        await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        await Async.RunAndLogErrors(() => FlyCoinsToPayButton(coinCounter));
+        await Async.RunAndLogErrors(() => PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken));
         Log.RunAndLogErrors(ShowCheckMark);
         await Async.Delay(CheckMarkScaleAnimationSeconds * 1.5f, DestroyToken);
         Log.RunAndLogErrors(() => Close(withoutSound: true));

@@ -29,6 +29,7 @@ public abstract class FlyingObject : GameComponent
     private (Node Icon, Vector2 StartPosition)? _followedTaskStripTarget;
     private Vector2 _targetMovementOnTaskStrip;
     private (CurrencyKind Currency, int Amount)? _carriedCurrency;
+    private bool _isFlightStarted;
 
     public static int FlyingObjectCount => FlyingObjects.Value.Count;
 
@@ -49,6 +50,14 @@ public abstract class FlyingObject : GameComponent
     {
         base.OnCreate();
         FlyingObjects.Value.Add(this);
+    }
+
+    /// <summary>If an error has prevented the flight, destroys this object, which then counts as landed.</summary>
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (!_isFlightStarted)
+            Node.Destroy();
     }
 
     protected override void UpdateEveryFrame()
@@ -99,6 +108,7 @@ public abstract class FlyingObject : GameComponent
     protected void StartFlight(Func<Task> playFlight, Action landingEffect)
     {
         _landingEffect = landingEffect;
+        _isFlightStarted = true;
         RunFlight(playFlight).FireAndForget();
     }
 

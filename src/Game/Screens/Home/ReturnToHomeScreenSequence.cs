@@ -59,7 +59,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         if (!CurrentGame.IsHomeScreenSelected)
             return;
         if (DiscoveryBoxIcon.DidLastPlayerLevelCountTowardsBox)
-            DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: true);
+            Log.RunAndLogErrors(() => DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: true));
         PopupManager.TryOpenDuePopup();
         StartNextHomeTutorial();
     }

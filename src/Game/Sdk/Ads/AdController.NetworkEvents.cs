@@ -115,8 +115,8 @@ public abstract partial class AdController
 
     private void ReactToAdEvent(AdEvent adEvent)
     {
-        LogAdEvent(adEvent);
-        OnAdEventReceived(adEvent);
+        Log.RunAndLogErrors(() => LogAdEvent(adEvent));
+        Log.RunAndLogErrors(() => OnAdEventReceived(adEvent));
         switch (adEvent.EventType)
         {
             case AdEventType.Loaded or AdEventType.LoadFailed:
@@ -136,13 +136,13 @@ public abstract partial class AdController
                 ReportAdStatus(AdStage.ReceiveReward, adEvent, "success");
                 break;
             case AdEventType.DisplayFailed:
-                ReportAdFailure(adEvent);
+                Log.RunAndLogErrors(() => ReportAdFailure(adEvent));
                 OnAdFailed();
                 break;
             case AdEventType.Hidden:
                 if (LastShownAdFormat == AdFormat.interstitialRewarded)
                     OnRewardEarned();
-                ReportClosedAd(adEvent);
+                Log.RunAndLogErrors(() => ReportClosedAd(adEvent));
                 OnAdHidden(adEvent).FireAndForget();
                 break;
         }

@@ -152,7 +152,7 @@ public abstract partial class AdController
         CurrentGame.ProgramSession.LastAdShownAt = _adStartTimeMs;
         GameRoot.Instance.IsAdOpen = true;
         _gamePause ??= new(Node);
-        _gamePause.Pause();
+        Log.RunAndLogErrors(_gamePause.Pause);
         if (format == AdFormat.interstitial)
             CurrentGame.ProgramSession.ShownInterstitialCount++;
 
@@ -162,17 +162,19 @@ public abstract partial class AdController
             AdFormat.interstitialRewarded => (AdKind.Interstitial, _rewardedAdReason),
             _ => (AdKind.Interstitial, _interstitialReason),
         };
-        ReportAdRequest(AdStage.ShowRequest, kind, unitId, FindReadyAd(kind, unitId));
-        OnAdShowing(kind, unitId);
-        RequestAdFromNetwork(kind, unitId, reason);
-    }
-
-    private void RequestAdFromNetwork(AdKind kind, string unitId, string reason)
-    {
-        var request = new AdRequest(kind, reason, unitId, CreatePlayerDataForAdNetwork(kind));
-        bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
+        Log.RunAndLogErrors(() => ReportAdRequest(AdStage.ShowRequest, kind, unitId, FindReadyAd(kind, unitId)));
+        Log.RunAndLogErrors(() => OnAdShowing(kind, unitId));
+        var isRequestAccepted = false;
+        Log.RunAndLogErrors(() => isRequestAccepted = RequestAdFromNetwork(kind, unitId, reason));
         if (!isRequestAccepted)
             ReactToAdEvent(new(AdEventType.DisplayFailed, kind, unitId, Failure: new("Unspecified", "")));
+    }
+
+    /// <summary>Returns false if the network cannot show the ad.</summary>
+    private bool RequestAdFromNetwork(AdKind kind, string unitId, string reason)
+    {
+        var request = new AdRequest(kind, reason, unitId, CreatePlayerDataForAdNetwork(kind));
+        return AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
     }
 
     private async Task OnAdHidden(AdEvent adEvent)
@@ -199,7 +201,7 @@ public abstract partial class AdController
         // Waits a moment, because the network may report the reward shortly after the ad was closed.
         using (InputBlocker.Block())
             await Async.DelayInRealTime(SecondsBetweenAdEndAndReward, DestroyToken);
-        ResumeGameAfterAd();
+        Log.RunAndLogErrors(ResumeGameAfterAd);
         bool wasInterstitialShownInstead = LastShownAdFormat == AdFormat.interstitialRewarded;
         if (wasInterstitialShownInstead)
         {
@@ -245,7 +247,7 @@ public abstract partial class AdController
     private void OnAdFailed()
     {
         GameRoot.Instance.IsAdOpen = false;
-        ResumeGameAfterAd();
+        Log.RunAndLogErrors(ResumeGameAfterAd);
         if (LastShownAdFormat != AdFormat.rewarded)
             InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: LastShownAdFormat == AdFormat.interstitialRewarded);
         if (LastShownAdFormat != AdFormat.interstitial)
@@ -263,8 +265,8 @@ public abstract partial class AdController
 
     private void ResumeGameAfterAd()
     {
-        _gamePause?.Resume();
         _isAdResultPending = false;
+        _gamePause?.Resume();
     }
 
     private static void CountShownInterstitial(string interstitialReason)

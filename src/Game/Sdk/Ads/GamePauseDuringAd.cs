@@ -14,7 +14,7 @@ internal sealed class GamePauseDuringAd(Node nodeOfCountdownPause)
 
     public void Resume()
     {
-        ResumeUnlimitedEnergy();
+        Log.RunAndLogErrors(ResumeUnlimitedEnergy);
         _bubbleCountdownPause?.RemoveFromNode();
         _bubbleCountdownPause = null;
     }

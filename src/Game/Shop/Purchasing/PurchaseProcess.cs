@@ -20,12 +20,12 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
     {
         if (CurrentGame.Player is not { } player)
             return;
-        if (click.SpecialOfferPackage != null)
-            player.GetPopupOffersEntity().LastClickedOfferPackage = click.SpecialOfferPackage;
         var package = store.IAPPackagesConfig.FindPackageByFullPriceOrDiscountedProductId(click.ProductId);
         var pendingPurchase = package is null ? null : PendingPurchase.CreatePendingPurchase(package, click);
         if (pendingPurchase != null)
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
+        if (click.SpecialOfferPackage != null)
+            player.GetPopupOffersEntity().LastClickedOfferPackage = click.SpecialOfferPackage;
         Log.RunAndLogErrors(EventRaiser.RequestPlayerDataSave);
         Log.RunAndLogErrors(() =>
             AdsAndAnalyticsController.Instance?.AttributionController.SavePurchaseReason(
