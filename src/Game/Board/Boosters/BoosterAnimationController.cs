@@ -23,11 +23,13 @@ public sealed class BoosterAnimationController : Component
         var targetEntity = target.Entity;
         var targetPosition = target.Node.WorldPosition;
         await previousAnimation;
+        var isUsePending = true;
         try
         {
             boosterButton.BoosterItemImage.Node.SetScale(0);
             await tool.FlyTo(targetPosition);
             await tool.PlayAnimationUntilHit();
+            isUsePending = false;
             tool.PendingUseCount--;
             if (CanStillUseBoosterOnTarget(boosterButton, target, targetEntity))
                 SpendAndApplyBooster(boosterButton, target, targetPosition);
@@ -36,9 +38,14 @@ public sealed class BoosterAnimationController : Component
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             Log.Exception(failure);
+            if (isUsePending)
+                tool.PendingUseCount--;
         }
-        tool.Node.SetActive(false);
-        _ = AnimationPreset.GetByName(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(boosterButton.BoosterItemImage.Node);
+        // The next use of the tool waits for this method, so it must not throw.
+        Log.RunAndLogErrors(() => tool.Node.SetActive(false));
+        Log.RunAndLogErrors(() =>
+            AnimationPreset.GetByName(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(boosterButton.BoosterItemImage.Node)
+        );
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 

@@ -92,8 +92,16 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     private async Task UseBoosterAfterDelay(ItemController item, BoosterButton boosterButton)
     {
-        using var hold = InputBlocker.Block();
-        await Async.Delay(BoosterUseDelaySeconds, DestroyToken);
-        item.Board.BoosterActions.UseBooster(boosterButton, _boosterEntity, item);
+        try
+        {
+            using var hold = InputBlocker.Block();
+            await Async.Delay(BoosterUseDelaySeconds, DestroyToken);
+            item.Board.BoosterActions.UseBooster(boosterButton, _boosterEntity, item);
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            Log.Exception(failure);
+            item.Board.BoosterActions.CancelBoosterUseAndUnblockInput();
+        }
     }
 }

@@ -21,7 +21,7 @@ public sealed class BoosterActions(
     {
         selection.SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && selection.SelectedPosition.Item != null);
         foreach (var item in grid.Items)
-            item.OnBoosterTargetingChanged(e);
+            Log.RunAndLogErrors(() => item.OnBoosterTargetingChanged(e));
     }
 
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
@@ -41,7 +41,7 @@ public sealed class BoosterActions(
         if (isFreeUse)
             AddBoosterForFreeUse(entity);
         tutorial.NotifyThatStepIsDone(booster.TargetTutorialStep);
-        selection.SelectPosition(target.GetBoardPosition());
+        Log.RunAndLogErrors(() => selection.SelectPosition(target.GetBoardPosition()));
 
         // Splitting an item needs free cells, so auto spawners must not fill them before the item is split.
         if (booster is SplitItemBoosterData)
@@ -56,7 +56,7 @@ public sealed class BoosterActions(
     /// Ends the use of a booster without an animation. Also raises the event for the end of the animation, because its handler unblocks the
     /// input.
     /// </summary>
-    private void CancelBoosterUseAndUnblockInput()
+    public void CancelBoosterUseAndUnblockInput()
     {
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowInteractionWithItems();

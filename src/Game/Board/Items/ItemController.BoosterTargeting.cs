@@ -6,21 +6,9 @@ public partial class ItemController
     /// <summary>Tints the item while the player chooses the target of a booster that cannot be used on it.</summary>
     public void OnBoosterTargetingChanged(BoardEvents.BoosterTargetingChanged e)
     {
-        ItemEffectsController.SetMaxLevelShineActive(!e.IsChoosingTarget);
-        Bubble.PauseCountdownWhileBoosterTargeting(e.IsChoosingTarget);
-        ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
-        ItemRuntimeData.TargetingBooster = e.BoosterButton?.BoosterData;
-        if (e.IsChoosingTarget)
-        {
-            Animations.FinishAll();
-            ItemIcon.SetScale(DefaultScale);
-        }
-
         var coordinate = Entity.BoardIndex;
         var isPossibleTarget = e.IsChoosingTarget && e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
-        var isShownAsUsable = !e.IsChoosingTarget || isPossibleTarget;
-        ShowWhetherUsable(isShownAsUsable);
-        UpdateOpenedChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
+        Log.RunAndLogErrors(() => ShowBoosterTargeting(e, isShownAsUsable: !e.IsChoosingTarget || isPossibleTarget));
 
         var willBoardResetInteraction = e.WasBoosterUsed;
         if (e.IsChoosingTarget)
@@ -31,6 +19,21 @@ public partial class ItemController
         }
         else if (!willBoardResetInteraction)
             PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+    }
+
+    private void ShowBoosterTargeting(BoardEvents.BoosterTargetingChanged e, bool isShownAsUsable)
+    {
+        ItemEffectsController.SetMaxLevelShineActive(!e.IsChoosingTarget);
+        Bubble.PauseCountdownWhileBoosterTargeting(e.IsChoosingTarget);
+        ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
+        ItemRuntimeData.TargetingBooster = e.BoosterButton?.BoosterData;
+        if (e.IsChoosingTarget)
+        {
+            Animations.FinishAll();
+            ItemIcon.SetScale(DefaultScale);
+        }
+        ShowWhetherUsable(isShownAsUsable);
+        UpdateOpenedChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
     }
 
     private void ShowWhetherUsable(bool isUsable)
