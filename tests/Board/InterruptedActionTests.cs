@@ -21,6 +21,48 @@ public class InterruptedActionTests
         table.AssertSaveMatchesBoard();
     }
 
+    [Fact]
+    public void AnItemThatCannotBeLoweredAfterADragStillMerges()
+    {
+        using var table = StartWithEmptyBoard();
+        table.PutItem(MakeupLevel1, 1, 5).DragScaleDownAnimation = null!;
+        table.PutItem(MakeupLevel1, 2, 5);
+        table.ExpectedErrorText = nameof(NullReferenceException);
+
+        table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
+
+        Assert.NotEmpty(table.LoggedExpectedErrors);
+        Assert.Equal(MakeupLevel2, $"{Assert.Single(table.Board.Items).Entity.ToItemInfo()}");
+    }
+
+    [Fact]
+    public void ABoosterWhoseFlightFailsIsNotSpentAndCanBeUsedAgain()
+    {
+        const int Wands = 1;
+        using var table = StartWithEmptyBoard(8);
+        table.SetPlayerLevelAndBoosters(8, Wands);
+        table.Restart();
+        table.Board.Placer.RemoveItemsWhere(_ => true);
+        table.PutItem(MakeupLevel5, 1, 5);
+        table.RunFor(1);
+        var script = new GameScriptRunner(table, TextWriter.Null);
+        const string UseWand = "tap Wand/Button; step 1; tap 1,5; step 3";
+        var tool = Node
+            .Root.GetComponentsInChildren<BoosterButton>()
+            .Find(button => button.BoosterData is RaiseLevelBoosterData)!
+            .BoosterTool;
+        var figure = tool.Figure;
+        tool.Figure = null!;
+        table.ExpectedErrorText = nameof(NullReferenceException);
+        script.RunCommands(UseWand);
+        Assert.NotEmpty(table.LoggedExpectedErrors);
+        Assert.Equal(5, Assert.Single(table.Board.Items).Entity.Level);
+
+        tool.Figure = figure;
+        script.RunCommands(UseWand);
+        Assert.Equal(6, Assert.Single(table.Board.Items).Entity.Level);
+    }
+
     /// <summary>In each of these actions, items fly to their cells. The flights fail.</summary>
     [Theory]
     [InlineData("won item", 2, "tap RewardsAreaController/Button; step 2")]

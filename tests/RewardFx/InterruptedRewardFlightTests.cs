@@ -42,6 +42,17 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         }
     }
 
+    /// <summary>The next rewards wait until all flying objects have landed.</summary>
+    [Fact]
+    public void AFlyingObjectWhoseFlightNeverStartsCountsAsLanded()
+    {
+        var hasLanded = false;
+        FlyingObject.Create<FlyingReward>(FlyingRewardsLayer.LayerNode!, worldPosition: default, () => hasLanded = true);
+        Game.RunFor(0.5f);
+        Assert.True(hasLanded);
+        Assert.Equal(0, FlyingObject.FlyingObjectCount);
+    }
+
     [Fact]
     public void TheCountersMatchTheSaveAfterFlyingRewardsWereLostOrSpent()
     {
