@@ -15,10 +15,7 @@ public sealed class CardAlbumFeature : GameFeature
                 ),
             ],
         }
-    )
-    {
-        FeatureActivatedBeforeThis = DailyChallengeFeature.RemoteConfig,
-    };
+    );
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

@@ -3,10 +3,7 @@ namespace RibbonRoom;
 /// <summary>The daily challenge: a set of tasks for each day, and a track of rewards for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature
 {
-    public static readonly RemoteFeature<DailyChallengeConfig> RemoteConfig = new("daily_challenge")
-    {
-        FeatureActivatedBeforeThis = RemoteFeatures.ContentForDownloadTests,
-    };
+    public static readonly RemoteFeature<DailyChallengeConfig> RemoteConfig = new("daily_challenge");
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

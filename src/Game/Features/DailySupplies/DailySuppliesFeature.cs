@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public sealed class DailySuppliesFeature : GameFeature
 {
-    private static readonly RemoteFeature<DailySuppliesConfig> RemoteConfig = new("daily_supplies_config")
-    {
-        FeatureActivatedBeforeThis = HotSalesFeature.RemoteConfig,
-    };
+    private static readonly RemoteFeature<DailySuppliesConfig> RemoteConfig = new("daily_supplies_config");
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

@@ -3,10 +3,7 @@ namespace RibbonRoom;
 /// <summary>The endless treasure: a trail of steps with rewards, some of which the player must buy.</summary>
 public sealed class EndlessTreasureFeature : GameFeature
 {
-    public static readonly RemoteFeature<EndlessTreasureConfig> RemoteConfig = new("endless_config")
-    {
-        FeatureActivatedBeforeThis = PrizeWheelFeature.RemoteConfig,
-    };
+    public static readonly RemoteFeature<EndlessTreasureConfig> RemoteConfig = new("endless_config");
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

@@ -3,10 +3,7 @@ namespace RibbonRoom;
 /// <summary>The hot sales in the shop: items that the next tasks will require.</summary>
 public sealed class HotSalesFeature : GameFeature
 {
-    public static readonly RemoteFeature<HotSalesConfig> RemoteConfig = new("hot_sales_config")
-    {
-        FeatureActivatedBeforeThis = ItemCollectionFeature.RemoteConfig,
-    };
+    public static readonly RemoteFeature<HotSalesConfig> RemoteConfig = new("hot_sales_config");
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

@@ -11,10 +11,7 @@ public sealed class ItemCollectionFeature : GameFeature
             LockedActive = true,
             UnlockedLevel = 3,
         }
-    )
-    {
-        FeatureActivatedBeforeThis = SpecialOffersFeature.RemoteConfig,
-    };
+    );
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public sealed class PrizeWheelFeature : GameFeature
 {
-    public static readonly RemoteFeature<PrizeWheelConfig> RemoteConfig = new("jackpot_config")
-    {
-        FeatureActivatedBeforeThis = RemoteFeatures.BalanceTestGroup,
-    };
+    public static readonly RemoteFeature<PrizeWheelConfig> RemoteConfig = new("jackpot_config");
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

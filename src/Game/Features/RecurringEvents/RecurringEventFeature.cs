@@ -19,7 +19,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature(eventID)
     where T : class, new()
 {
-    private readonly RemoteFeature<T> _remoteConfig = new(configuration) { FeatureActivatedBeforeThis = RemoteFeatures.BoardWeeks };
+    private readonly RemoteFeature<T> _remoteConfig = new(configuration);
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [_remoteConfig];
 

@@ -3,16 +3,10 @@ namespace RibbonRoom;
 /// <summary>The safe: completed tasks fill it with gems, and the player pays money to open it.</summary>
 public sealed class GemSafeFeature : GameFeature
 {
-    public static readonly RemoteFeature<SafeConfig> RemoteConfig = new("orlans_safe_config")
-    {
-        FeatureActivatedBeforeThis = RemoteFeatures.ItemSets,
-    };
+    public static readonly RemoteFeature<SafeConfig> RemoteConfig = new("orlans_safe_config");
 
     /// <summary>If not 0, the offer to open a full safe ends after a day.</summary>
-    public static readonly RemoteFeature<int> FullSafeExpiryMode = new("orlen_safe_version")
-    {
-        FeatureActivatedBeforeThis = RemoteFeatures.EnergyPerRewardedAd,
-    };
+    public static readonly RemoteFeature<int> FullSafeExpiryMode = new("orlen_safe_version");
 
     public override string Name => "Safe";
 

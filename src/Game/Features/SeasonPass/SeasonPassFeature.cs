@@ -3,10 +3,7 @@ namespace RibbonRoom;
 /// <summary>The season pass: for four weeks, points from completed tasks unlock rewards.</summary>
 public sealed partial class SeasonPassFeature : GameFeature
 {
-    public static readonly RemoteFeature<SeasonPassConfig> RemoteConfig = new("season_pass_config")
-    {
-        FeatureActivatedBeforeThis = RemoteFeatures.CheckInCalendarSwitch,
-    };
+    public static readonly RemoteFeature<SeasonPassConfig> RemoteConfig = new("season_pass_config");
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

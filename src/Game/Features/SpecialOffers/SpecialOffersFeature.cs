@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public sealed class SpecialOffersFeature : GameFeature
 {
-    public static readonly RemoteFeature<SpecialOffersConfig> RemoteConfig = new("offers", new() { DownloadLevel = 2 })
-    {
-        FeatureActivatedBeforeThis = RemoteFeatures.CollectedItemReports,
-    };
+    public static readonly RemoteFeature<SpecialOffersConfig> RemoteConfig = new("offers", new() { DownloadLevel = 2 });
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [RemoteConfig];
 

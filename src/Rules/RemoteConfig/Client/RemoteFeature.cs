@@ -9,9 +9,6 @@ public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
 
-    /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures"/>).</summary>
-    public RemoteFeature? FeatureActivatedBeforeThis { get; init; }
-
     /// <summary>The built-in config. If its <c>IsDefault</c> is set, the actual values are read from a file.</summary>
     public abstract object BuiltInValue { get; }
 

@@ -5,8 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public static class RemoteFeatures
 {
-    // The configs are activated in the order of these fields. Configs of single features follow the config in their
-    // <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>.
     public static readonly RemoteFeature<InterstitialAdConfig> InterstitialAds = new(
         "old_early_interstitial_ab",
         new()
@@ -94,10 +92,6 @@ public static class RemoteFeatures
 
     internal static readonly RemoteFeature[] GameWideFeatures =
     [
-        .. typeof(RemoteFeatures)
-            .GetFields()
-            .OrderBy(field => field.MetadataToken)
-            .Select(field => field.GetValue(null))
-            .OfType<RemoteFeature>(),
+        .. typeof(RemoteFeatures).GetFields().Select(field => field.GetValue(null)).OfType<RemoteFeature>(),
     ];
 }
