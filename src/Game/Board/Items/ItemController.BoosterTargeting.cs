@@ -50,4 +50,19 @@ public partial class ItemController
         else
             Parts.Hide<ItemOpenedChestImageView>();
     }
+
+    private void ShowBoosterNotUsableWarning()
+    {
+        if (!ItemRuntimeData.IsBoosterTargetingActive || ItemRuntimeData.TargetingBooster is not { } booster)
+            return;
+        var options = WarningText.Options.Default;
+        var text = booster.GetNotUsableWarning();
+        if (booster is PopBubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
+        {
+            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskWarningTextKeySuffix);
+            options.WrapsText = true;
+            options.Size = options.Size with { X = 400 };
+        }
+        Board.WarningTextPresenter.ShowWithOptions(Node.WorldPosition, text, options);
+    }
 }

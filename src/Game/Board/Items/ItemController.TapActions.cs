@@ -18,7 +18,7 @@ public partial class ItemController
             return;
         if (!Entity.IsBubbled)
         {
-            UseItem();
+            new ItemUse(this, Board.CurrencyCollector, Board.ScreenParts).Start();
             return;
         }
         // An item in a bubble cannot be used. The info area has the buttons that remove the bubble.
@@ -41,46 +41,5 @@ public partial class ItemController
     {
         base.RespondToClick();
         MachineProgress.ShowWantedItem();
-    }
-
-    private void UseItem()
-    {
-        if (ItemsOfFeaturesWithoutConfig.FindItemSet(Entity.SetID) != null)
-            return;
-        switch (Data)
-        {
-            case EventCurrencyBoardItem:
-                Board.CurrencyCollector.CollectEventCurrency(this);
-                break;
-            case CollectableBoardItem collectable:
-                Board.CurrencyCollector.CollectCurrencyItem(this, collectable);
-                break;
-            case PickBoxBoardItem:
-                PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(this));
-                break;
-            case DailyChallengePickBoxBoardItem:
-                if (CurrentGame.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
-                    PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
-                break;
-            default:
-                Log.RunAndLogErrors(() => Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons());
-                SpawnerTaps.UseSpawnerOrMachine();
-                break;
-        }
-    }
-
-    private void ShowBoosterNotUsableWarning()
-    {
-        if (!ItemRuntimeData.IsBoosterTargetingActive || ItemRuntimeData.TargetingBooster is not { } booster)
-            return;
-        var options = WarningText.Options.Default;
-        var text = booster.GetNotUsableWarning();
-        if (booster is PopBubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
-        {
-            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskWarningTextKeySuffix);
-            options.WrapsText = true;
-            options.Size = options.Size with { X = 400 };
-        }
-        Board.WarningTextPresenter.ShowWithOptions(Node.WorldPosition, text, options);
     }
 }
