@@ -97,7 +97,7 @@ public sealed class SavePipelineTests : IDisposable
         save.UnsavedReference = save;
         var json = JsonUtils.SerializeWithRetries(save);
 
-        Assert.Throws<InvalidOperationException>(() => SaveRestorePoint.ChangeOrRestore(save, ChangeEverythingAndThrow));
+        Assert.Throws<InvalidOperationException>(() => SaveChanges.ChangeOrRestore(save, ChangeEverythingAndThrow));
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(save));
         Assert.Same(line, save.Lines[0]);
@@ -122,24 +122,27 @@ public sealed class SavePipelineTests : IDisposable
     {
         var save = new TestSave();
         List<string> completedSteps = [];
-        SaveRestorePoint.ChangeOrRestore(save, () =>
+        SaveChanges.ChangeOrRestore(save, () =>
         {
             RunAfterChange("before");
-            SaveRestorePoint.ChangeOrRestore(save, () => RunAfterChange("in completed change"));
-            Assert.Throws<InvalidOperationException>(() => SaveRestorePoint.ChangeOrRestore(save, () =>
+            SaveChanges.ChangeOrRestore(save, () => RunAfterChange("in completed change"));
+            Assert.Throws<InvalidOperationException>(() => SaveChanges.ChangeOrRestore(save, () =>
                 {
                     RunAfterChange("in undone change");
+                    SaveChanges.RunIfUndone(() => completedSteps.Add("undone first"));
+                    SaveChanges.RunIfUndone(() => completedSteps.Add("undone last"));
                     throw new InvalidOperationException("interrupted");
                 }));
             RunAfterChange("after");
-            Assert.Empty(completedSteps);
+            SaveChanges.RunIfUndone(() => completedSteps.Add("not undone"));
+            Assert.Equal(["undone last", "undone first"], completedSteps);
         });
-        Assert.Equal(["before", "in completed change", "after"], completedSteps);
+        Assert.Equal(["before", "in completed change", "after"], completedSteps[2..]);
 
         RunAfterChange("without change");
         Assert.Equal("without change", completedSteps[^1]);
 
-        void RunAfterChange(string step) => SaveRestorePoint.RunAfterChange(() => completedSteps.Add(step));
+        void RunAfterChange(string step) => SaveChanges.RunWhenComplete(() => completedSteps.Add(step));
     }
 
     private static (TestSave Save, IEnumerable<string> ChangedPaths) ReadAndRepairSave(string json)

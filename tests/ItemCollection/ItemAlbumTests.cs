@@ -40,6 +40,20 @@ public class ItemAlbumTests : HomeScreenTestBase
     }
 
     [Fact]
+    public void AnItemWhoseDiscoveryWasUndoneCanBeDiscoveredAgain()
+    {
+        Assert.Throws<InvalidOperationException>(() =>
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                ItemAlbum.TryMarkObtained(PhotoItem);
+                throw new InvalidOperationException();
+            })
+        );
+        Assert.True(ItemAlbum.IsUndiscovered(PhotoItem));
+        Assert.True(ItemAlbum.TryMarkObtained(PhotoItem));
+    }
+
+    [Fact]
     public void TheGemForAnItemIsGrantedOnceAndOnlyWhenThePlayerCollectsIt()
     {
         int gems = User.Gem;

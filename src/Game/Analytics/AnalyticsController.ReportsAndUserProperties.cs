@@ -14,7 +14,7 @@ public sealed partial class AnalyticsController
         if (IsReadyToReport())
             SendReportNow(reportName, values);
         else
-            SaveRestorePoint.RunAfterChange(() => SendLater().FireAndForget());
+            SaveChanges.RunWhenComplete(() => SendLater().FireAndForget());
 
         async Task SendLater()
         {
@@ -27,7 +27,7 @@ public sealed partial class AnalyticsController
     public void SetUserProperty(string key, string? value)
     {
         if (AnalyticsService != null && !string.IsNullOrWhiteSpace(value))
-            SaveRestorePoint.RunAfterChange(() => SendUserPropertyIfChanged(key, value));
+            SaveChanges.RunWhenComplete(() => SendUserPropertyIfChanged(key, value));
     }
 
     private void SendUserPropertyIfChanged(string key, string value)
@@ -53,7 +53,7 @@ public sealed partial class AnalyticsController
     private void SendReportNow(string reportName, IReadOnlyList<ReportValue> values)
     {
         UpdateUserProperties();
-        SaveRestorePoint.RunAfterChange(() =>
+        SaveChanges.RunWhenComplete(() =>
         {
             if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
                 LogManager.Log(

@@ -205,7 +205,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         if (_storeKeyOfSentFlag != null)
             KeyValueStore.SetInt(_storeKeyOfSentFlag, 1);
         if (_omitsTimestamp)
-            SaveRestorePoint.RunAfterChange(() => controller.AnalyticsService?.TryCallPlugin(service => service.Send(Name, values)));
+            SaveChanges.RunWhenComplete(() => controller.AnalyticsService?.TryCallPlugin(service => service.Send(Name, values)));
         else
             controller.SendReport(Name, values);
         _sentCallback?.Invoke(e);

@@ -15,7 +15,7 @@ public class SkillRatingClient : ISkillRatingService
     public static bool IsProductionEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
 
     public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) =>
-        SaveRestorePoint.RunAfterChange(() =>
+        SaveChanges.RunWhenComplete(() =>
             SendRequest(request with { corvane_id = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "" }, callback)
                 .FireAndForget()
         );

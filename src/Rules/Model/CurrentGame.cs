@@ -27,7 +27,7 @@ internal static class CurrentGame
             return change();
         try
         {
-            return SaveRestorePoint.ChangeOrRestore(player, change);
+            return SaveChanges.ChangeOrRestore(player, change);
         }
         catch
         {

@@ -81,7 +81,7 @@ public sealed partial class AdAttributionController
         }
         if (!_isServiceConnected)
             return;
-        SaveRestorePoint.RunAfterChange(() =>
+        SaveChanges.RunWhenComplete(() =>
         {
             _attributionService.TryCallPlugin(service =>
                 service.Send(reportName, [.. values.Select(value => new AnalyticsController.ReportValue(value.Key, value.Value))])

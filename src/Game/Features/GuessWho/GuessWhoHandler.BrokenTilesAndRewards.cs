@@ -56,18 +56,8 @@ public partial class GuessWhoHandler
     }
 
     /// <summary>Spends a hammer to break a tile.</summary>
-    public GuessWhoBrokenTileResult BreakTile(GuessWhoWall.Cell cell)
-    {
-        try
-        {
-            return CurrentGame.ChangeSaveOrRestore(() => SpendHammerAndGrantTileContents(cell));
-        }
-        catch
-        {
-            cell.IsTileBroken = false;
-            throw;
-        }
-    }
+    public GuessWhoBrokenTileResult BreakTile(GuessWhoWall.Cell cell) =>
+        CurrentGame.ChangeSaveOrRestore(() => SpendHammerAndGrantTileContents(cell));
 
     private GuessWhoBrokenTileResult SpendHammerAndGrantTileContents(GuessWhoWall.Cell cell)
     {
@@ -86,6 +76,7 @@ public partial class GuessWhoHandler
     private void SaveBrokenTile(GuessWhoWall.Cell cell)
     {
         cell.IsTileBroken = true;
+        SaveChanges.RunIfUndone(() => cell.IsTileBroken = false);
         SavedGuessWho.TileAreaEntity.Wall ??= CurrentWallConfig;
         SavedGuessWho.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
     }

@@ -29,7 +29,7 @@ public partial class HatTrickHandler
 
     private void CompleteRoundOfAllLevels()
     {
-        SaveRestorePoint.RunAfterChange(() => IsRoundOfAllLevelsCompleted = true);
+        SaveChanges.RunWhenComplete(() => IsRoundOfAllLevelsCompleted = true);
         var grandPrize = StepWithTopReward;
         if (grandPrize != null)
             AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetStepRewardReasonForAnalytics()), grandPrize.EventCurrencyReward);

@@ -122,7 +122,7 @@ public partial class HatTrickHandler
 
     private void AddWonRewardsAndGrantSticks(GrantedRewards grantedRewards, EventCurrencyReward? sticks)
     {
-        SaveRestorePoint.RunAfterChange(() => _wonRewards.AddRange(grantedRewards.Rewards));
+        SaveChanges.RunWhenComplete(() => _wonRewards.AddRange(grantedRewards.Rewards));
         GrantEventCurrency(sticks, HatRewardReasonForAnalytics);
     }
 }

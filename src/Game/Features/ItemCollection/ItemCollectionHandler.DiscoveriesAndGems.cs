@@ -59,6 +59,7 @@ public sealed partial class ItemCollectionHandler
     private void SaveNewDiscoveryState(DiscoverableItem item, State previousState, State state)
     {
         item.DiscoveryState = state;
+        SaveChanges.RunIfUndone(() => item.DiscoveryState = previousState);
         GetSavedItemsWithDiscoveryState(previousState)?.Remove(item.ItemInfo);
         GetSavedItemsWithDiscoveryState(state)?.Add(item.ItemInfo);
     }

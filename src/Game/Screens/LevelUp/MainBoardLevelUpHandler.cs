@@ -32,7 +32,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         // Sets the new level again, because the level-up may have started before the game was last closed. Without the new level, the
         // experience bar would stay full.
         NewLevelNotYetShown = chest.NewLevelRow;
-        SaveRestorePoint.ChangeDespiteErrors(PlayerSave, runStep => CompleteLevelUp(chest.ChestContents, runStep));
+        SaveChanges.ChangeDespiteErrors(PlayerSave, runStep => CompleteLevelUp(chest.ChestContents, runStep));
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             BoardSceneController.Instance!.ScreenNavigator.FlyPendingLevelUpRewardsThenAnimateIcons();

@@ -33,7 +33,7 @@ public static class PurchaseGranter
         string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
         string energyReason = $"{prefix}_{eventPrefix}{product}";
 
-        SaveRestorePoint.ChangeDespiteErrors(player, AddAndGrantPackage);
+        SaveChanges.ChangeDespiteErrors(player, AddAndGrantPackage);
 
         if (contents.Energy > 0)
             Log.RunAndLogErrors(PopupManager.RemoveFromQueue<EnergyPopup>);

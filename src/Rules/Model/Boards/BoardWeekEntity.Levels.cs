@@ -135,7 +135,7 @@ public partial class BoardWeekEntity
     /// </summary>
     /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason) =>
-        SaveRestorePoint.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
+        SaveChanges.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
         {
             runStep(() => AdvanceToNextLevel(board));
             string itemTrigger = AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");

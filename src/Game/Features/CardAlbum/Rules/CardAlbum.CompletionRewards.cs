@@ -12,14 +12,14 @@ public sealed partial class CardAlbum
         foreach (var page in MarkFullPagesCompleted())
         {
             var pageRewards = page.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}categorycomplete_{ID}_{page.ID}");
-            SaveRestorePoint.RunAfterChange(() => _unshownPageRewards.Enqueue((page.ID, pageRewards)));
+            SaveChanges.RunWhenComplete(() => _unshownPageRewards.Enqueue((page.ID, pageRewards)));
         }
         var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
         if (isAlbumJustCompleted)
         {
             var albumRewards = AlbumConfig.Reward.GrantReward($"{RewardReasonPrefixForAnalytics}albumcomplete_{ID}");
-            SaveRestorePoint.RunAfterChange(() => _unshownAlbumRewards = albumRewards);
-            SaveRestorePoint.RunAfterChange(_manager.UpdateCurrentAlbum);
+            SaveChanges.RunWhenComplete(() => _unshownAlbumRewards = albumRewards);
+            SaveChanges.RunWhenComplete(_manager.UpdateCurrentAlbum);
         }
         SavePlayerData();
     }

@@ -45,7 +45,7 @@ public abstract partial class RecurringEventHandlerBase
     /// Ends the event run. Only players who took part or were in the tutorial get an end popup. If the player ends the event by claiming its
     /// last reward, the claim is completed first.
     /// </summary>
-    public void FinishEvent(EventEndReason endReason) => SaveRestorePoint.RunAfterChange(() => EndEventRun(endReason));
+    public void FinishEvent(EventEndReason endReason) => SaveChanges.RunWhenComplete(() => EndEventRun(endReason));
 
     private void EndEventRun(EventEndReason endReason)
     {

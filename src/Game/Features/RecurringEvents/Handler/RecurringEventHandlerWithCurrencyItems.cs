@@ -47,7 +47,7 @@ public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playe
         var mustReportZeroPoints = ShouldReportZeroPointsAtEnd && !_hasReportedRemainingItems;
         if (points > 0 || mustReportZeroPoints)
             AddAndReportEventPoints(points);
-        SaveRestorePoint.RunAfterChange(() => _hasReportedRemainingItems = true);
+        SaveChanges.RunWhenComplete(() => _hasReportedRemainingItems = true);
     }
 
     private void AddAndReportEventPoints(int points)
