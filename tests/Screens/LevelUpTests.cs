@@ -33,6 +33,20 @@ public class LevelUpTests : ScreenTestBase
     }
 
     [Fact]
+    public void AnUndoneLevelUpLeavesNoChest()
+    {
+        Assert.Throws<InvalidOperationException>(() =>
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP);
+                Assert.NotNull(Game.GameRoot.PlayerLevelTracker.PendingLevelUpChest);
+                throw new InvalidOperationException();
+            })
+        );
+        Assert.Null(Game.GameRoot.PlayerLevelTracker.PendingLevelUpChest);
+    }
+
+    [Fact]
     public void AKeyPressedBeforeTheLevelUpChestOpensDoesNotSkipIt()
     {
         // The key takes effect after the block, when the chest is already open.

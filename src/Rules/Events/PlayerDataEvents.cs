@@ -5,9 +5,6 @@ public record struct BoardItemsChanged(bool ShouldUpdateTaskCards = false) : IBu
 
 public record struct InventoryUpdated : IBusEvent;
 
-/// <summary>A change of the save was interrupted by an error and undone.</summary>
-public record struct SaveRestoredAfterError : IBusEvent;
-
 public record struct RewardAnimationStartedOrEnded(bool IsPlaying) : IBusEvent;
 
 public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IBusEvent;

@@ -31,7 +31,6 @@ internal static class CurrentGame
         }
         catch
         {
-            EventBus<PlayerDataEvents.SaveRestoredAfterError>.Raise(new());
             // The change may have notified these views.
             Log.RunAndLogErrors(EventRaiser.RequestRewardsAreaUpdate);
             Log.RunAndLogErrors(() => CurrencyCounters?.ShowSavedAmounts());

@@ -7,7 +7,6 @@ namespace RibbonRoom;
 public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudSaves cloudSaves, FeatureManager featureManager)
     : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<PlayerDataEvents.SaveRestoredAfterError>,
         IEventReceiver<PlayerDataEvents.EnergyConsume>,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
@@ -21,15 +20,10 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
         Log.RunAndLogErrors(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
+        var previousChest = PendingLevelUpChest;
+        SaveChanges.RunIfUndone(() => PendingLevelUpChest = previousChest);
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
         EventRaiser.RequestPlayerDataSave();
-    }
-
-    public void OnEvent(PlayerDataEvents.SaveRestoredAfterError e)
-    {
-        var isLevelUpUndone = CurrentGame.Player is { User.TempLevelUpPopupInfo.Set: false };
-        if (isLevelUpUndone)
-            PendingLevelUpChest = null;
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
