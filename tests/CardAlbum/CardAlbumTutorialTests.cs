@@ -16,7 +16,7 @@ public sealed class CardAlbumTutorialTests
         using var game = new TutorialTestGame();
         HeadlessEngine.EnableGameFeatures("CardAlbum");
         game.CrashInEveryStep();
-        game.StartWithTutorials(10, AlbumTutorialId);
+        PlayAlbumTutorial(game);
         // The game crashes when a step first opens, and the tutorial then starts again.
         int[] expectedSteps =
         [
@@ -47,7 +47,7 @@ public sealed class CardAlbumTutorialTests
         HeadlessEngine.EnableGameFeatures("CardAlbum");
         SnapshotRecorder? snapshot = null;
         game.AutoPlayer.StepOpened += step => (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
-        game.StartWithTutorials(10, AlbumTutorialId);
+        PlayAlbumTutorial(game);
         snapshot!.CompareWithRecordedSnapshot("lesson album");
     }
 
@@ -63,7 +63,7 @@ public sealed class CardAlbumTutorialTests
             if (step == AlbumPurposeStep)
                 EndAlbumAndAssertThatTutorialEnds();
         };
-        game.StartWithTutorials(10, AlbumTutorialId);
+        PlayAlbumTutorial(game);
         Assert.True(wasAlbumEnded);
 
         void EndAlbumAndAssertThatTutorialEnds()
@@ -76,6 +76,15 @@ public sealed class CardAlbumTutorialTests
             Assert.False(PopupManager.IsPopupActive<CardAlbumPopupBase>());
             Assert.NotSame(album, CardAlbumManager.Current.CurrentAlbum);
         }
+    }
+
+    /// <summary>A discovery box opens during the first visit to the home screen, so the album waits for the second one.</summary>
+    private static void PlayAlbumTutorial(TutorialTestGame game)
+    {
+        game.StartWithTutorials(10, AlbumTutorialId);
+        game.Tap("HomeButton");
+        game.RunFor(1);
+        game.GoToBoard();
     }
 
     /// <summary>An unopened chest would delay the tutorial, and thereby the start of the album.</summary>

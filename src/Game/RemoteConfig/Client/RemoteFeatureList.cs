@@ -1,3 +1,4 @@
+using System.Collections.Frozen;
 using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
@@ -73,9 +74,9 @@ public static class RemoteFeatureList
         "energy_multiplier",
     ];
 
-    private static readonly Dictionary<string, int> PositionsByKey = NamesInActivationOrder
+    private static readonly FrozenDictionary<string, int> PositionsByKey = NamesInActivationOrder
         .Index()
-        .ToDictionary(name => ConfigKeys.FeatureKeyPrefix + name.Item, name => name.Index);
+        .ToFrozenDictionary(name => ConfigKeys.FeatureKeyPrefix + name.Item, name => name.Index);
 
     private static readonly Lazy<Dictionary<string, RemoteConfigDefinition>> LazyDefaultConfigDefinitions = new(() =>
         AllFeatures.ToDictionary(
