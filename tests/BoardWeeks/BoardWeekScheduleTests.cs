@@ -121,7 +121,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     public void OnlyAnEventWithContentSendsNotifications(int eventIndex, bool isNotificationAvailable)
     {
         StartBoardWeekHandler(CreateEvent(eventIndex, startsInHours: -1, durationHours: 7 * 24));
-        Assert.Equal(isNotificationAvailable, _boardWeekHandler.HasNotificationToSchedule());
+        Assert.Equal(isNotificationAvailable, _boardWeekHandler.GetNotifications().Any());
     }
 
     [Fact]
@@ -130,9 +130,9 @@ public sealed class BoardWeekScheduleTests : IDisposable
         const int EventHours = 7 * 24;
         var week = CreateEvent(BoardWeekTestGame.DefaultBoardWeekId, startsInHours: -1, EventHours);
         StartBoardWeekHandler(week);
-        var hoursBeforeEnd = Enumerable
-            .Range(0, 4)
-            .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationTimeInUnixSeconds(i)) / 3600)
+        var hoursBeforeEnd = _boardWeekHandler
+            .GetNotifications()
+            .Select(notification => (week.GetEventEndUnixMs() - notification.TimeMs) / DateUtils.MsPerHour)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
         const int FirstHourOfSecondDay = 24,

@@ -19,35 +19,27 @@ public sealed class FeatureReminderTests
         List<string> plannedReminders = [];
         for (var days = 0; days < 28; days += 5)
         {
-            foreach (
-                var feature in CurrentGame
-                    .Features!.GetHandlers<ISystemNotificationHandler>()
-                    .Where(feature => feature.HasNotificationToSchedule())
-            )
+            foreach (var feature in CurrentGame.Features!.GetHandlers<ISystemNotificationHandler>())
             {
+                var notifications = feature.GetNotifications().ToList();
+                if (notifications.Count == 0)
+                    continue;
                 var (start, end) = GetEventRunTimes(feature);
-                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationTimeInUnixSeconds).ToList();
-                Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
+                var times = notifications.ConvertAll(notification => notification.TimeMs);
+                Assert.All(times, time => Assert.InRange(time, start, end - 1));
                 List<long>[] sortedTimes =
                 [
                     [.. times.Distinct().Order()],
                     [.. times.Distinct().OrderDescending()],
                 ];
                 Assert.Contains(times, sortedTimes);
-                Assert.All(
-                    Enumerable
-                        .Range(0, times.Count)
-                        .SelectMany(index => new[] { feature.GetNotificationTitle(index), feature.GetNotificationDescription(index) }),
-                    text =>
-                        Assert.False(
-                            string.IsNullOrWhiteSpace(text) || text.Contains("key_"),
-                            $"{feature.GetNotificationKeyPrefix()}: '{text}'"
-                        )
+                Assert.All(notifications.SelectMany(notification => new[] { notification.Title, notification.Text }), text =>
+                    Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.NotificationKeyPrefix}: '{text}'")
                 );
                 if (feature is RecurringEventHandlerBase)
                     Assert.Contains(
-                        $"{WordsForHourCounts[end / 1000 / 3600 - times[^1] / 3600]} hours",
-                        feature.GetNotificationDescription(2),
+                        $"{WordsForHourCounts[(end - times[^1]) / DateUtils.MsPerHour]} hours",
+                        notifications[2].Text,
                         StringComparison.OrdinalIgnoreCase
                     );
                 remindingFeatures.Add(feature.GetType().Name);

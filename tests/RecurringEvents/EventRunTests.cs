@@ -145,9 +145,9 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         const int HoursOfEvent = 7 * 24;
         var handler = CreateAndStartEvent();
-        var hoursAfterStart = Enumerable
-            .Range(0, 3)
-            .Select(index => (handler.GetNotificationTimeInUnixSeconds(index) - _eventConfig.StartTime / 1000) / 3600);
+        var hoursAfterStart = handler
+            .GetNotifications()
+            .Select(notification => (notification.TimeMs - _eventConfig.StartTime) / DateUtils.MsPerHour);
         Assert.Equal([0, HoursOfEvent - 24, HoursOfEvent - 4], hoursAfterStart);
     }
 
@@ -155,14 +155,14 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void NotificationsOfAnEventStopWhenThePlayerHasClaimedTheLastStep()
     {
         var handler = CreateAndStartEvent();
-        Assert.True(handler.HasNotificationToSchedule());
+        Assert.NotEmpty(handler.GetNotifications());
         handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep);
         handler.GrantAndShowCurrentReward();
-        Assert.True(handler.HasNotificationToSchedule());
+        Assert.NotEmpty(handler.GetNotifications());
         handler.GrantAndShowCurrentReward();
-        Assert.False(handler.HasNotificationToSchedule());
+        Assert.Empty(handler.GetNotifications());
         handler.OnEndPopupShown();
-        Assert.False(handler.HasNotificationToSchedule());
+        Assert.Empty(handler.GetNotifications());
     }
 
     [Fact]

@@ -525,15 +525,18 @@ public sealed class SeasonEndTests
     {
         using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
         int[] daysInTextsFromLastToFirst = [1, 4, 8, 15, 22, 29];
-        var reminders = SeasonPassHandler.Current!;
-        var textsFromLastToFirst = Enumerable
-            .Range(0, reminders.GetNotificationCount())
-            .OrderByDescending(reminders.GetNotificationTimeInUnixSeconds)
-            .Select(index => (reminders.GetNotificationTitleKey(index), reminders.GetNotificationDescriptionKey(index)));
-        Assert.Equal(
-            daysInTextsFromLastToFirst.Select(days => ($"key_notif_season_{days}day_title", $"key_notif_season_{days}day_desc")),
-            textsFromLastToFirst
-        );
+        var remindersFromLastToFirst = SeasonPassHandler
+            .Current!.GetNotifications()
+            .OrderByDescending(reminder => reminder.TimeMs)
+            .ToList();
+        Assert.Equal(daysInTextsFromLastToFirst.Length, remindersFromLastToFirst.Count);
+        Assert.All(daysInTextsFromLastToFirst.Zip(remindersFromLastToFirst), pair =>
+        {
+            var (days, reminder) = pair;
+            // An emoji may come first.
+            Assert.EndsWith(CurrentGame.Season!.GetSeasonText($"key_notif_season_{days}day_title"), reminder.Title);
+            Assert.EndsWith(CurrentGame.Season.GetSeasonText($"key_notif_season_{days}day_desc"), reminder.Text);
+        });
     }
 
     private static SeasonTestGame StartAfterSeasonEnd(SeasonPassType pass, int points, IPaymentStore? store = null)

@@ -3,20 +3,12 @@ namespace RibbonRoom;
 /// <summary>A feature that schedules system notifications for the time when the player is not using the game.</summary>
 public interface ISystemNotificationHandler
 {
-    bool HasNotificationToSchedule();
+    /// <summary>The name of the feature's notifications, which is also the prefix of their keys.</summary>
+    string NotificationKeyPrefix { get; }
 
-    int GetNotificationCount();
-
-    string GetNotificationTitle(int notificationIndex);
-
-    string GetNotificationDescription(int notificationIndex);
-
-    /// <summary>Returns the time of the notification as UTC Unix seconds.</summary>
-    long GetNotificationTimeInUnixSeconds(int notificationIndex);
-
-    /// <summary>Returns the name of the feature's notifications, which is also the prefix of their keys.</summary>
-    string GetNotificationKeyPrefix();
-
-    /// <summary>Returns true if the scheduled time is a local time instead of UTC.</summary>
-    bool UsesLocalTimeForNotifications();
+    /// <summary>Returns the notifications of the feature, or none. Those whose time has passed are not shown.</summary>
+    IEnumerable<FeatureNotification> GetNotifications();
 }
+
+/// <param name="TimeMs">The time as UTC Unix milliseconds.</param>
+public readonly record struct FeatureNotification(string Title, string Text, long TimeMs);

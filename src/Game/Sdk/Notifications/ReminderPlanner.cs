@@ -194,27 +194,16 @@ public static class ReminderPlanner
         if (CurrentGame.Features is not { } features)
             return;
         foreach (var feature in features.GetHandlers<ISystemNotificationHandler>())
+        foreach (var (index, notification) in feature.GetNotifications().Index())
         {
-            if (!feature.HasNotificationToSchedule())
-                continue;
-            for (var i = 0; i < feature.GetNotificationCount(); i++)
-                AddFeatureReminder(reminders, feature, i);
+            var dueTime = DateUtils.FromUnixSeconds(notification.TimeMs / 1000);
+            bool hasText = !string.IsNullOrWhiteSpace(notification.Title) && !string.IsNullOrWhiteSpace(notification.Text);
+            if (hasText && dueTime > DateUtils.GetUtcNow())
+                reminders[feature.NotificationKeyPrefix + index] = new(
+                    new(feature.NotificationKeyPrefix, notification.Title, notification.Text, UsesLocalTime: false, IsDroppedIfLate: true),
+                    dueTime
+                );
         }
-    }
-
-    private static void AddFeatureReminder(Reminders reminders, ISystemNotificationHandler feature, int reminderIndex)
-    {
-        var reminder = new Reminder(
-            feature.GetNotificationKeyPrefix(),
-            feature.GetNotificationTitle(reminderIndex),
-            feature.GetNotificationDescription(reminderIndex),
-            feature.UsesLocalTimeForNotifications(),
-            IsDroppedIfLate: true
-        );
-        var dueTime = DateUtils.FromUnixSeconds(feature.GetNotificationTimeInUnixSeconds(reminderIndex));
-        bool hasText = !string.IsNullOrWhiteSpace(reminder.Title) && !string.IsNullOrWhiteSpace(reminder.Text);
-        if (hasText && dueTime > DateUtils.GetUtcNow())
-            reminders[reminder.Name + reminderIndex] = new(reminder, dueTime);
     }
 
     private static string GetText(string textKey) => Localizer.GetText(textKey);

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace RibbonRoom;
 
 // The event's analytics reports, and its notifications while the game is closed.
@@ -47,46 +45,27 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public virtual (int Step, int Progress) GetStepProgressForAnalytics() => GetProgressAfterClaimingEarnedRewards();
 
-    public bool HasNotificationToSchedule()
-    {
-        if (_savedEvent == null || _content == null)
-            return false;
-        if (EventState is RecurringEventState.NonEligible or RecurringEventState.Finished)
-            return false;
-        var isNextRunAhead = EventState == RecurringEventState.BeforeTeaser;
-        return isNextRunAhead || !_savedEvent.IsFinishedCompletely;
-    }
-
-    public int GetNotificationCount() => 3;
-
-    public string GetNotificationTitleKey(int notificationIndex) =>
-        string.Create(CultureInfo.InvariantCulture, $"key_notif_title_{notificationIndex}");
-
-    public string GetNotificationDescriptionKey(int notificationIndex) =>
-        string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{notificationIndex}");
-
-    public string GetNotificationTitle(int notificationIndex) => GetEventText(GetNotificationTitleKey(notificationIndex));
-
-    public string GetNotificationDescription(int notificationIndex) => GetEventText(GetNotificationDescriptionKey(notificationIndex));
-
-    public string GetNotificationKeyPrefix() => Content.CodeName;
-
-    public bool UsesLocalTimeForNotifications() => false;
-
-    /// <summary>
-    /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before its end.
-    /// </summary>
-    public long GetNotificationTimeInUnixSeconds(int notificationIndex)
-    {
-        var scheduledMs = notificationIndex switch
-        {
-            0 => ScheduledRun.StartMs,
-            1 => ScheduledRun.EndMs - 24 * DateUtils.MsPerHour,
-            _ => ScheduledRun.EndMs - 4 * DateUtils.MsPerHour,
-        };
-        return (scheduledMs + NotificationDelayHours * DateUtils.MsPerHour) / 1000;
-    }
+    public string NotificationKeyPrefix => Content.CodeName;
 
     /// <summary>By how many hours all notifications of the event are delayed.</summary>
     protected virtual int NotificationDelayHours => 0;
+
+    /// <summary>Returns notifications at the start of the event run, a day before its end, and a few hours before its end.</summary>
+    public IEnumerable<FeatureNotification> GetNotifications()
+    {
+        if (_savedEvent == null || _content == null || EventState is RecurringEventState.NonEligible or RecurringEventState.Finished)
+            return [];
+        var isNextRunAhead = EventState == RecurringEventState.BeforeTeaser;
+        if (_savedEvent.IsFinishedCompletely && !isNextRunAhead)
+            return [];
+        long[] times = [ScheduledRun.StartMs, ScheduledRun.EndMs - 24 * DateUtils.MsPerHour, ScheduledRun.EndMs - 4 * DateUtils.MsPerHour];
+        return times.Select(
+            (time, index) =>
+                new FeatureNotification(
+                    GetEventText($"key_notif_title_{index}"),
+                    GetEventText($"key_notif_desc_{index}"),
+                    time + NotificationDelayHours * DateUtils.MsPerHour
+                )
+        );
+    }
 }

@@ -13,41 +13,28 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
         (29, 0),
     ];
 
-    public bool HasNotificationToSchedule() => CurrentGame.Season is { HasSeasonEnded: false, RemainingMs: <= DateUtils.MsPerAverageMonth };
+    public string NotificationKeyPrefix => $"Season{CurrentGame.Season!.Config.ID}";
 
-    public int GetNotificationCount() => ScheduledNotifications.Length;
-
-    public string GetNotificationTitle(int notificationIndex) =>
-        GetTextWithEmoji(
-            CurrentGame.Season!.Theme.DayNotifTitleEmojiUnicode,
-            notificationIndex,
-            GetNotificationTitleKey(notificationIndex)
-        );
-
-    public string GetNotificationDescription(int notificationIndex) =>
-        GetTextWithEmoji(
-            CurrentGame.Season!.Theme.DayNotifDescEmojiUnicode,
-            notificationIndex,
-            GetNotificationDescriptionKey(notificationIndex)
-        );
-
-    public string GetNotificationTitleKey(int index) => $"key_notif_season_{ScheduledNotifications[index].Text}day_title";
-
-    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{ScheduledNotifications[index].Text}day_desc";
-
-    /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
-    public long GetNotificationTimeInUnixSeconds(int notificationIndex)
+    public IEnumerable<FeatureNotification> GetNotifications()
     {
-        var season = CurrentGame.Season!.Config;
-        var msBeforeEnd = ScheduledNotifications[notificationIndex].BeforeEnd;
-        var isWelcome = msBeforeEnd == 0;
-        var scheduledMs = isWelcome ? season.StartTime + 12 * DateUtils.MsPerHour : season.EndTime - msBeforeEnd;
-        return scheduledMs / 1000;
+        if (CurrentGame.Season is not { HasSeasonEnded: false, RemainingMs: <= DateUtils.MsPerAverageMonth } season)
+            return [];
+        return ScheduledNotifications.Select(
+            (notification, index) =>
+                new FeatureNotification(
+                    GetTextWithEmoji(season.Theme.DayNotifTitleEmojiUnicode, index, $"key_notif_season_{notification.Text}day_title"),
+                    GetTextWithEmoji(season.Theme.DayNotifDescEmojiUnicode, index, $"key_notif_season_{notification.Text}day_desc"),
+                    GetNotificationTimeMs(season.Config, notification.BeforeEnd)
+                )
+        );
     }
 
-    public string GetNotificationKeyPrefix() => $"Season{CurrentGame.Season!.Config.ID}";
-
-    public bool UsesLocalTimeForNotifications() => false;
+    /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
+    private static long GetNotificationTimeMs(SeasonConfig season, long msBeforeEnd)
+    {
+        var isWelcome = msBeforeEnd == 0;
+        return isWelcome ? season.StartTime + 12 * DateUtils.MsPerHour : season.EndTime - msBeforeEnd;
+    }
 
     private static string GetTextWithEmoji(List<string> emojis, int emojiIndex, string textKey)
     {
