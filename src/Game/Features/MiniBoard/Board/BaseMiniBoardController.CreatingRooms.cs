@@ -27,18 +27,12 @@ public partial class BaseMiniBoardController
     /// <summary>
     /// Changes the room and the player's save completely or not at all. If the change throws, the room is shown again as it was before.
     /// </summary>
-    public void ChangeRoomOrRestore(Action change)
-    {
-        try
+    public void ChangeRoomOrRestore(Action change) =>
+        CurrentGame.ChangeSaveOrRestore(() =>
         {
-            CurrentGame.ChangeSaveOrRestore(change);
-        }
-        catch
-        {
-            Log.RunAndLogErrors(ShowSavedRoom);
-            throw;
-        }
-    }
+            SaveChanges.RunIfUndone(ShowSavedRoom);
+            change();
+        });
 
     private void ResizeBoardArea()
     {
