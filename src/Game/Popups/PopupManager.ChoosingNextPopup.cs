@@ -17,7 +17,7 @@ public static partial class PopupManager
                 GameRoot.Instance.NewsPopups,
                 new ArchiveItemsPopupHandler(),
                 features.DailyCalendarHandler,
-                GameRoot.Instance.IAPController.ShopOfferManager,
+                IAPController.Instance!.ShopOfferManager,
             ];
         }
     }

@@ -68,7 +68,7 @@ public sealed class BoardLoader(
     {
         CurrentGame.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
-            GameRoot.Instance.CurrencyCounters.ShowSavedEventEnergy();
+            CurrentGame.CurrencyCounters!.ShowSavedEventEnergy();
     }
 
     private void CountAndReportBoardVisit(BoardWeekEntity eventRun, string eventTag)
@@ -82,7 +82,7 @@ public sealed class BoardLoader(
     /// <summary>Shrinks the frame and the drop area to the size of the event board.</summary>
     private void ResizeBoardFrame()
     {
-        var main = GameRoot.Instance.MainBoardData;
+        var main = CurrentGame.MainBoardData;
         var missingColumnsAndRows = new Vector2(
             main.ColumnCount - session.BoardData.ColumnCount,
             main.RowCount - session.BoardData.RowCount
@@ -129,7 +129,7 @@ public sealed class BoardLoader(
 
     private void InitializeCurrencyCountersAndEnergy()
     {
-        GameRoot.Instance.CurrencyCounters.Initialize(session.PlayerSave);
+        CurrentGame.CurrencyCounters!.Initialize(session.PlayerSave);
         CurrentGame.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
         CurrentGame.EnergyRefill.ResumeUnlimitedEnergy();
     }
@@ -244,7 +244,7 @@ public sealed class BoardLoader(
         spawnerControl.UnblockAutoSpawners();
         if (!session.IsEventBoard)
             session.Features.NotifyOfInitializedBoard();
-        GameRoot.Instance.CurrencyCounters.RefreshAllCounters();
+        CurrentGame.CurrencyCounters!.RefreshAllCounters();
     }
 
     private void FinishBoardInitialization()

@@ -46,7 +46,7 @@ public sealed partial class MakeoverRevealController : Component
 
     private void ShowCharacterTexts(int characterLevel)
     {
-        var character = GameRoot.Instance.MainBoardData.MakeoverData.FindCharacter(characterLevel)!;
+        var character = CurrentGame.MainBoardData.MakeoverData.FindCharacter(characterLevel)!;
         CharacterNameText.Text = character.GetCharacterName();
         StoryTitleText.Text = character.GetStoryTitle();
         InitializeSocialPost(character);

@@ -39,7 +39,7 @@ public sealed class CharacterCard : RecyclingListCell
     private void ShowCharacter(CharacterProfile character)
     {
         var meta = CurrentGame.Player!.Meta;
-        var makeoverData = GameRoot.Instance.MainBoardData.MakeoverData;
+        var makeoverData = CurrentGame.MainBoardData.MakeoverData;
         var isFinished = _characterLevel < meta.MetaLevel;
         var isLocked = _characterLevel > meta.MetaLevel;
         EpisodeText.Text = character.GetEpisodeNumberText();

@@ -16,7 +16,7 @@ public sealed class AvatarPortraitController
 
     public record struct CachedPortrait(bool IsDefault, Sprite? Sprite);
 
-    private static MakeoverData MakeoverData => GameRoot.Instance.MainBoardData.MakeoverData;
+    private static MakeoverData MakeoverData => CurrentGame.MainBoardData.MakeoverData;
     private static MetaEntity SavedMakeoverProgress => CurrentGame.Player!.Meta;
     private static AvatarEntity AvatarEntity => CurrentGame.Player!.User.AvatarEntity ??= new(SavedMakeoverProgress.MetaLevel);
     private static int PortraitSizePixels => MakeoverData.DefaultAvatarPortraits.PortraitSizePixels;

@@ -20,7 +20,7 @@ public partial class EnergyPopup
         }
         if (CurrentEnergy != 0)
             return;
-        var offers = GameRoot.Instance.IAPController.ShopOfferManager;
+        var offers = IAPController.Instance!.ShopOfferManager;
         if (TryOpenStarterPack(offers))
             return;
         var hasOfferedEnergyPack = EnergyPack.Node.Active;
@@ -41,7 +41,7 @@ public partial class EnergyPopup
     /// <summary>Shows the energy pack. On an event's board, the event's own offer opens after this popup, and one offer is enough.</summary>
     private void ShowEnergyPack()
     {
-        var store = GameRoot.Instance.IAPController;
+        var store = IAPController.Instance!;
         var hasOwnOffer = _boardWeekEntity != null;
         if (_isFreeRefillTutorial || hasOwnOffer || !IAPController.CanTakePayments || !store.ShopOfferManager.CanOfferOutOfEnergyPack())
             return;

@@ -57,7 +57,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
     /// <summary>Returns the data of one of the offered items. If the saved item no longer exists, returns a gem instead.</summary>
     private static BoardItemData GetItemDataOfOption(WonItemEntity option)
     {
-        var boardData = GameRoot.Instance.MainBoardData;
+        var boardData = CurrentGame.MainBoardData;
         return boardData.GetItemInCurrentChainVersion(option.SetID, option.Level, skipWarning: true)
             ?? boardData.GetItemInCurrentChainVersion((int)CollectableType.Gem, 1)!;
     }

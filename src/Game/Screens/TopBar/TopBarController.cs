@@ -123,7 +123,7 @@ public abstract partial class TopBarController
         if (XPBarNode is { } xpBar)
             AddCurrencyArrivalAnimation(CounterKind.XP, xpBar);
 
-        var counters = GameRoot.Instance.CurrencyCounters;
+        var counters = CurrentGame.CurrencyCounters!;
         SetEnergyText(boardWeekEntity is { UseDefaultEnergy: false } ? counters.DisplayedEventEnergy : counters.DisplayedEnergy);
         UpdateEnergyCountdown();
     }
