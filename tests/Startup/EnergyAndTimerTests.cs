@@ -209,7 +209,7 @@ public sealed class EnergyAndTimerTests
         game.RunFor(1);
         const int ToleranceMs = 50;
         var correctTime = CurrentTimeMs - clockShift * 1000;
-        Assert.InRange(AdsAndAnalyticsController.Instance!.GetLastKnownServerTimeMs() - correctTime, -ToleranceMs, ToleranceMs);
+        Assert.InRange(Installation.LastKnownServerTimeMs - correctTime, -ToleranceMs, ToleranceMs);
     }
 
     private static void StartUnlimitedEnergy(HeadlessGame game) =>

@@ -38,16 +38,12 @@ public sealed partial class AdsAndAnalyticsController
     /// </summary>
     public AdController? AdController { get; private set; }
 
-    public bool IsTester() => Installation.IsTester();
-
     /// <summary>
     /// True if the player sees no interstitials. Offers to remove ads are hidden then. Always true in the desktop build, except in
     /// developer mode.
     /// </summary>
     public bool AreInterstitialsDisabled() =>
         !AdController.SupportsAdKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
-
-    public long GetLastKnownServerTimeMs() => AnalyticsSaveData?.GetLastKnownServerTimeMs() ?? 0;
 
     public void InitializeAnalyticsAndNotifications()
     {
@@ -104,7 +100,7 @@ public sealed partial class AdsAndAnalyticsController
     {
         base.OnCreate();
         Instance = this;
-        LogManager.IsPlayerTester = IsTester;
+        LogManager.IsPlayerTester = Installation.IsTester;
         Node.SurvivesSceneChange = true;
         AttributionController = Node.AddComponent<AdAttributionController>();
         AnalyticsController = Node.AddComponent<AnalyticsController>();

@@ -79,7 +79,6 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
         EventBus<MiniBoardRewardEvents.RewardBubbleItemsChanged>.Raise(new(ID));
     }
 
-    /// <summary>Returns how many items of level 1 are merged into an item of this level.</summary>
     protected override void OnContentLoaded()
     {
         CurrentGame.SoundController?.AddFeatureSounds(

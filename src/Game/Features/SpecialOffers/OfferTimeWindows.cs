@@ -33,8 +33,8 @@ public sealed class OfferTimeWindowConfig
         ParseStartOrEndTime(TimeStart, timeMs, timeMs) <= timeMs && timeMs < ParseStartOrEndTime(TimeEnd, timeMs, timeMs);
 
     internal static long GetCurrentLocalOrServerTimeMs(bool useServerTime) =>
-        useServerTime && AdsAndAnalyticsController.Instance is { } sdk
-            ? sdk.GetLastKnownServerTimeMs()
+        useServerTime && AdsAndAnalyticsController.Instance is not null
+            ? Installation.LastKnownServerTimeMs
             : DateUtils.GetCurrentUnixMilliseconds();
 
     private long ParseStartOrEndTime(string? text, long timeWithinWeekMs, long nowMs)

@@ -69,7 +69,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
             gameRoot.PlayerLevelTracker.PendingLevelUpChest = Chest;
         }
 
-        CurrentGame.LevelUpController?.OnLevelUpPopupClosed(Chest);
+        Log.RunAndLogErrors(() => CurrentGame.LevelUpController?.OnLevelUpPopupClosed(Chest));
         EventRaiser.RequestPlayerDataSave();
         CurrentGame.SoundController?.StopJingle();
     }

@@ -56,7 +56,7 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
             _rewardBox.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
             return day.GrantReward(_rewardsToChooseFrom[_chosenRewardIndex], "");
         });
-        _rewardBox.Board.Placer.RemoveItem(_rewardBox);
+        _rewardBox.Board.Placer.ShowItemRemoval(_rewardBox);
         OnCloseClicked();
         grantedRewards.ShowThenFly(new() { RibbonColor = day.Content.ShowRibbon });
     }
