@@ -109,6 +109,22 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     [Fact]
+    public void TheCalendarClosesIfTheGiftOfTheDayCannotBeGranted()
+    {
+        ReachPrizeWheelLevelAndGoHome();
+        Tap(HomeIconNodePath);
+        var firstDay = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells[0].DayData;
+        var currencies = firstDay.Currencies;
+        Game.ExpectedErrorText = nameof(NullReferenceException);
+        firstDay.Currencies = [null!];
+        Game.Tap("Day1/Button");
+        Game.RunFor(1);
+        firstDay.Currencies = currencies;
+        Assert.Equal("none", Game.PopupName);
+        Assert.True(CalendarHandler.IsTodaysGiftClaimable);
+    }
+
+    [Fact]
     public void TheGiftOfADayIsGivenOnceDespiteASecondTapACrashOrAWrongClock()
     {
         const int EnergyOfFirstDay = 25;

@@ -6,6 +6,7 @@ public abstract partial class BasePopup : GameComponent
     private static readonly string[] GemCounterElementNames = [TopBarController.GemPanelName];
 
     private TopBarController? _topBarWithRaisedGemCounter;
+    private bool _hasAnimationFailed;
 
     /// <summary>The key of a text that replaces the title which the popup has set itself. Empty to keep that title.</summary>
     public string TitleKey = "";
@@ -54,8 +55,13 @@ public abstract partial class BasePopup : GameComponent
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             Log.Exception(failure);
-            if (!IsDestroyed)
+            // OnCloseClicked may start the same animation, for example to claim a reward before the popup closes. It is called only once,
+            // because it could otherwise fail again and again.
+            if (!IsDestroyed && !_hasAnimationFailed)
+            {
+                _hasAnimationFailed = true;
                 Log.RunAndLogErrors(OnCloseClicked);
+            }
             if (!IsDestroyed)
                 Close();
         }
