@@ -1174,7 +1174,7 @@ public class BoardWeekTests
         void AssertEventHasNoFurtherTasks()
         {
             Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
-            Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.GameRoot.PlayerSave, game.EventSave.Step, completedTask: null)!);
+            Assert.Empty(game.Board.Session.Tasks.AddTasksUpToLimit()!);
         }
 
         void AssertAllRewardsWereGiven()

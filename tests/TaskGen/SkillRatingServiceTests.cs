@@ -173,7 +173,7 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         var task = new CustomerTask { BoardTaskType = type, XP = SavedTasks.LastLevelXPRequirement };
         SavedTasks.ActiveTasks.Add(task);
 
-        var completion = CustomerTaskCompletion.CompleteTask(task, Game.GameRoot.PlayerSave, Game.Board.BoardData, boardWeek: null);
+        var completion = CustomerTaskCompletion.CompleteTask(task, Game.Board.Session);
         Assert.True(completion.HasCompletedLevel);
         Assert.Equal(9, Assert.Single(reports).PlayerLevel);
         Assert.True(SavedTasks.CurrentLevelTaskCount < TasksCompletedBefore);

@@ -33,21 +33,22 @@ public sealed class ErrorDuringTaskCompletionTests
     public void ATaskThatCannotBeCompletedChangesNothingAndCanBeCompletedAgain()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        game.ExpectedErrorText = ErrorText;
+        game.ExpectedErrorText = nameof(NullReferenceException);
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
         var (coinsBefore, coinReward) = (game.User.Coin, card.CustomerTask.CoinReward);
         var itemsBefore = GetItemsOnBoard();
 
         // The next tasks are chosen while the completed task is saved.
-        game.SavedTasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException(ErrorText);
+        var taskList = game.Board.Session.DesignedTasks.TaskList;
+        taskList.Add(null!);
         game.TapNode(card.DoneButton.Node);
         game.RunFor(3);
         Assert.NotEmpty(game.LoggedExpectedErrors);
         Assert.Equal(coinsBefore, game.User.Coin);
         Assert.Equal(itemsBefore, GetItemsOnBoard());
 
-        game.SavedTasks.GeneratedTaskHandlerProvider = null;
+        taskList.Remove(null!);
         game.TapDoneButton(card);
         game.WaitForIdleTaskStrip();
         Assert.Equal(coinsBefore + coinReward, game.User.Coin);

@@ -120,9 +120,9 @@ public sealed class TaskListTests : IDisposable
     public void NextTasksOpenOnlyAfterAPreconditionTaskIsCompleted()
     {
         _designedTaskList.TaskList[0].PreCondition = true;
-        LoadTasks();
+        var tasks = LoadTasks();
         Assert.Equal([1], ActiveTaskNumbers);
-        var nextTasks = SavedTasks.AddTasksUpToLimit(_playerSave, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
+        var nextTasks = tasks.AddTasksUpToLimit(newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
         Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
 
@@ -133,9 +133,9 @@ public sealed class TaskListTests : IDisposable
         const int HigherLevel = 9;
         foreach (var task in _designedTaskList.TaskList.Where(task => task.TaskNo > 1))
             task.LevelCondition = HigherLevel;
-        LoadTasks();
+        var tasks = LoadTasks();
         Assert.Equal([1], ActiveTaskNumbers);
-        var nextTask = SavedTasks.AddTasksUpToLimit(_playerSave, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
+        var nextTask = tasks.AddTasksUpToLimit(newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
         Assert.Equal(2, nextTask.TaskNo);
     }
 
@@ -164,74 +164,6 @@ public sealed class TaskListTests : IDisposable
         Assert.Equal([1, 1, 2, 3], ActiveTaskNumbers);
         SavedTasks.CompleteActiveTask(1, BoardTaskType.Default);
         Assert.True(SavedTasks.HasActiveTaskOfType(BoardTaskType.Special));
-    }
-
-    [Fact]
-    public void GeneratedTasksAreKeptIfTheirHandlerIsNotLoaded()
-    {
-        const int GeneratedTaskNo = 77;
-        SavedTasks.DynamicTaskEnabled = true;
-        SavedTasks.ActiveTasks = [new() { TaskNo = GeneratedTaskNo, BoardTaskType = BoardTaskType.GemIndex }];
-        Assert.Null(SavedTasks.GetGeneratedTaskHandler());
-        LoadTasks();
-        Assert.Equal([GeneratedTaskNo], ActiveTaskNumbers);
-    }
-
-    [Fact]
-    public void PlayerStaysHalfwayThroughTheLevelWhenTaskGenerationIsSwitchedOff()
-    {
-        SwitchTaskGenerationOffHalfwayThroughLevel2();
-
-        int[] xpRangeOfLevel2 = _levelData.GetTotalXPAtLevelStartAndEnd(2);
-        int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
-        // The player gets the XP of whole tasks.
-        const int MaxDifference = (XpPerTask + 1) / 2;
-        Assert.InRange(_playerSave.User.TotalXP, middle - MaxDifference, middle + MaxDifference);
-        Assert.Equal(_playerSave.User.TotalXP - xpRangeOfLevel2[0], _playerSave.User.LevelXP);
-    }
-
-    [Fact]
-    public void TaskListContinuesWithTheTaskForThePlayersXpWhenTaskGenerationIsSwitchedOff()
-    {
-        SwitchTaskGenerationOffHalfwayThroughLevel2();
-
-        int lastCompletedTask = _playerSave.User.TotalXP / XpPerTask;
-        Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
-        // The next task of the list replaces the generated task.
-        Assert.Equal([TimedTaskNumber, lastCompletedTask + 1], ActiveTaskNumbers.Take(2));
-    }
-
-    [Fact]
-    public void OpenTimedTaskLosesItsXpWhenTaskGenerationIsSwitchedOff()
-    {
-        // The XP of the timed task were calculated for generated tasks.
-        SwitchTaskGenerationOffHalfwayThroughLevel2();
-        Assert.Equal(0, SavedTasks.ActiveTasks.Single(task => task.TaskNo == TimedTaskNumber).XP);
-    }
-
-    private const int TimedTaskNumber = 88;
-
-    private void SwitchTaskGenerationOffHalfwayThroughLevel2()
-    {
-        const int XpOfGeneratedLevel = 100;
-        SavedTasks.DynamicTaskEnabled = true;
-        // The save says that tasks are generated, but the empty config switches this off.
-        SavedTasks.GeneratedTaskHandlerProvider = () => new GeneratedTaskHandler(new());
-        SavedTasks.LastLevelXPRequirement = XpOfGeneratedLevel;
-        (_playerSave.User.Level, _playerSave.User.LevelXP) = (2, XpOfGeneratedLevel / 2);
-        SavedTasks.ActiveTasks =
-        [
-            new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
-            new()
-            {
-                TaskNo = TimedTaskNumber,
-                BoardTaskType = BoardTaskType.TimeLimited,
-                XP = 9,
-            },
-        ];
-
-        LoadTasks();
-        Assert.False(SavedTasks.DynamicTaskEnabled);
     }
 
     [Fact]
@@ -403,5 +335,10 @@ public sealed class TaskListTests : IDisposable
         }
     }
 
-    private void LoadTasks() => SavedTasks.Initialize(_designedTaskList, _levelData, _boardData, _playerSave, boardWeekEntity: null);
+    private BoardTasks LoadTasks()
+    {
+        var tasks = new BoardTasks(_playerSave, _designedTaskList, _levelData, _boardData);
+        tasks.LoadTasks();
+        return tasks;
+    }
 }

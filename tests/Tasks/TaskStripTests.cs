@@ -308,10 +308,12 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
-        game.SavedTasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
+        // The next task is searched in this list.
+        var taskList = game.Board.Session.DesignedTasks.TaskList;
+        taskList.Add(null!);
 
-        Assert.Contains("broken handler", Assert.Throws<HeadlessGameException>(() => game.TapDoneButton(card)).Message);
-        game.SavedTasks.GeneratedTaskHandlerProvider = null;
+        Assert.Contains(nameof(NullReferenceException), Assert.Throws<HeadlessGameException>(() => game.TapDoneButton(card)).Message);
+        taskList.Remove(null!);
         game.WaitForIdleTaskStrip();
 
         Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);

@@ -7,7 +7,7 @@ public static class PlayerSummary
     {
         var player = game.GameRoot.PlayerSave;
         var user = game.User;
-        var level = player.BoardTask.LevelTable.GetCurrentLevelRow(user);
+        var level = CurrentGame.Balance.LevelRewardsConfig.LevelData.GetCurrentLevelRow(user);
         Dictionary<string, string> lines = new()
         {
             ["purse"] = $"{user.Coin} coins, {user.Gem} gems, {user.Energy} energy",

@@ -52,7 +52,8 @@ public sealed class BoardLoader(
             SavedBoardRepair.AddMissingItemOriginHistories();
         FillItemPool();
         eventRun.ClaimPendingLevelChest(session.BoardData);
-        eventRun.Initialize(session.DesignedTasks, session.BoardData, session.LevelTable);
+        eventRun.ApplySavedRewardsToLevels(session.LevelTable);
+        session.LoadTasks();
         AddBoardItemsToItemCollection(isNew);
     }
 
@@ -185,7 +186,7 @@ public sealed class BoardLoader(
 
         GameRoot.Instance.SaveStore.SetPlayerSaveIfMissing(session.PlayerSave);
         session.Features.InitializeHandlers(session.PlayerSave);
-        session.PlayerSave.Initialize(session.DesignedTasks, session.BoardData, session.LevelTable);
+        session.LoadTasks();
         if (savedBoard != null)
             PlayerProgressRepair
                 .CompleteMakeoverTasksOfFinishedCharacter(MakeoverRewardHandler.GrantRewardsOfUnreachableTasks)
@@ -252,10 +253,7 @@ public sealed class BoardLoader(
         board.MergeHintController.Initialize(board);
         session.IsInitialized = true;
         EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: true));
-        var level =
-            session.EventEntity != null
-                ? session.LevelTable.GetCurrentLevelRow(session.EventEntity)
-                : session.LevelTable.GetCurrentLevelRow(session.User);
+        var level = session.SavedBoard.GetCurrentLevelRow(session.LevelTable);
 
         // The stored items are repaired first, so that the receivers of the event find no items that no longer exist in the game.
         RepairInventoryAndRewardsArea();

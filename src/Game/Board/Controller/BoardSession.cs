@@ -18,6 +18,8 @@ public sealed class BoardSession(int boardWeekId, BoardData boardData)
 
     public LevelData LevelTable { get; set; } = null!;
 
+    public BoardTasks Tasks { get; private set; } = null!;
+
     public ItemCollectionHandler? ItemCollection { get; set; }
 
     public int BoardWeekId => boardWeekId;
@@ -48,6 +50,12 @@ public sealed class BoardSession(int boardWeekId, BoardData boardData)
     public UserEntity User => PlayerSave.User;
 
     public List<BoardPositionEntity> SavedPositions => SavedBoard.Positions;
+
+    public void LoadTasks()
+    {
+        Tasks = new(SavedBoard, DesignedTasks, LevelTable, BoardData);
+        Tasks.LoadTasks();
+    }
 
     public bool DoesItemSetHaveOnlyOneItem(ItemInfo itemInfo) => BoardData.GetItemSet(itemInfo.SetID)?.Items.Count == 1;
 

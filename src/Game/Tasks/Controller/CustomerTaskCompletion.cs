@@ -20,52 +20,45 @@ public sealed record CustomerTaskCompletion(
     /// <summary>
     /// Completes a task in the save, or changes nothing if an error occurs. This also works if no board is shown.
     /// </summary>
-    public static CustomerTaskCompletion CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek) =>
-        CurrentGame.ChangeSaveOrRestore(() => ChangeSave(task, player, board, boardWeek));
+    public static CustomerTaskCompletion CompleteTask(CustomerTask task, BoardSession board) =>
+        CurrentGame.ChangeSaveOrRestore(() => ChangeSave(task, board));
 
-    private static CustomerTaskCompletion ChangeSave(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
+    private static CustomerTaskCompletion ChangeSave(CustomerTask task, BoardSession board)
     {
-        if (boardWeek == null)
+        if (!board.IsEventBoard)
         {
             CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
                 feature.OnTaskCompleted(new() { EventPoints = 1 })
             );
-            player.BoardTask.TotalCompletedTaskCount++;
+            board.SavedTasks.TotalCompletedTaskCount++;
         }
         return task.BoardTaskType == BoardTaskType.Special
-            ? CompleteSpecialTask(task, player, board)
-            : CompleteRegularTask(task, player, board, boardWeek);
+            ? CompleteSpecialTask(task, board.PlayerSave, board.BoardData)
+            : CompleteRegularTask(task, board);
     }
 
     // The order of the steps matters: the next tasks depend on the level that the player reaches with the rewards of this task.
-    private static CustomerTaskCompletion CompleteRegularTask(
-        CustomerTask task,
-        PlayerSave player,
-        BoardData board,
-        BoardWeekEntity? boardWeek
-    )
+    private static CustomerTaskCompletion CompleteRegularTask(CustomerTask task, BoardSession board)
     {
-        var state = boardWeek?.BoardTask ?? player.BoardTask;
-        bool completesLevel =
-            boardWeek != null ? state.DoesTaskCompleteEventLevel(task, boardWeek) : state.DoesTaskCompletePlayerLevel(task, player);
-        bool isRegularMainBoardTask = boardWeek == null && task.CountsTowardsTaskLimit;
-        if (completesLevel && boardWeek == null)
+        var player = board.PlayerSave;
+        bool completesLevel = board.Tasks.DoesTaskCompleteLevel(task);
+        if (completesLevel && !board.IsEventBoard)
             FeaturesUsedByTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
-        state.AddNextTasks(task, player, boardWeek);
-        GrantEventPointsOrReportBoardWeekPoints(task, boardWeek);
+        board.Tasks.AddNextTasks(task);
+        GrantEventPointsOrReportBoardWeekPoints(task, board.EventEntity);
 
-        state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
+        board.SavedTasks.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            DeleteRestorableCopyOfTimeLimitedTask(state, player);
-        if (isRegularMainBoardTask)
+            DeleteRestorableCopyOfTimeLimitedTask(board.SavedTasks, player);
+        if (!board.IsEventBoard && task.CountsTowardsTaskLimit)
             FeaturesUsedByTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
-        state.GrantTaskRewards(board, player, boardWeek, task);
+        board.Tasks.GrantTaskRewards(task);
         CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, player);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
-        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeek));
-        var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
+        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, player, board.EventEntity));
+        var deliveredItemCoordinates = RemoveDeliveredItems(task, board.SavedPositions);
         EventBus<CustomerTaskEvents.CustomerTaskCompleted>.Raise(new(task));
         EventRaiser.RequestPlayerDataSave();
         return new(deliveredItemCoordinates, completesLevel, SpecialTaskReward: null);

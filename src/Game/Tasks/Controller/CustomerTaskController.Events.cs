@@ -29,9 +29,8 @@ public partial class CustomerTaskController
         if (_playerSave == null)
             return;
         // If no task is open after the level-up, the next designed tasks open.
-        var state = GetSavedTasks();
-        if (state is { ActiveTasks: [], DynamicTaskEnabled: false })
-            state.AddTasksUpToLimit(_playerSave, _boardWeekEntity?.Step ?? _playerSave.User.Level, completedTask: null);
+        if (GetSavedTasks() is { ActiveTasks: [], DynamicTaskEnabled: false })
+            GetBoardController()?.Session.Tasks.AddTasksUpToLimit();
         UpdateTaskCards();
         ShowNewCustomers();
     }
@@ -46,10 +45,7 @@ public partial class CustomerTaskController
     {
         // If the task cards are not initialized yet, this only adds the tasks, because the initialization will also create the cards of the
         // new tasks.
-        var player = _playerSave ?? CurrentGame.Player;
-        if (player == null)
-            return;
-        player.BoardTask.AddTasksUpToLimit(player, player.User.Level, completedTask: null);
+        CurrentGame.ShownBoard!.Session.Tasks.AddTasksUpToLimit();
         if (_playerSave != null)
             InitializeTaskCards(null).FireAndForget();
     }

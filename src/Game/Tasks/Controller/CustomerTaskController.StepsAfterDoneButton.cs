@@ -102,7 +102,7 @@ public partial class CustomerTaskController
         _isSavingTaskCompletion = true;
         try
         {
-            return CustomerTaskCompletion.CompleteTask(task, _playerSave!, _boardData, _boardWeekEntity);
+            return CustomerTaskCompletion.CompleteTask(task, GetBoardController()!.Session);
         }
         finally
         {

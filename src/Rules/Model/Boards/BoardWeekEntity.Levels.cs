@@ -4,12 +4,6 @@ namespace RibbonRoom;
 // level.
 public partial class BoardWeekEntity
 {
-    public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData)
-    {
-        ApplySavedRewardsToLevels(levelData);
-        BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
-    }
-
     /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
     public bool GrantTaskRewardsAndCheckLevelUp(BoardData boardData, CustomerTask completedTask, LevelData levelData)
     {

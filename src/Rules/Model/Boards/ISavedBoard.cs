@@ -16,7 +16,15 @@ public interface ISavedBoard
     /// <summary>The player's level, or the level in the event.</summary>
     int Level { get; }
 
+    /// <summary>The XP or the event's points that the player has earned in the current level.</summary>
+    int PointsInLevel { get; }
+
     PendingLevelUp PendingLevelUp { get; }
+
+    LevelTableRow GetCurrentLevelRow(LevelData levels);
+
+    /// <summary>Grants the rewards of a task. Returns true if it has completed the level.</summary>
+    bool GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels);
 }
 
 public partial class PlayerSave : ISavedBoard
@@ -26,7 +34,12 @@ public partial class PlayerSave : ISavedBoard
     List<WonItemEntity> ISavedBoard.RewardsAreaItems => User.ActiveRewards;
     SavedTasksEntity ISavedBoard.Tasks => BoardTask;
     int ISavedBoard.Level => User.Level;
+    int ISavedBoard.PointsInLevel => User.LevelXP;
     PendingLevelUp ISavedBoard.PendingLevelUp => User.TempLevelUpPopupInfo;
+
+    LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(User);
+
+    bool ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) => task.GrantRewards();
 }
 
 public partial class BoardWeekEntity : ISavedBoard
@@ -36,5 +49,11 @@ public partial class BoardWeekEntity : ISavedBoard
     List<WonItemEntity> ISavedBoard.RewardsAreaItems => ActiveRewards;
     SavedTasksEntity ISavedBoard.Tasks => BoardTask;
     int ISavedBoard.Level => Step;
+    int ISavedBoard.PointsInLevel => Progress;
     PendingLevelUp ISavedBoard.PendingLevelUp => TempLevelUpGameplayPopupInfo;
+
+    LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(this);
+
+    bool ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) =>
+        GrantTaskRewardsAndCheckLevelUp(board, task, levels);
 }

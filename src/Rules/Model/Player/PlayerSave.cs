@@ -83,9 +83,6 @@ public partial class PlayerSave
         BoardEventEntities = [];
     }
 
-    public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
-        BoardTask.Initialize(boardTaskData, levelData, boardData, this, boardWeekEntity: null);
-
     /// <summary>
     /// Returns true if the player has got further in the server's save, so that it must replace this one. XP within the same level is not
     /// compared, because new balance values may have lowered it in this save.

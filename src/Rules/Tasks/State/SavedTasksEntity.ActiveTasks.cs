@@ -11,6 +11,9 @@ public partial class SavedTasksEntity
     /// <summary>True if tasks of all types grant the XP that the config of generated tasks defines.</summary>
     public bool UsesXpRewardSettings() => DynamicTaskEnabled || LevelStartConfigEnabled;
 
+    public List<int> GetCompletableTaskNumbers(PlayerSave playerSave) =>
+        [.. ActiveTasks.Where(task => task.CanBeCompleted(playerSave)).Select(task => task.TaskNo)];
+
     public bool HasActiveTaskOfType(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
 
     public void RemoveTask(int taskNo) => RemoveTasks(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
@@ -30,6 +33,6 @@ public partial class SavedTasksEntity
         LeftoverDoubleTasks.RemoveAll(match);
     }
 
-    private List<CustomerTask> GetActiveTasksExcept(CustomerTask? completedTask) =>
+    internal List<CustomerTask> GetActiveTasksExcept(CustomerTask? completedTask) =>
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTaskAs(completedTask));
 }

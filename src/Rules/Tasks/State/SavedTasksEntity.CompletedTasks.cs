@@ -130,18 +130,4 @@ public partial class SavedTasksEntity
         }
         return taskNumbers;
     }
-
-    public bool DoesTaskCompletePlayerLevel(CustomerTask task, PlayerSave playerSave) =>
-        _levelTable.GetCurrentLevelRow(playerSave.User) is { } level && playerSave.User.LevelXP + task.XP >= level.TotalXP;
-
-    public bool DoesTaskCompleteEventLevel(CustomerTask task, BoardWeekEntity boardWeekEntity) =>
-        _levelTable.GetCurrentLevelRow(boardWeekEntity) is { } level && boardWeekEntity.Progress + task.XP >= level.TotalXP;
-
-    /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
-    public bool GrantTaskRewards(
-        BoardData boardData,
-        PlayerSave playerSave,
-        BoardWeekEntity? boardWeekEntity,
-        CustomerTask completedTask
-    ) => boardWeekEntity?.GrantTaskRewardsAndCheckLevelUp(boardData, completedTask, _levelTable) ?? completedTask.GrantRewards();
 }

@@ -64,9 +64,6 @@ public partial class SavedTasksEntity
     public int ItemSetBagLevelBucket;
     public int LastProcessedBucketLevel;
 
-    [JsonIgnore]
-    public Func<GeneratedTaskHandler?>? GeneratedTaskHandlerProvider;
-
     public SavedTasksEntity() { }
 
     public SavedTasksEntity(bool enableSpecialTask)

@@ -1,0 +1,121 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Opens the next tasks of a board. These are designed tasks, until <see cref="GeneratedTaskHandler"/> replaces them on the main board.
+/// </summary>
+public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, LevelData levelTable, BoardData boardData)
+{
+    private readonly DesignedTasks _designedTasks = new(board, taskList, levelTable, boardData);
+
+    private SavedTasksEntity SavedTasks => board.Tasks;
+
+    /// <summary>Adapts the saved tasks to the current content and config, and opens new ones if there is room.</summary>
+    public void LoadTasks()
+    {
+        _designedTasks.UpdateActiveTasksFromDefinitions();
+        _designedTasks.RemoveTasksRequiringUnknownItems();
+        bool isMainBoard = board is PlayerSave;
+        // After an update of the balance values, tasks are only added when the player's XP has been corrected.
+        bool willTasksBePreparedAfterXpCorrection = isMainBoard && CurrentGame.IsXpCorrectionPending;
+        if (willTasksBePreparedAfterXpCorrection)
+            return;
+        AddTasksUpToLimit();
+        if (isMainBoard)
+            FeaturesUsedByTasks.AddEventPoints(SavedTasks.ActiveTasks);
+        FeaturesUsedByTasks.AddExtraItems(SavedTasks.ActiveTasks);
+        InactiveFeatureItemReplacer.ReplaceItemsInBackground();
+    }
+
+    public bool DoesTaskCompleteLevel(CustomerTask task) =>
+        board.GetCurrentLevelRow(levelTable) is { } level && board.PointsInLevel + task.XP >= level.TotalXP;
+
+    /// <summary>Grants the rewards of a task. Returns true if it has completed the level.</summary>
+    public bool GrantTaskRewards(CustomerTask task) => board.GrantTaskRewards(task, boardData, levelTable);
+
+    /// <summary>
+    /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
+    /// </summary>
+    public void AddNextTasks(CustomerTask completedTask)
+    {
+        bool levelsUp = DoesTaskCompleteLevel(completedTask);
+        AddTasksUpToLimit(levelsUp ? board.Level + 1 : board.Level, completedTask);
+        if (levelsUp)
+            EventBus<CustomerTaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
+    }
+
+    /// <inheritdoc cref="AddTasksUpToLimit(int, CustomerTask?)"/>
+    public List<CustomerTask>? AddTasksUpToLimit() => AddTasksUpToLimit(board.Level, completedTask: null);
+
+    /// <summary>
+    /// Opens designed tasks until the strip is full. If the player gets generated tasks instead, returns null, because
+    /// <see cref="GeneratedTaskHandler"/> adds those.
+    /// </summary>
+    public List<CustomerTask>? AddTasksUpToLimit(int newLevel, CustomerTask? completedTask)
+    {
+        if (board is not PlayerSave player)
+            return _designedTasks.AddTasksForLevel(newLevel, completedTask);
+
+        var handler = FeaturesUsedByTasks.GeneratedTaskHandler;
+        bool isGenerationEnabled = handler is { AreGeneratedTasksEnabled: true };
+        bool levelsUp = completedTask != null && player.User.Level < newLevel;
+        bool hasOpenDesignedTasks = SavedTasks
+            .GetActiveTasksExcept(completedTask)
+            .Exists(task => task.BoardTaskType == BoardTaskType.Default);
+        if (levelsUp && isGenerationEnabled && !SavedTasks.DynamicTaskEnabled)
+        {
+            SavedTasks.LevelStartConfigEnabled = true;
+            SavedTasks.DynamicXpFromLevel = newLevel;
+        }
+        LogMessageAboutAddingTasks(
+            $"DynamicTaskEnabled={SavedTasks.DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
+                + $"HasLegacyTasks={hasOpenDesignedTasks}, ActiveTasksCount={SavedTasks.ActiveTasks.Count}, "
+                + $"ConfigEnabled={isGenerationEnabled}, LevelStartConfigEnabled={SavedTasks.LevelStartConfigEnabled}, "
+                + $"DynamicXpFromLevel={SavedTasks.DynamicXpFromLevel}"
+        );
+
+        if (SavedTasks.DynamicTaskEnabled)
+        {
+            // The handler for generated tasks may not exist yet. Until it does, the open tasks stay unchanged.
+            if (handler == null)
+                return null;
+            if (isGenerationEnabled)
+            {
+                // If the player has reached a new level, makes the handler generate the tasks of that level.
+                SavedTasks.PendingLevelUpTaskGeneration |= levelsUp;
+                return null;
+            }
+            new ReturnToDesignedTasks(SavedTasks, player.User, taskList).StopTaskGeneration(levelTable);
+        }
+        if (handler == null || !isGenerationEnabled || newLevel < handler.FirstLevelWithGeneratedTasks)
+            return _designedTasks.AddTasksForLevel(newLevel, completedTask);
+        if (hasOpenDesignedTasks)
+        {
+            int count = SavedTasks.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Default);
+            LogMessageAboutAddingTasks(
+                $"At dynamic level {newLevel} but still has {count} legacy tasks. Waiting for clear before enabling dynamic mode."
+            );
+            return [];
+        }
+        if (!SavedTasks.LevelStartConfigEnabled)
+        {
+            LogMessageAboutAddingTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
+            return _designedTasks.AddTasksForLevel(player.User.Level, completedTask);
+        }
+        SwitchToGeneratedTasks(handler, levelsUp);
+        return null;
+    }
+
+    private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool isDuringLevelUp)
+    {
+        LogMessageAboutAddingTasks(
+            $"Dynamic mode FIRST ENABLED{(isDuringLevelUp ? " during level-up - deferring it to after the popup" : "")}"
+        );
+        SavedTasks.PendingLevelUpTaskGeneration = true;
+        if (isDuringLevelUp)
+            return;
+        SavedTasks.DynamicTaskEnabled = true;
+        handler.GeneratePendingTasks();
+    }
+
+    private static void LogMessageAboutAddingTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
+}
