@@ -379,7 +379,7 @@ public class HotSalesTests
             coinReward: 10,
             adIntervalMs: 0
         );
-        TaskAnalytics.ReportTaskShown(task, game.GameRoot.PlayerSave, boardWeekEntity: null);
+        TaskAnalytics.ReportTaskShown(task, game.Board.Session);
         Assert.Equal(Enumerable.Repeat(slot.SavedSlot, WantedCopies), shown.Select(report => report.Slot.SavedSlot));
     }
 

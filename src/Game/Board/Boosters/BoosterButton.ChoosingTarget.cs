@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoosterButton
 {
     public List<BoardPositionEntity>? FindTargetPositions(out string reasonKeySuffix) =>
-        BoosterData.FindTargetPositions(_playerSave, _boardWeekEntity, _boardData, out reasonKeySuffix);
+        BoosterData.FindTargetPositions(_board, _boardData, out reasonKeySuffix);
 
     public void StartChoosingTarget()
     {

@@ -21,7 +21,7 @@ public partial class BoosterButton : GameComponent
     public FlyingBoosterTool BoosterTool = null!;
 
     private PlayerSave _playerSave = null!;
-    private BoardWeekEntity? _boardWeekEntity;
+    private ISavedBoard _board = null!;
     private BoardData _boardData = null!;
     private SortingLayerAndOrder _defaultLayerAndOrder = null!;
     private double _lastClickRealSeconds;
@@ -37,11 +37,11 @@ public partial class BoosterButton : GameComponent
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
 
-    public void Initialize(BoosterData boosterData, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity, BoardData boardData)
+    public void Initialize(BoosterData boosterData, PlayerSave playerSave, ISavedBoard board, BoardData boardData)
     {
         BoosterData = boosterData;
         _playerSave = playerSave;
-        _boardWeekEntity = boardWeekEntity;
+        _board = board;
         _boardData = boardData;
         BoosterEntity = playerSave.User.Boosters.Find(booster => booster.ID == ID);
         _defaultLayerAndOrder = SortingLayerManager.GetLayerAndOrder(Node);

@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
 {
-    public bool CanCompleteTask =>
-        IsTaskShown
-        && !IsCompleted
-        && (_boardWeekEntity != null ? CustomerTask.CanBeCompleted(_boardWeekEntity) : CustomerTask.CanBeCompleted(PlayerSave));
+    public bool CanCompleteTask => IsTaskShown && !IsCompleted && CustomerTask.CanBeCompleted(BoardSession.SavedBoard);
 
     public void OnDoneButtonClicked()
     {

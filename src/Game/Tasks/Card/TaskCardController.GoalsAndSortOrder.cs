@@ -39,7 +39,7 @@ public partial class TaskCardController
     {
         if (!_cardState.IsInitialized || IsCompleted)
             return;
-        var goals = CustomerTask.FindItemsForGoals(_boardWeekEntity ?? (ISavedBoard)PlayerSave);
+        var goals = CustomerTask.FindItemsForGoals(BoardSession.SavedBoard);
         foreach (var ((goal, itemPlace), view) in goals.Zip(GoalViews))
             UpdateGoalView(view, goal, itemPlace);
         int satisfiedGoalCount = goals.Count(goal => goal.Place == ItemPlaces.AccessibleOnBoard);
@@ -98,7 +98,7 @@ public partial class TaskCardController
     {
         int oldOrder = SortOrderWithinType;
         bool wasDeliverable = _cardState.AreGoalsSatisfied;
-        SortOrderWithinType = CalculateSortOrderAmongCards(CustomerTask, areGoalsSatisfied, satisfiedGoalCount, _boardWeekEntity != null);
+        SortOrderWithinType = CalculateSortOrderAmongCards(CustomerTask, areGoalsSatisfied, satisfiedGoalCount, BoardSession.IsEventBoard);
         _cardState.AreGoalsSatisfied = areGoalsSatisfied;
 
         bool hasBecomeDeliverable = areGoalsSatisfied && !wasDeliverable;

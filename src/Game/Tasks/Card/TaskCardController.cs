@@ -26,7 +26,6 @@ public partial class TaskCardController
 
     private CardState _cardState = new();
     private CustomerTaskController _customerTaskController = null!;
-    private BoardWeekEntity? _boardWeekEntity;
 
     public List<TaskGoalView> GoalViews { get; private set; } = [];
 
@@ -40,9 +39,9 @@ public partial class TaskCardController
 
     public bool AreGoalsSatisfied => _cardState.AreGoalsSatisfied && !_cardState.IsCompleted;
 
-    protected PlayerSave PlayerSave { get; private set; } = null!;
+    protected BoardSession BoardSession { get; private set; } = null!;
 
-    protected BoardData BoardData { get; private set; } = null!;
+    private BoardData BoardData => BoardSession.BoardData;
 
     private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(CustomerTask.SpecialTaskID)!;
 
@@ -52,16 +51,12 @@ public partial class TaskCardController
     public void Initialize(
         CustomerTaskController customerTaskController,
         CustomerTask task,
-        PlayerSave playerSave,
-        BoardWeekEntity? boardWeekEntity,
-        BoardData boardData,
+        BoardSession boardSession,
         CustomerArrivalType entrance
     )
     {
         _customerTaskController = customerTaskController;
-        PlayerSave = playerSave;
-        _boardWeekEntity = boardWeekEntity;
-        BoardData = boardData;
+        BoardSession = boardSession;
         _cardState = new() { Task = task, IsInitialized = true };
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(task);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : task.SplitIntoSingleItemGoals().Count);
@@ -77,12 +72,12 @@ public partial class TaskCardController
             UpdateGoalViewsAndSortOrder(TaskStripSortTiming.AtOnce);
             return;
         }
-        TaskAnalytics.ReportTaskShown(CustomerTask, PlayerSave, _boardWeekEntity);
+        TaskAnalytics.ReportTaskShown(CustomerTask, BoardSession);
         if (entrance == CustomerArrivalType.RungIn)
             UpdateGoalViewsAndSortOrder();
         else
             UpdateGoalsAndPlayAppearAnimations(
-                animatesGoalsPanelAndRewards: _boardWeekEntity == null && entrance == CustomerArrivalType.Walking
+                animatesGoalsPanelAndRewards: !BoardSession.IsEventBoard && entrance == CustomerArrivalType.Walking
             );
     }
 
@@ -94,11 +89,9 @@ public partial class TaskCardController
         CardContentGroup.BlocksPointer = isVisible;
     }
 
-    public bool IsOnEventBoard() => BoardData.IsEventBoard();
-
     public bool TryOpenTaskCardTutorial()
     {
-        if (IsOnEventBoard() || CustomerTask.TaskNo != TaskNumberWithCardTutorial)
+        if (BoardSession.IsEventBoard || CustomerTask.TaskNo != TaskNumberWithCardTutorial)
             return false;
         TutorialController.RequestNextIntroStep(delaySeconds: 0.6f);
         return true;

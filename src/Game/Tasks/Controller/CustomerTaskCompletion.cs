@@ -32,9 +32,7 @@ public sealed record CustomerTaskCompletion(
             );
             board.SavedTasks.TotalCompletedTaskCount++;
         }
-        return task.BoardTaskType == BoardTaskType.Special
-            ? CompleteSpecialTask(task, board.PlayerSave, board.BoardData)
-            : CompleteRegularTask(task, board);
+        return task.BoardTaskType == BoardTaskType.Special ? CompleteSpecialTask(task, board) : CompleteRegularTask(task, board);
     }
 
     // The order of the steps matters: the next tasks depend on the level that the player reaches with the rewards of this task.
@@ -57,7 +55,7 @@ public sealed record CustomerTaskCompletion(
         CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, player);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
-        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, player, board.EventEntity));
+        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, board));
         var deliveredItemCoordinates = RemoveDeliveredItems(task, board.SavedPositions);
         EventBus<CustomerTaskEvents.CustomerTaskCompleted>.Raise(new(task));
         EventRaiser.RequestPlayerDataSave();
@@ -106,13 +104,14 @@ public sealed record CustomerTaskCompletion(
             );
     }
 
-    private static CustomerTaskCompletion CompleteSpecialTask(CustomerTask task, PlayerSave player, BoardData board)
+    private static CustomerTaskCompletion CompleteSpecialTask(CustomerTask task, BoardSession board)
     {
-        var specialTask = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
+        var player = board.PlayerSave;
+        var specialTask = board.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
         var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
         SpecialTaskSaveUpdater.RemoveItemsOfTask(specialTask, player);
-        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null));
+        Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, board));
         var grantedRewards = SpecialTaskSaveUpdater.CompleteTask(specialTask, player);
         return new(deliveredCoordinates, HasCompletedLevel: false, grantedRewards);
     }

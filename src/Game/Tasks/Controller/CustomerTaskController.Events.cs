@@ -19,25 +19,25 @@ public partial class CustomerTaskController
 
     public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e)
     {
-        if (_playerSave?.User.Level <= 1)
+        if (_board?.User.Level <= 1)
             DoneButtonHintHandler.ResetHint();
         BlockOrAllowShortTasks(e.Task);
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
-        if (_playerSave == null)
+        if (_board == null)
             return;
         // If no task is open after the level-up, the next designed tasks open.
-        if (GetSavedTasks() is { ActiveTasks: [], DynamicTaskEnabled: false })
-            GetBoardController()?.Session.Tasks.AddTasksUpToLimit();
+        if (_board.SavedTasks is { ActiveTasks: [], DynamicTaskEnabled: false })
+            _board.Tasks.AddTasksUpToLimit();
         UpdateTaskCards();
         ShowNewCustomers();
     }
 
     public void OnEvent(BoardEvents.ExpiredTasksAndOffersRestored e)
     {
-        if (_playerSave != null)
+        if (_board != null)
             ShowNewCustomers();
     }
 
@@ -46,7 +46,7 @@ public partial class CustomerTaskController
         // If the task cards are not initialized yet, this only adds the tasks, because the initialization will also create the cards of the
         // new tasks.
         CurrentGame.ShownBoard!.Session.Tasks.AddTasksUpToLimit();
-        if (_playerSave != null)
+        if (_board != null)
             InitializeTaskCards(null).FireAndForget();
     }
 

@@ -10,10 +10,7 @@ public partial class CustomerTaskController
 
     public bool AreTaskCardsIdle => _runningCardAdditionCount == 0 && !IsCustomerLeaving;
 
-    private bool IsLevelUpChestUnopened =>
-        _boardWeekEntity is { } boardWeek
-            ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
-            : _playerSave!.User.TempLevelUpPopupInfo.Set;
+    private bool IsLevelUpChestUnopened => _board!.SavedBoard.PendingLevelUp.Set || _board.EventEntity is { IsAllLevelsCompleted: true };
 
     /// <summary>
     /// Adds the cards of new tasks. If a customer is still leaving, or if the player must first open a level-up chest, the cards are added
@@ -47,8 +44,8 @@ public partial class CustomerTaskController
     /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
     public TimeLimitedTaskCardController AddTimeLimitedTaskCard(CustomerTask task)
     {
-        var state = GetSavedTasks();
-        var data = _boardData.TimeLimitedTaskData!;
+        var state = _board!.SavedTasks;
+        var data = _board.BoardData.TimeLimitedTaskData!;
         long start = DateUtils.GetCurrentUnixMilliseconds();
         state.ActiveTasks.Add(task);
         (state.TimeLimitedTaskEntity ??= new()).SetTimesAndWhetherPickedRandomly(
@@ -110,10 +107,9 @@ public partial class CustomerTaskController
     {
         // Special tasks only get their cards here when the board opens. Later, the special task's popup adds the card.
         bool includesSpecialTasks = entrance == CustomerArrivalType.WithBoard;
-        return GetSavedTasks()
-            .ActiveTasks.Find(task =>
-                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !tasksToIgnore.Contains(task) && !HasTaskCard(task)
-            );
+        return _board!.SavedTasks.ActiveTasks.Find(task =>
+            (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !tasksToIgnore.Contains(task) && !HasTaskCard(task)
+        );
     }
 
     private bool HasTaskCard(CustomerTask task) => TaskCards.Exists(card => !card.IsCompleted && card.CustomerTask.IsSameTaskAs(task));
@@ -121,9 +117,9 @@ public partial class CustomerTaskController
     private async Task PrepareTaskCardPool()
     {
         // Skips the delay while the splash screen hides the board, because the game only starts when the cards exist.
-        var isWatched = _boardWeekEntity == null && GameRoot.Instance is not { IsMainSceneStarted: false };
+        var isWatched = !_board!.IsEventBoard && GameRoot.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
-        await _taskStrip.FillTaskCardPool(isSpreadOverFrames: _boardWeekEntity == null);
+        await _taskStrip.FillTaskCardPool(isSpreadOverFrames: !_board.IsEventBoard);
         SortTaskStrip(isImmediate: true);
         await Async.WaitForNextFrame(DestroyToken);
     }
@@ -132,7 +128,7 @@ public partial class CustomerTaskController
     {
         if (IsExpiredTimeLimitedTask(task))
         {
-            GetSavedTasks().RemoveTask(task);
+            _board!.SavedTasks.RemoveTask(task);
             return null;
         }
         LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForAnalytics}");
@@ -155,7 +151,7 @@ public partial class CustomerTaskController
     {
         if (task.BoardTaskType != BoardTaskType.TimeLimited)
             return false;
-        bool isRunning = _boardData.TimeLimitedTaskData != null && GetSavedTasks().TimeLimitedTaskEntity?.IsExpired() == false;
+        bool isRunning = _board!.BoardData.TimeLimitedTaskData != null && _board.SavedTasks.TimeLimitedTaskEntity?.IsExpired() == false;
         return !isRunning;
     }
 
@@ -166,7 +162,7 @@ public partial class CustomerTaskController
     {
         if (task.BoardTaskType != BoardTaskType.Special)
             FeaturesUsedByTasks.AddFeatureRewards([task]);
-        card.Initialize(this, task, _playerSave!, _boardWeekEntity, _boardData, entrance);
+        card.Initialize(this, task, _board!, entrance);
     }
 
     private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
@@ -180,14 +176,14 @@ public partial class CustomerTaskController
     private TaskCardController CreateSpecialTaskCard(CustomerTask task)
     {
         var card = _taskStrip.CreateSpecialTaskCard();
-        card.SetCharacter(0, _boardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
+        card.SetCharacter(0, _board!.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
         return card;
     }
 
     private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(CustomerTask task)
     {
         var card = _taskStrip.CreateTimeLimitedTaskCard();
-        card.SetCharacter(task.TaskNo, _boardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
+        card.SetCharacter(task.TaskNo, _board!.BoardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
         return card;
     }
 

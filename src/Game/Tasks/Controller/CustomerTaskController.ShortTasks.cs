@@ -10,17 +10,13 @@ public partial class CustomerTaskController
     public void AddShortTaskForItemsOnBoard(BoardTasksConfig taskConfig)
     {
         var board = GetBoardController();
-        if (AreShortTasksBlocked || _playerSave == null || board == null)
+        if (AreShortTasksBlocked || _board == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
         var accessibleItems = board
             .Grid.Positions.Where(position => !position.Cell.CellEntity.IsLocked)
             .Select(position => position.Item?.Entity);
-        var countsByItem = taskConfig.PickFewItemsForShortTask(
-            accessibleItems.OfType<ItemEntity>(),
-            _playerSave.User.Level,
-            out int coinReward
-        );
+        var countsByItem = taskConfig.PickFewItemsForShortTask(accessibleItems.OfType<ItemEntity>(), _board.User.Level, out int coinReward);
         if (countsByItem.Count == 0)
             return;
         List<TaskGoal> goals = [.. countsByItem.Select(item => new TaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
@@ -29,8 +25,8 @@ public partial class CustomerTaskController
             : 0;
         var task = CustomerTask.CreateShortTask(goals, coinReward, intervalMs);
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
-        _playerSave.BoardTask.ActiveTasks.Add(task);
-        _playerSave.BoardTask.DailyShortTaskCount++;
+        _board.SavedTasks.ActiveTasks.Add(task);
+        _board.SavedTasks.DailyShortTaskCount++;
         CurrentGame.ProgramSession.AddedShortTaskCount++;
         EventRaiser.RequestPlayerDataSave();
         ShowNewCustomers();
@@ -53,7 +49,7 @@ public partial class CustomerTaskController
     // Players who have seen no ad in this program session get no short tasks.
     private void AddShortTaskIfDue()
     {
-        if (AreShortTasksBlocked || _boardWeekEntity != null)
+        if (AreShortTasksBlocked || _board!.IsEventBoard)
             return;
         bool hasPlayerSeenAd = CurrentGame.ProgramSession.LastAdShownAt != 0;
         if (AdController is not { } ads || !hasPlayerSeenAd)
@@ -71,9 +67,9 @@ public partial class CustomerTaskController
     private bool CanAddShortTask(BoardTasksConfig config) =>
         CurrentGame.IsBoardShown
         && SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
-        && _playerSave!.User.Level >= config.ShortTaskMinLevel
-        && _playerSave.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
-        && _playerSave.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
+        && _board!.User.Level >= config.ShortTaskMinLevel
+        && _board.SavedTasks.DailyShortTaskCount < config.DailyShortTaskLimit
+        && _board.SavedTasks.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
         && CurrentGame.ProgramSession.AddedShortTaskCount < config.SessionShortTaskLimit
         && !TutorialController.IsDailyChallengeStepActive();
 }

@@ -102,7 +102,7 @@ public partial class CustomerTaskController
         _isSavingTaskCompletion = true;
         try
         {
-            return CustomerTaskCompletion.CompleteTask(task, GetBoardController()!.Session);
+            return CustomerTaskCompletion.CompleteTask(task, _board!);
         }
         finally
         {
@@ -153,7 +153,7 @@ public partial class CustomerTaskController
         if (ads == null)
             return;
         var (canAsk, waitsForOtherPopups) = skipsAdCheck ? (true, false) : ads.InterstitialRules.CheckIfRatingPopupCanOpenOrMustWait();
-        if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && _boardWeekEntity == null)
+        if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && !_board!.IsEventBoard)
             GameRatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }
 }

@@ -5,9 +5,7 @@ public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
     private const float SecondsBetweenChecksForShortTask = 0.5f;
 
     private TaskStripController _taskStrip = null!;
-    private PlayerSave? _playerSave;
-    private BoardWeekEntity? _boardWeekEntity;
-    private BoardData _boardData = null!;
+    private BoardSession? _board;
     private HotSalesHandler? _hotSalesHandler;
     private float _secondsSinceCheckForShortTask;
 
@@ -16,14 +14,12 @@ public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
     /// <summary>The task cards in the order of the strip.</summary>
     public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
 
-    public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? onBoardCanBeShown)
+    public void Initialize(BoardSession board, Action<bool>? onBoardCanBeShown)
     {
         _hotSalesHandler = HotSalesHandler.Current;
-        _playerSave = e.PlayerSave;
-        _boardWeekEntity = e.EventEntity;
-        _boardData = e.BoardData;
-        DoneButtonHintHandler.PlayerSave = e.PlayerSave;
-        bool mustTasksWaitForXpCorrection = _boardWeekEntity == null && CurrentGame.IsXpCorrectionPending;
+        _board = board;
+        DoneButtonHintHandler.PlayerSave = board.PlayerSave;
+        bool mustTasksWaitForXpCorrection = !board.IsEventBoard && CurrentGame.IsXpCorrectionPending;
         if (mustTasksWaitForXpCorrection)
         {
             // The task cards can only be added after the player's XP was corrected. This happens when the board is shown, so the board must
@@ -33,8 +29,6 @@ public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
         }
         InitializeTaskCards(onBoardCanBeShown).FireAndForget();
     }
-
-    public SavedTasksEntity GetSavedTasks() => _boardWeekEntity?.BoardTask ?? _playerSave!.BoardTask;
 
     public BoardController? GetBoardController() => _taskStrip.BoardController;
 
@@ -67,7 +61,7 @@ public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
 
     protected override void UpdateEveryFrame()
     {
-        if (_playerSave == null || !GetBoardController().IsAlive())
+        if (_board == null || !GetBoardController().IsAlive())
             return;
         if (ActiveTutorialStepConfig != null)
             DoneButtonHintHandler.ResetHint();

@@ -3,9 +3,10 @@ namespace RibbonRoom;
 /// <summary>Reports tasks when they are shown and when they are completed.</summary>
 internal static class TaskAnalytics
 {
-    public static void ReportTaskShown(CustomerTask task, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity)
+    public static void ReportTaskShown(CustomerTask task, BoardSession board)
     {
-        if (boardWeekEntity != null)
+        var playerSave = board.PlayerSave;
+        if (board.EventEntity is { } boardWeekEntity)
         {
             EventBus<AnalyticsEvents.BoardWeekTaskShown>.Raise(new(task, boardWeekEntity, playerSave));
             return;
@@ -29,9 +30,10 @@ internal static class TaskAnalytics
         }
     }
 
-    public static void ReportTaskCompleted(CustomerTask task, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity)
+    public static void ReportTaskCompleted(CustomerTask task, BoardSession board)
     {
-        if (boardWeekEntity != null)
+        var playerSave = board.PlayerSave;
+        if (board.EventEntity is { } boardWeekEntity)
         {
             EventBus<AnalyticsEvents.BoardWeekTaskCompleted>.Raise(new(task, boardWeekEntity, playerSave));
             return;

@@ -41,7 +41,7 @@ public class RewardsAreaAndMakeoverIcon
         _boardData = boardData;
         RewardsAreaController.IsAreaDisabled = !boardData.ShowRewardsController;
         if (boardData.ShowRewardsController)
-            RewardsAreaController.Initialize(playerSave, boardData, boardWeekEntity: null, this);
+            RewardsAreaController.Initialize(playerSave, boardData, this);
         else
             RewardsAreaController.HideAndCollapseArea();
         UpdateMakeoverIcon();

@@ -8,9 +8,8 @@ public partial class RewardsAreaController : TaskStripEntry
     public Button Button = null!;
     public SimpleNotificationBadge NotificationBadge = null!;
 
-    private PlayerSave? _playerSave;
+    private ISavedBoard? _board;
     private BoardData _boardData = null!;
-    private BoardWeekEntity? _boardWeekEntity;
     private RewardsAreaAndMakeoverIcon? _mainBoardRewardsArea;
 
     /// <summary>True if the area ignores the events that would update it.</summary>
@@ -18,22 +17,16 @@ public partial class RewardsAreaController : TaskStripEntry
 
     private bool HasRewardItem => GetItemDataOfReward(GetItemOnTopOfStack()) != null;
 
-    public void Initialize(
-        PlayerSave playerSave,
-        BoardData boardData,
-        BoardWeekEntity? boardWeekEntity,
-        RewardsAreaAndMakeoverIcon? mainBoardRewardsArea
-    )
+    public void Initialize(ISavedBoard board, BoardData boardData, RewardsAreaAndMakeoverIcon? mainBoardRewardsArea)
     {
-        _playerSave = playerSave;
+        _board = board;
         _boardData = boardData;
-        _boardWeekEntity = boardWeekEntity;
         _mainBoardRewardsArea = mainBoardRewardsArea;
         GameRoot.Instance?.RewardFlights.FlightTargets.BoardRewardsArea = RewardImage.Node;
         UpdateRewardsArea();
     }
 
-    public List<WonItemEntity> GetRewardsAreaItems() => _boardWeekEntity?.ActiveRewards ?? _playerSave?.User.ActiveRewards ?? [];
+    public List<WonItemEntity> GetRewardsAreaItems() => _board?.RewardsAreaItems ?? [];
 
     public WonItemEntity? GetItemOnTopOfStack() => GetRewardsAreaItems().LastOrDefault();
 

@@ -120,16 +120,14 @@ public partial class TaskStripController
     // Returns the figures of the current special and timed tasks, which ordinary customers should not use. No figures are reserved for
     // later tasks, so that the player recognizes most tasks by their customer.
     private IEnumerable<string?> GetCharactersOfSpecialAndTimedTasks() =>
-        CustomerTaskController
-            .GetSavedTasks()
-            .ActiveTasks.Select(task =>
-                task.BoardTaskType switch
-                {
-                    BoardTaskType.Special => _boardData!.StoryData?.GetSpecialTaskData(task.SpecialTaskID)?.UI.CharAnimationData,
-                    BoardTaskType.TimeLimited => _boardData!.TimeLimitedTaskData?.TimeLimitedTaskDataUI?.CharAnimationData,
-                    _ => null,
-                }
-            );
+        BoardController!.Session.SavedTasks.ActiveTasks.Select(task =>
+            task.BoardTaskType switch
+            {
+                BoardTaskType.Special => _boardData!.StoryData?.GetSpecialTaskData(task.SpecialTaskID)?.UI.CharAnimationData,
+                BoardTaskType.TimeLimited => _boardData!.TimeLimitedTaskData?.TimeLimitedTaskDataUI?.CharAnimationData,
+                _ => null,
+            }
+        );
 
     private T CreateEntry<T>(string viewName, TaskStripEntryType type, Node? parent = null)
         where T : TaskStripEntry
@@ -203,7 +201,7 @@ public partial class TaskStripController
         else
             CreateMainBoardEntries(e);
         await Async.Delay(delay, DestroyToken);
-        CustomerTaskController.Initialize(e, _ => EventBus<CustomerTaskEvents.TaskCardsInitialized>.Raise(new()));
+        CustomerTaskController.Initialize(BoardController!.Session, _ => EventBus<CustomerTaskEvents.TaskCardsInitialized>.Raise(new()));
     }
 
     private void CreateMainBoardEntries(BoardEvents.BoardInitialized e)

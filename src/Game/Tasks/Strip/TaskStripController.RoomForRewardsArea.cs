@@ -35,7 +35,7 @@ public partial class TaskStripController
         {
             _eventRewardsArea = CreateEntry<RewardsAreaController>("RewardsArea", TaskStripEntryType.RewardArea);
             AddEntry(_eventRewardsArea);
-            _eventRewardsArea.Initialize(e.PlayerSave, e.BoardData, e.EventEntity, mainBoardRewardsArea: null);
+            _eventRewardsArea.Initialize(e.EventEntity!, e.BoardData, mainBoardRewardsArea: null);
         }
     }
 

@@ -40,7 +40,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     {
         ContentNode.SetActive(entrance != CustomerArrivalType.RungIn);
         _defaultCountdownPosition = Countdown.Node.AnchoredPosition;
-        Countdown.StartCountdown(PlayerSave.BoardTask.TimeLimitedTaskEntity!);
+        Countdown.StartCountdown(BoardSession.SavedTasks.TimeLimitedTaskEntity!);
     }
 
     protected override void UpdateEveryFrame()
@@ -62,7 +62,7 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     private void RemoveExpiredTask()
     {
-        PlayerSave.BoardTask.RemoveTask(CustomerTask);
+        BoardSession.SavedTasks.RemoveTask(CustomerTask);
         Node.GetComponentInParents<TaskStripController>()!.DestroyEntry(this);
         CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
         EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);

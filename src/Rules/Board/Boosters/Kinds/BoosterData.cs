@@ -34,15 +34,10 @@ public abstract class BoosterData
 
     /// <param name="reasonKeySuffix">The suffix of the text key that explains why no item is usable.</param>
     /// <returns>The positions of all usable items, or null if the board has no room for the result.</returns>
-    public virtual List<BoardPositionEntity>? FindTargetPositions(
-        PlayerSave playerSave,
-        BoardWeekEntity? eventEntity,
-        BoardData boardData,
-        out string reasonKeySuffix
-    )
+    public virtual List<BoardPositionEntity>? FindTargetPositions(ISavedBoard board, BoardData boardData, out string reasonKeySuffix)
     {
         reasonKeySuffix = "";
-        return GetPositionsOfCurrentBoard(playerSave, eventEntity).FindAll(position => IsPossibleTarget(position, boardData));
+        return board.Positions.FindAll(position => IsPossibleTarget(position, boardData));
     }
 
     private bool IsPossibleTarget(BoardPositionEntity position, BoardData boardData)
@@ -71,9 +66,6 @@ public abstract class BoosterData
 
     public string GetNotUsableWarning(string? reasonKeySuffix = null) =>
         string.IsNullOrEmpty(reasonKeySuffix) ? Localizer.GetText("key_booster_warning") : GetNotUsableReason(reasonKeySuffix);
-
-    protected static List<BoardPositionEntity> GetPositionsOfCurrentBoard(PlayerSave playerSave, BoardWeekEntity? eventEntity) =>
-        eventEntity?.Positions ?? playerSave.Positions;
 
     /// <summary>
     /// Returns true if the booster has an effect on this item. Only called for items that are neither covered nor part of a special task.

@@ -7,15 +7,9 @@ public sealed class PopBubbleBoosterData : BoosterData
 
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Dart;
 
-    public override List<BoardPositionEntity> FindTargetPositions(
-        PlayerSave playerSave,
-        BoardWeekEntity? eventEntity,
-        BoardData boardData,
-        out string reasonKeySuffix
-    )
+    public override List<BoardPositionEntity> FindTargetPositions(ISavedBoard board, BoardData boardData, out string reasonKeySuffix)
     {
-        var bubbles = GetPositionsOfCurrentBoard(playerSave, eventEntity)
-            .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
+        var bubbles = board.Positions.FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
         var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
         reasonKeySuffix = specialTaskBubbleCount > 0 ? SpecialTaskWarningTextKeySuffix : "";
         return bubbles;

@@ -6,16 +6,11 @@ public sealed class SkipChargingBoosterData : BoosterData
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
     /// <summary>If items are charging but the booster can be used on none of them, the popup shows a different text.</summary>
-    public override List<BoardPositionEntity>? FindTargetPositions(
-        PlayerSave playerSave,
-        BoardWeekEntity? eventEntity,
-        BoardData boardData,
-        out string reasonKeySuffix
-    )
+    public override List<BoardPositionEntity>? FindTargetPositions(ISavedBoard board, BoardData boardData, out string reasonKeySuffix)
     {
-        var isAnyItemCharging = GetPositionsOfCurrentBoard(playerSave, eventEntity).Exists(position => IsItemCharging(position, boardData));
+        var isAnyItemCharging = board.Positions.Exists(position => IsItemCharging(position, boardData));
         reasonKeySuffix = isAnyItemCharging ? "_patient" : "";
-        return base.FindTargetPositions(playerSave, eventEntity, boardData, out _);
+        return base.FindTargetPositions(board, boardData, out _);
     }
 
     private bool IsItemCharging(BoardPositionEntity position, BoardData boardData)
@@ -36,6 +31,6 @@ public sealed class SkipChargingBoosterData : BoosterData
 
     /// <summary>Returns true if the board contains an empty tap spawner, on which the tutorial can show the booster.</summary>
     public bool HasTutorialTarget(PlayerSave playerSave, BoardData boardData) =>
-        FindTargetPositions(playerSave, eventEntity: null, boardData, out _)!
+        FindTargetPositions(playerSave, boardData, out _)!
             .Exists(position => boardData.GetItemData(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
 }

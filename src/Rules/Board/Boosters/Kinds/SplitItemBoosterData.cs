@@ -5,18 +5,11 @@ public sealed class SplitItemBoosterData : BoosterData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Scissors;
 
-    public override List<BoardPositionEntity>? FindTargetPositions(
-        PlayerSave playerSave,
-        BoardWeekEntity? eventEntity,
-        BoardData boardData,
-        out string reasonKeySuffix
-    )
+    public override List<BoardPositionEntity>? FindTargetPositions(ISavedBoard board, BoardData boardData, out string reasonKeySuffix)
     {
         reasonKeySuffix = "";
-        bool hasRoom =
-            GetPositionsOfCurrentBoard(playerSave, eventEntity).Count(position => position.IsUnlockedAndEmpty())
-            >= Config.AxeSplitCount - 1;
-        return hasRoom ? base.FindTargetPositions(playerSave, eventEntity, boardData, out reasonKeySuffix) : null;
+        bool hasRoom = board.Positions.Count(position => position.IsUnlockedAndEmpty()) >= Config.AxeSplitCount - 1;
+        return hasRoom ? base.FindTargetPositions(board, boardData, out reasonKeySuffix) : null;
     }
 
     public bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
