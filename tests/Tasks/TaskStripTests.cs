@@ -288,12 +288,12 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         CompleteShortTaskAndGetCoins(game);
-        Assert.False(game.TaskStrip.CustomerTaskController.AreShortTasksBlocked);
+        Assert.False(game.TaskStrip.CustomerTaskController.ShortTasks.AreBlocked);
     }
 
     private static int CompleteShortTaskAndGetCoins(HeadlessGame game)
     {
-        game.TaskStrip.CustomerTaskController.AddShortTaskForItemsOnBoard(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
+        game.TaskStrip.CustomerTaskController.ShortTasks.AddTaskForItemsOnBoard(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
         game.RunFor(1);
         var card = game.FindTaskCard(BoardTaskType.Short)!;
         int reward = card.CustomerTask.CoinReward;

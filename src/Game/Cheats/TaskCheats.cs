@@ -32,10 +32,10 @@ public static class TaskCheats
     [Cheat("Adds a short task that asks for items on the board")]
     public static void AddShortTask()
     {
-        var tasks = MainBoard.ScreenParts.GetCustomerTaskController()!;
-        if (tasks.AreShortTasksBlocked)
+        var tasks = MainBoard.ScreenParts.GetCustomerTaskController()!.ShortTasks;
+        if (tasks.AreBlocked)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
-        tasks.AddShortTaskForItemsOnBoard(CurrentGame.Balance.BoardTasksConfig);
+        tasks.AddTaskForItemsOnBoard(CurrentGame.Balance.BoardTasksConfig);
     }
 
     [Cheat("Starts today's timed task as soon as the game is idle")]

@@ -11,7 +11,7 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
             is { RewardFlights.AreRewardsFlying: true }
                 or { PlayerSave.User.TempLevelUpPopupInfo.Set: true }
                 or { PlayerLevelTracker.PendingLevelUpChest: not null }
-        || CurrentGame.ShownBoard is { ScreenParts.TaskStripController.CustomerTaskController.AreRewardsFlying: true };
+        || CurrentGame.ShownBoard is { ScreenParts.TaskStripController.CustomerTaskController.Completion.AreRewardsFlying: true };
 
     public PopupRequest? GetDuePopupRequest()
     {

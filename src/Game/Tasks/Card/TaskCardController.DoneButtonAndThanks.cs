@@ -10,7 +10,7 @@ public partial class TaskCardController
             return;
         var card = _customerTaskController.FindCardMeantByTap(this);
         if (card is { CanCompleteTask: true })
-            _customerTaskController.CompleteTask(card).FireAndForget();
+            _customerTaskController.Completion!.CompleteTask(card).FireAndForget();
     }
 
     public virtual void ShowTaskAsCompleted()

@@ -53,9 +53,12 @@ public partial class TaskCardController
         bool isSatisfied = itemPlace == ItemPlaces.AccessibleOnBoard;
         view.ShowWhetherSatisfied(isSatisfied);
         view.InventoryIcon.SetActive(itemPlace == ItemPlaces.Inventory);
-        view.SetHotSalesIconVisible(!isSatisfied && _customerTaskController.IsGoalItemOnHotSale(goal));
+        view.SetHotSalesIconVisible(!isSatisfied && IsOnHotSale(goal.ToSavedItem()));
         UpdateGoalImage(goal, view);
     }
+
+    private static bool IsOnHotSale(ItemInfo item) =>
+        HotSalesHandler.Current is { } hotSales && hotSales.TryFindSlotWithItem(item, out var slot) && slot.IsInStock();
 
     public void OnGoalClicked(int goalIndex)
     {

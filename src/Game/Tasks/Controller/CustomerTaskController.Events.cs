@@ -21,7 +21,7 @@ public partial class CustomerTaskController
     {
         if (_board?.User.Level <= 1)
             DoneButtonHintHandler.ResetHint();
-        BlockOrAllowShortTasks(e.Task);
+        ShortTasks.OnTaskCompleted(e.Task);
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
@@ -64,7 +64,7 @@ public partial class CustomerTaskController
 
     private void UpdateHotSalesIcons()
     {
-        if (_hotSalesHandler != null)
+        if (HotSalesHandler.Current != null)
             UpdateTaskCards();
     }
 }

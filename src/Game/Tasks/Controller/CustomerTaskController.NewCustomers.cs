@@ -10,7 +10,7 @@ public partial class CustomerTaskController
 
     public bool AreTaskCardsIdle => _runningCardAdditionCount == 0 && !IsCustomerLeaving;
 
-    private bool IsLevelUpChestUnopened => _board!.SavedBoard.PendingLevelUp.Set || _board.EventEntity is { IsAllLevelsCompleted: true };
+    public bool IsLevelUpChestUnopened => _board!.SavedBoard.PendingLevelUp.Set || _board.EventEntity is { IsAllLevelsCompleted: true };
 
     /// <summary>
     /// Adds the cards of new tasks. If a customer is still leaving, or if the player must first open a level-up chest, the cards are added
@@ -18,7 +18,7 @@ public partial class CustomerTaskController
     /// </summary>
     public void ShowNewCustomers()
     {
-        if (_taskStrip.IsTaskCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestUnopened)
+        if (_taskStrip.IsTaskCardPoolFilled && Completion is not { IsSaving: true } && !IsCustomerLeaving && !IsLevelUpChestUnopened)
             AddAndRevealMissingTaskCards(CustomerArrivalType.Walking).FireAndForget();
     }
 
@@ -29,40 +29,9 @@ public partial class CustomerTaskController
         SortTaskStrip(isImmediate: true);
     }
 
-    /// <summary>
-    /// Adds the card of a special task. It stays hidden until the customer has flown to it from the special task's popup.
-    /// </summary>
-    public TaskCardController AddHiddenSpecialTaskCard(CustomerTask task)
-    {
-        var card = CreateSpecialTaskCard(task);
-        _taskStrip.MoveCardToEnd(card);
-        card.SetCardVisible(false);
-        AddCardToStrip(card, task, CustomerArrivalType.OutOfStory);
-        return card;
-    }
-
-    /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
-    public TimeLimitedTaskCardController AddTimeLimitedTaskCard(CustomerTask task)
-    {
-        var state = _board!.SavedTasks;
-        var data = _board.BoardData.TimeLimitedTaskData!;
-        long start = DateUtils.GetCurrentUnixMilliseconds();
-        state.ActiveTasks.Add(task);
-        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndWhetherPickedRandomly(
-            start,
-            start + data.TaskDurationMs,
-            data.PicksTasksRandomly
-        );
-        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
-        var card = CreateTimeLimitedTaskCard(task);
-        AddCardToStrip(card, task, CustomerArrivalType.RungIn);
-        _taskStrip.ScrollBackToStart().FireAndForget();
-        return card;
-    }
-
     /// <summary>Adds a card for each open task that has none, one per frame.</summary>
     /// <returns>True if the player can be asked for a rating at once: cards were added, and none of them opened a tutorial step.</returns>
-    private async Task<bool> AddAndRevealMissingTaskCards(CustomerArrivalType entrance)
+    public async Task<bool> AddAndRevealMissingTaskCards(CustomerArrivalType entrance)
     {
         _runningCardAdditionCount++;
         try
@@ -92,7 +61,7 @@ public partial class CustomerTaskController
         while (FindTaskWithoutCard(entrance, handledTasks) is { } task)
         {
             handledTasks.Add(task);
-            var card = CreateCard(task, entrance);
+            var card = CardFactory.CreateCard(task, entrance);
             if (card == null)
                 continue;
             _taskStrip.AddEntry(card);
@@ -122,69 +91,6 @@ public partial class CustomerTaskController
         await _taskStrip.FillTaskCardPool(isSpreadOverFrames: !_board.IsEventBoard);
         SortTaskStrip(isImmediate: true);
         await Async.WaitForNextFrame(DestroyToken);
-    }
-
-    private TaskCardController? CreateCard(CustomerTask task, CustomerArrivalType entrance)
-    {
-        if (IsExpiredTimeLimitedTask(task))
-        {
-            _board!.SavedTasks.RemoveTask(task);
-            return null;
-        }
-        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForAnalytics}");
-        var card = task.BoardTaskType switch
-        {
-            BoardTaskType.TimeLimited => CreateTimeLimitedTaskCard(task),
-            BoardTaskType.Special => CreateSpecialTaskCard(task),
-            _ => _taskStrip.TakeCardFromPool(task.TaskNo),
-        };
-        if (card == null)
-        {
-            LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
-            return null;
-        }
-        InitializeCard(card, task, entrance);
-        return card;
-    }
-
-    private bool IsExpiredTimeLimitedTask(CustomerTask task)
-    {
-        if (task.BoardTaskType != BoardTaskType.TimeLimited)
-            return false;
-        bool isRunning = _board!.BoardData.TimeLimitedTaskData != null && _board.SavedTasks.TimeLimitedTaskEntity?.IsExpired() == false;
-        return !isRunning;
-    }
-
-    /// <summary>
-    /// All new cards must be initialized here, so that the rewards of running features are added to the task before its card appears.
-    /// </summary>
-    private void InitializeCard(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
-    {
-        if (task.BoardTaskType != BoardTaskType.Special)
-            FeaturesUsedByTasks.AddFeatureRewards([task]);
-        card.Initialize(this, task, _board!, entrance);
-    }
-
-    private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
-    {
-        _taskStrip.AddEntry(card);
-        InitializeCard(card, task, entrance);
-        EventRaiser.RequestPlayerDataSave();
-        _taskStrip.SortEntries(card);
-    }
-
-    private TaskCardController CreateSpecialTaskCard(CustomerTask task)
-    {
-        var card = _taskStrip.CreateSpecialTaskCard();
-        card.SetCharacter(0, _board!.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
-        return card;
-    }
-
-    private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(CustomerTask task)
-    {
-        var card = _taskStrip.CreateTimeLimitedTaskCard();
-        card.SetCharacter(task.TaskNo, _board!.BoardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
-        return card;
     }
 
     /// <returns>True if a card opened a tutorial step.</returns>

@@ -1,23 +1,32 @@
 namespace RibbonRoom;
 
+/// <summary>The customers above the board: adds their task cards, and keeps them up to date.</summary>
 public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
 {
     private const float SecondsBetweenChecksForShortTask = 0.5f;
 
     private TaskStripController _taskStrip = null!;
     private BoardSession? _board;
-    private HotSalesHandler? _hotSalesHandler;
     private float _secondsSinceCheckForShortTask;
 
     public DoneButtonHintHandler DoneButtonHintHandler { get; private set; } = null!;
 
+    public ShortTasks ShortTasks { get; private set; } = null!;
+
+    public TaskCardFactory CardFactory { get; private set; } = null!;
+
+    /// <summary>Null until the board is initialized.</summary>
+    public TaskCompletionSequence? Completion { get; private set; }
+
     /// <summary>The task cards in the order of the strip.</summary>
     public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
 
-    public void Initialize(BoardSession board, Action<bool>? onBoardCanBeShown)
+    public void Initialize(BoardController board, Action<bool>? onBoardCanBeShown)
     {
-        _hotSalesHandler = HotSalesHandler.Current;
-        _board = board;
+        _board = board.Session;
+        ShortTasks = new(board.Session, board.Grid, this);
+        CardFactory = new(board.Session, _taskStrip, this);
+        Completion = new(board, _taskStrip, this);
         DoneButtonHintHandler.PlayerSave = board.PlayerSave;
         bool mustTasksWaitForXpCorrection = !board.IsEventBoard && CurrentGame.IsXpCorrectionPending;
         if (mustTasksWaitForXpCorrection)
@@ -32,8 +41,6 @@ public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
 
     public BoardController? GetBoardController() => _taskStrip.BoardController;
 
-    public bool CanPlayerScrollTaskStrip() => _taskStrip.CanPlayerScrollTaskStrip();
-
     public TaskCardController? FindCardMeantByTap(TaskCardController tappedCard) => _taskStrip.FindCardMeantByTap(tappedCard);
 
     public void SortTaskStrip(bool isImmediate, TaskStripEntry? entryToScrollTo = null) =>
@@ -45,9 +52,6 @@ public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
 
     public bool IsItemDeliverable(ItemEntity item) =>
         TaskCards.Exists(card => card.AreGoalsSatisfied && card.CustomerTask.RequiresItem(item));
-
-    public bool IsGoalItemOnHotSale(TaskGoal goal) =>
-        _hotSalesHandler != null && _hotSalesHandler.TryFindSlotWithItem(goal.ToSavedItem(), out var slot) && slot.IsInStock();
 
     public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
         CurrentGame.IsBoardShown ? DoneButtonHintHandler.UpdateHint(elapsedSeconds) : default;
@@ -68,7 +72,7 @@ public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
         if (_secondsSinceCheckForShortTask > SecondsBetweenChecksForShortTask)
         {
             _secondsSinceCheckForShortTask = 0;
-            AddShortTaskIfDue();
+            ShortTasks.AddTaskIfDue();
         }
         else
         {

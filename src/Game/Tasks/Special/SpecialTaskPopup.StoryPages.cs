@@ -120,7 +120,7 @@ public partial class SpecialTaskPopup
 
     private async Task MoveCustomerToNewCard()
     {
-        var card = TaskStrip.CustomerTaskController.AddHiddenSpecialTaskCard(_acceptedTask!);
+        var card = TaskStrip.CustomerTaskController.CardFactory.AddHiddenSpecialTaskCard(_acceptedTask!);
         await Async.WaitForNextFrame(DestroyToken);
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
         // Ends the card's movement, so that the customer flies to the final position of the card.

@@ -201,7 +201,7 @@ public partial class TaskStripController
         else
             CreateMainBoardEntries(e);
         await Async.Delay(delay, DestroyToken);
-        CustomerTaskController.Initialize(BoardController!.Session, _ => EventBus<CustomerTaskEvents.TaskCardsInitialized>.Raise(new()));
+        CustomerTaskController.Initialize(BoardController!, _ => EventBus<CustomerTaskEvents.TaskCardsInitialized>.Raise(new()));
     }
 
     private void CreateMainBoardEntries(BoardEvents.BoardInitialized e)

@@ -44,7 +44,7 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
             var task = new TimeLimitedTaskFactory(data, playerSave).CreateTask();
             if (task == null)
                 return;
-            var card = strip.CustomerTaskController.AddTimeLimitedTaskCard(task);
+            var card = strip.CustomerTaskController.CardFactory.AddTimeLimitedTaskCard(task);
             card.AnnounceTaskWithAlarmClock();
             EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
         }

@@ -78,7 +78,7 @@ public sealed partial class TutorialController
     {
         if (!CurrentGame.IsBoardShown || Board.IsEventBoard)
             return null;
-        if (Board.ScreenParts.GetCustomerTaskController() is not { IsCompletingTask: false })
+        if (Board.ScreenParts.GetCustomerTaskController() is not { Completion: null or { IsRunning: false } })
             return null;
         if (!Player.IsTutorialStepCompleted(IntroStepOrder.LastStep))
             return null;

@@ -1,21 +1,20 @@
 namespace RibbonRoom;
 
-public partial class CustomerTaskController
+/// <summary>Completes a task after the tap on its done button, and continues with the next customers.</summary>
+public sealed class TaskCompletionSequence(BoardController board, TaskStripController strip, CustomerTaskController customers)
 {
-    private const float DelayBeforeGameRatingPopupSeconds = 0.4f;
-    private const float DelayBeforeAdSeconds = 1.1f;
-
+    private readonly PromptsAfterTask _prompts = new(board.Session, customers.DestroyToken);
     private int _runningTaskCompletionCount,
         _runningRewardFlightCount;
-    private bool _isSavingTaskCompletion;
 
     /// <summary>True from the tap on the done button until the next customers have appeared and an ad, if one is due, was opened.</summary>
-    public bool IsCompletingTask => _runningTaskCompletionCount > 0;
+    public bool IsRunning => _runningTaskCompletionCount > 0;
 
     /// <summary>True while the rewards of a completed task fly to the player.</summary>
     public bool AreRewardsFlying => _runningRewardFlightCount > 0;
 
-    private static AdController? AdController => AdController.Instance;
+    /// <summary>True while the save is changed. The cards of the next tasks must wait until the customer has left.</summary>
+    public bool IsSaving { get; private set; }
 
     public async Task CompleteTask(TaskCardController card)
     {
@@ -33,65 +32,64 @@ public partial class CustomerTaskController
     /// <summary>Saves the completion first and then plays the animations, so that nothing is lost if they are interrupted.</summary>
     private async Task SaveTaskCompletionAndAnimate(TaskCardController card)
     {
-        var board = GetBoardController()!;
         var task = card.CustomerTask;
         bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
         // The strip is unlocked when the rewards have landed, or at the latest when this method ends.
-        using var scrollLock = _taskStrip.LockScrolling();
+        using var scrollLock = strip.LockScrolling();
         var completion = SaveTaskCompletion(task);
         _runningRewardFlightCount++;
         var rewardFlight = Task.CompletedTask;
         bool canAskForRatingAtOnce = false;
         try
         {
-            ShowTaskCompletion(card, board, completion.HasCompletedLevel);
-            using (isSpecialTask ? InputBlocker.Block(this) : null)
+            ShowTaskCompletion(card, completion.HasCompletedLevel);
+            using (isSpecialTask ? InputBlocker.Block(customers) : null)
             {
                 await board.TaskFlights.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
                 card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
             }
-            _taskStrip.ReserveSpaceForTaskRewards(task);
+            strip.ReserveSpaceForTaskRewards(task);
             // Waits for the next frame, because the card, from which the rewards fly, has its final position only then.
-            await Async.WaitForNextFrame(DestroyToken);
+            await Async.WaitForNextFrame(customers.DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.TaskFlights.FlyTaskRewards(task, card.RewardFlightOrigin);
-            await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
+            await Async.Delay(secondsUntilLastCoinLeaves, customers.DestroyToken);
             EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
             await card.PlayCustomerLeaveAnimation();
         }
         finally
         {
-            if (!IsDestroyed)
+            if (!customers.IsDestroyed)
             {
                 EndRewardFlightAndContinueGame(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
                 canAskForRatingAtOnce = await RemoveCardAndAddNextCustomers(card, task);
             }
         }
         if (!isSpecialTask && !MustCustomersWaitForLevelUpChest(task))
-            await ShowGameRatingPromptOrAd(task, canAskForRatingAtOnce);
+            await _prompts.ShowGameRatingPromptOrAd(task, canAskForRatingAtOnce);
     }
 
     /// <returns>True if the player can be asked for a rating at once.</returns>
     private async Task<bool> RemoveCardAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
     {
-        await _taskStrip.CloseGapOfCompletedCard(card);
+        await strip.CloseGapOfCompletedCard(card);
         if (MustCustomersWaitForLevelUpChest(completedTask))
             return false;
-        return await AddAndRevealMissingTaskCards(CustomerArrivalType.Walking);
+        return await customers.AddAndRevealMissingTaskCards(CustomerArrivalType.Walking);
     }
 
-    private void ShowTaskCompletion(TaskCardController card, BoardController board, bool completesLevel)
+    private void ShowTaskCompletion(TaskCardController card, bool completesLevel)
     {
         board.Session.IsLevelUpPending = completesLevel;
         if (completesLevel)
             BoardSceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
         card.ShowTaskAsCompleted();
         // Updates the other cards at once, because they may need the same items, which are gone now.
-        UpdateTaskCards();
+        customers.UpdateTaskCards();
         board.ItemMarks.HighlightDeliverableItems();
     }
 
     private bool MustCustomersWaitForLevelUpChest(CustomerTask completedTask) =>
-        IsLevelUpChestUnopened && !completedTask.RequiresOnlyOwnedItems;
+        customers.IsLevelUpChestUnopened && !completedTask.RequiresOnlyOwnedItems;
 
     /// <summary>
     /// Completes the task in the save. No cards are added meanwhile, because the cards of the next tasks must wait until this customer has
@@ -99,14 +97,14 @@ public partial class CustomerTaskController
     /// </summary>
     private CustomerTaskCompletion SaveTaskCompletion(CustomerTask task)
     {
-        _isSavingTaskCompletion = true;
+        IsSaving = true;
         try
         {
-            return CustomerTaskCompletion.CompleteTask(task, _board!);
+            return CustomerTaskCompletion.CompleteTask(task, board.Session);
         }
         finally
         {
-            _isSavingTaskCompletion = false;
+            IsSaving = false;
         }
     }
 
@@ -120,40 +118,8 @@ public partial class CustomerTaskController
         scrollLock.Dispose();
         _runningRewardFlightCount--;
         if (completesLevel)
-            GetBoardController()?.TaskFlights.OpenPendingLevelUpPopup();
+            CurrentGame.ShownBoard?.TaskFlights.OpenPendingLevelUpPopup();
         else
             PopupManager.RequestCheckForDuePopups();
-    }
-
-    private async Task ShowGameRatingPromptOrAd(CustomerTask completedTask, bool canAskForRatingAtOnce)
-    {
-        bool canShowAd = AdController?.InterstitialRules.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems)
-            ?? false;
-        bool isSweeperTask = completedTask.BoardTaskType == BoardTaskType.Sweeper;
-        await Async.Delay(canShowAd && !isSweeperTask ? DelayBeforeAdSeconds : DelayBeforeGameRatingPopupSeconds, DestroyToken);
-        OpenGameRatingPopupIfDue(skipsAdCheck: canAskForRatingAtOnce && !canShowAd);
-        if (canShowAd)
-        {
-            AdController?.TryShowInterstitial(
-                completedTask.BoardTaskType == BoardTaskType.Short
-                    ? AnalyticsEvents.AnalyticsReasonPrefix.ShortTask
-                    : AnalyticsEvents.AnalyticsReasonPrefix.Board
-            );
-            // Starts the next tutorial step only after the next frame, in which the ad opens. During a tutorial step, no ad may open.
-            await Async.WaitForNextFrame(DestroyToken);
-        }
-        else
-            AdController?.CountInterstitialAsMissingIfNotLoaded();
-        EventBus<CustomerTaskEvents.NextTasksShown>.Raise(new(completedTask));
-    }
-
-    private void OpenGameRatingPopupIfDue(bool skipsAdCheck)
-    {
-        var ads = AdController;
-        if (ads == null)
-            return;
-        var (canAsk, waitsForOtherPopups) = skipsAdCheck ? (true, false) : ads.InterstitialRules.CheckIfRatingPopupCanOpenOrMustWait();
-        if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && !_board!.IsEventBoard)
-            GameRatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }
 }

@@ -1,0 +1,100 @@
+namespace RibbonRoom;
+
+/// <summary>Creates the cards of tasks.</summary>
+public sealed class TaskCardFactory(BoardSession board, TaskStripController strip, CustomerTaskController customers)
+{
+    /// <summary>Returns null if the task has expired, or if there is no card left in the pool.</summary>
+    public TaskCardController? CreateCard(CustomerTask task, CustomerArrivalType entrance)
+    {
+        if (IsExpiredTimeLimitedTask(task))
+        {
+            board.SavedTasks.RemoveTask(task);
+            return null;
+        }
+        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForAnalytics}");
+        var card = task.BoardTaskType switch
+        {
+            BoardTaskType.TimeLimited => CreateTimeLimitedTaskCard(task),
+            BoardTaskType.Special => CreateSpecialTaskCard(task),
+            _ => strip.TakeCardFromPool(task.TaskNo),
+        };
+        if (card == null)
+        {
+            LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
+            return null;
+        }
+        InitializeCard(card, task, entrance);
+        return card;
+    }
+
+    /// <summary>
+    /// Adds the card of a special task. It stays hidden until the customer has flown to it from the special task's popup.
+    /// </summary>
+    public TaskCardController AddHiddenSpecialTaskCard(CustomerTask task)
+    {
+        var card = CreateSpecialTaskCard(task);
+        strip.MoveCardToEnd(card);
+        card.SetCardVisible(false);
+        AddCardToStrip(card, task, CustomerArrivalType.OutOfStory);
+        return card;
+    }
+
+    /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
+    public TimeLimitedTaskCardController AddTimeLimitedTaskCard(CustomerTask task)
+    {
+        var state = board.SavedTasks;
+        var data = board.BoardData.TimeLimitedTaskData!;
+        long start = DateUtils.GetCurrentUnixMilliseconds();
+        state.ActiveTasks.Add(task);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndWhetherPickedRandomly(
+            start,
+            start + data.TaskDurationMs,
+            data.PicksTasksRandomly
+        );
+        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
+        var card = CreateTimeLimitedTaskCard(task);
+        AddCardToStrip(card, task, CustomerArrivalType.RungIn);
+        strip.ScrollBackToStart().FireAndForget();
+        return card;
+    }
+
+    private bool IsExpiredTimeLimitedTask(CustomerTask task)
+    {
+        if (task.BoardTaskType != BoardTaskType.TimeLimited)
+            return false;
+        bool isRunning = board.BoardData.TimeLimitedTaskData != null && board.SavedTasks.TimeLimitedTaskEntity?.IsExpired() == false;
+        return !isRunning;
+    }
+
+    /// <summary>
+    /// All new cards must be initialized here, so that the rewards of running features are added to the task before its card appears.
+    /// </summary>
+    private void InitializeCard(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
+    {
+        if (task.BoardTaskType != BoardTaskType.Special)
+            FeaturesUsedByTasks.AddFeatureRewards([task]);
+        card.Initialize(customers, task, board, entrance);
+    }
+
+    private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
+    {
+        strip.AddEntry(card);
+        InitializeCard(card, task, entrance);
+        EventRaiser.RequestPlayerDataSave();
+        strip.SortEntries(card);
+    }
+
+    private TaskCardController CreateSpecialTaskCard(CustomerTask task)
+    {
+        var card = strip.CreateSpecialTaskCard();
+        card.SetCharacter(0, board.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
+        return card;
+    }
+
+    private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(CustomerTask task)
+    {
+        var card = strip.CreateTimeLimitedTaskCard();
+        card.SetCharacter(task.TaskNo, board.BoardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
+        return card;
+    }
+}
