@@ -12,6 +12,10 @@ public class ItemChainTests : GameModelTestBase
         PlayerLevelWhenSportsItemsAreArchived = 19,
         UnknownPlayerLevel = 0;
 
+    private static SpawnersToKeep SpawnersToKeep => new(ItemChainManager);
+
+    private static ArchivedItemExchange ArchivedItemExchange => ItemChainManager.ArchivedItemExchange;
+
     /// <summary>
     /// The versions of set 12 have the ids 12, 100,012, 101,012 and so on. Archived versions have 1,000,012, 1,001,012, 1,002,012 and so
     /// on.
@@ -151,7 +155,7 @@ public class ItemChainTests : GameModelTestBase
 
     /// <summary>None of the player's spawners is on the board.</summary>
     private static void RemoveSurplusMakeupBags() =>
-        ItemChainManager.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(itemsOnBoard: [], ArchivedMakeUpBag);
+        SpawnersToKeep.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(itemsOnBoard: [], ArchivedMakeUpBag);
 
     private static void AssertRemainingSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonSpawners)
     {
@@ -192,7 +196,7 @@ public class ItemChainTests : GameModelTestBase
         PutItemOnBoard(0, MakeUpBag, 6);
         // The spawner on the shelf belongs to another chain.
         Assert.True(TryPutSpawnerOnShelf(SportsBag));
-        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 6));
+        Assert.False(SpawnersToKeep.CanSellSpawner(MakeUpBag, 6));
     }
 
     [Fact]
@@ -205,9 +209,9 @@ public class ItemChainTests : GameModelTestBase
         // Selling the old spawner requires one of the new version.
         PutItemOnBoard(1, SecondVersionMakeUpBag, 5);
 
-        Assert.False(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
+        Assert.False(SpawnersToKeep.CanSellSpawner(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(taskForOldHairThings);
-        Assert.True(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
+        Assert.True(SpawnersToKeep.CanSellSpawner(ArchivedMakeUpBag, 6));
     }
 
     [Fact]
@@ -216,7 +220,7 @@ public class ItemChainTests : GameModelTestBase
         PutItemOnBoard(0, MakeUpBag, 6);
         ReachPlayerLevelAndArchiveChains(PlayerLevelWhenMakeupIsArchived);
         PutItemOnBoard(1, SecondVersionMakeUpBag, 5);
-        Assert.False(ItemChainManager.CanSellSpawner(SecondVersionMakeUpBag, 5));
+        Assert.False(SpawnersToKeep.CanSellSpawner(SecondVersionMakeUpBag, 5));
     }
 
     [Fact]
@@ -243,7 +247,7 @@ public class ItemChainTests : GameModelTestBase
         // The make-up and sports chains are archived at this level.
         Assert.Equal(
             [SecondVersionMakeUpBag, SecondVersionSportsBag, Bathroom, WishingTree, SewingBox],
-            ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
+            SpawnersToKeep.GetGuaranteedSpawnerLevelsBySetId().Keys
         );
     }
 
@@ -289,7 +293,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(OldRewardSet, sportsReward);
         Assert.Equal(NewRewardSet, rewardOfChainWithoutOffer);
 
-        static int GetRewardSetOfChain(int chainIndex) => ItemChainManager.GetRewardForArchivedItems(new(chainIndex, linkIndex: 0))!.Id;
+        static int GetRewardSetOfChain(int chainIndex) => ArchivedItemExchange.FindReward(new(chainIndex, linkIndex: 0))!.Id;
     }
 
     /// <summary>The config may raise the level at which the second version starts after the player has got one of its spawners.</summary>
@@ -330,14 +334,16 @@ public class ItemChainTests : GameModelTestBase
             new() { ItemSet = itemThatIsAlwaysGiven.ItemSet, ItemLevel = itemThatIsAlwaysGiven.ItemLevel },
         ];
 
-        var rewards = ItemChainManager.ExcludeOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
+        var rewards = new SpawnersInLevelUpChests(ItemChainManager)
+            .ExcludeOwnedSpawners(chest)
+            .Select(reward => (reward.ItemSet, reward.ItemLevel));
         Assert.Equal([.. givenLevels.Select(level => (SecondVersionSportsBag, level)), itemThatIsAlwaysGiven], rewards);
     }
 
     [Fact]
     public void AnOfferToExchangeOldItemsExpiresOnlyIfThePlayerHasSeenIt()
     {
-        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
+        long end = ArchivedItemExchange.GetEndUnixSecondsOfNewTask();
         InventoryEntity.ArchiveTaskEntity unseenOffer = new(end, new ItemChainVersionId(0, 0)),
             seenOffer = new(end, new ItemChainVersionId(1, 0)) { Activated = true };
         Player.Inventory.ArchiveTaskItems = [unseenOffer, seenOffer];
@@ -360,7 +366,7 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(200_000)]
     public void AWrongClockDoesNotChangeWhenAnOfferToExchangeOldItemsEnds(int errorSeconds)
     {
-        long end = ItemChainManager.GetEndUnixSecondsOfNewArchiveTask();
+        long end = ArchivedItemExchange.GetEndUnixSecondsOfNewTask();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainVersionId(1, 0)) { Activated = true }];
         ShiftClockAndUpdateFeatures(errorSeconds);
         int correctionSeconds = -errorSeconds;
@@ -450,7 +456,7 @@ public class ItemChainTests : GameModelTestBase
     {
         foreach (var (cell, level) in levelsOnBoard.Index())
             PutItemOnBoard(cell, set, level);
-        Assert.True(isSellable == ItemChainManager.CanSellSpawner(set, soldLevel), reason);
+        Assert.True(isSellable == SpawnersToKeep.CanSellSpawner(set, soldLevel), reason);
     }
 
     /// <summary>
@@ -466,21 +472,21 @@ public class ItemChainTests : GameModelTestBase
             LoweredBagLevel;
         PutItemOnBoard(0, MakeUpBag, LoweredBagLevel);
         PutItemOnBoard(1, MakeUpBag, LoweredBagLevel);
-        Assert.Equal(LoweredBagLevel, ItemChainManager.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
-        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, LoweredBagLevel));
+        Assert.Equal(LoweredBagLevel, SpawnersToKeep.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
+        Assert.False(SpawnersToKeep.CanSellSpawner(MakeUpBag, LoweredBagLevel));
     }
 
     [Fact]
     public void ASpawnerCanBeSoldIfAnotherIsInTheInventoryOrAmongTheWonItems()
     {
         PutItemOnBoard(0, MakeUpBag, 4);
-        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
+        Assert.False(SpawnersToKeep.CanSellSpawner(MakeUpBag, 4));
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, 4), "gift"));
-        Assert.True(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
+        Assert.True(SpawnersToKeep.CanSellSpawner(MakeUpBag, 4));
         Player.Inventory.ClearItems();
-        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
+        Assert.False(SpawnersToKeep.CanSellSpawner(MakeUpBag, 4));
         User.AddWonItem(MakeUpBag, 4, "gift");
-        Assert.True(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
+        Assert.True(SpawnersToKeep.CanSellSpawner(MakeUpBag, 4));
     }
 
     [Fact]
@@ -523,7 +529,7 @@ public class ItemChainTests : GameModelTestBase
     {
         CloseGame();
         CreateItemChains();
-        ItemChainManager.ArchiveChainVersionsOfPassedPlayerLevels();
+        new ItemChainArchiver(ItemChainManager).ArchiveChainVersionsOfPassedPlayerLevels();
     }
 
     private static void OfferToExchangeOldMakeupItems()
@@ -531,7 +537,7 @@ public class ItemChainTests : GameModelTestBase
         User.Level = PlayerLevelWhenMakeupIsArchived;
         Player.Inventory.ArchiveTaskItems =
         [
-            new(ItemChainManager.GetEndUnixSecondsOfNewArchiveTask(), ItemChainManager.FindChainVersionOfItemSet(MakeUpBag)!.VersionId),
+            new(ArchivedItemExchange.GetEndUnixSecondsOfNewTask(), ItemChainManager.FindChainVersionOfItemSet(MakeUpBag)!.VersionId),
         ];
     }
 
@@ -545,7 +551,7 @@ public class ItemChainTests : GameModelTestBase
     {
         User.Level = playerLevel;
         var archivedVersions = ItemChainManager.GetChainVersionsArchivedAtPlayerLevel(User.Level);
-        ItemChainManager.ArchiveChainVersionsAndOwnedItems(
+        new ItemChainArchiver(ItemChainManager).ArchiveChainVersionsAndOwnedItems(
             archivedVersions,
             archivedVersions.ConvertAll(version => ItemChainManager.GetItemChain(version.ChainIndex)!.FindVersionByIndex(1)!)
         );

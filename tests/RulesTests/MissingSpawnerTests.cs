@@ -3,7 +3,8 @@ namespace RulesTests;
 /// <summary>A player always gets back the spawners without which the tasks can't be completed.</summary>
 public sealed class MissingSpawnerTests : RulesTestBase
 {
-    private static int GuaranteedLevel => CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId()[ItemSetIDs.MakeUpBag];
+    private static int GuaranteedLevel =>
+        new SpawnersToKeep(CurrentGame.ItemChains).GetGuaranteedSpawnerLevelsBySetId()[ItemSetIDs.MakeUpBag];
 
     private static IEnumerable<int> RestoreMakeupBags()
     {

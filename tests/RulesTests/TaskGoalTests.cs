@@ -28,7 +28,7 @@ public sealed class TaskGoalTests : RulesTestBase
         PutOneItemOnBoardAndOneInInventory();
         var chains = Features.ItemChainManager;
         Player.User.Level = chains.FindChainVersionOfItemSet(ItemSetIDs.MakeUp)!.ArchivedAtPlayerLevel;
-        chains.ArchiveChainVersionsAtPlayerLevel(Player.User.Level);
+        new ItemChainArchiver(chains).ArchiveChainVersionsAtPlayerLevel(Player.User.Level);
         Assert.NotEqual(ItemSetIDs.MakeUp, Player.Inventory.InventoryItems[0].SetID);
         Assert.Equal(
             [ItemPlaces.AccessibleOnBoard, ItemPlaces.Inventory, null],

@@ -260,7 +260,7 @@ public class LevelUpTests : ScreenTestBase
         Game.PutItemsForNextTaskOnBoard();
         Game.RunFor(1);
         Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(), makeupChain.VersionId)
+            new(CurrentGame.ItemChains.ArchivedItemExchange.GetEndUnixSecondsOfNewTask(), makeupChain.VersionId)
         );
         Game.Tap("DoneButton");
     }

@@ -185,7 +185,7 @@ public sealed class ExpiryByWrongClockTests
             new SavedTimers(save).BackUpExpiringEntities();
         }
 
-        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskAsCompleted(new ItemChainVersionId(1, 0));
+        static void CompleteTrade() => CurrentGame.ItemChains.ArchivedItemExchange.MarkTaskAsCompleted(new ItemChainVersionId(1, 0));
 
         void BuyStarterPackAndSafe()
         {

@@ -177,7 +177,7 @@ public class TaskCompletionTests
         void MakeOfferToExchangeOldMakeupDue() =>
             game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
                 new(
-                    CurrentGame.ItemChains.GetEndUnixSecondsOfNewArchiveTask(),
+                    CurrentGame.ItemChains.ArchivedItemExchange.GetEndUnixSecondsOfNewTask(),
                     CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!.VersionId
                 )
             );

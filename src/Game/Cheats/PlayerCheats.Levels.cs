@@ -33,7 +33,7 @@ public static partial class PlayerCheats
         while (User.Level < newLevel)
         {
             User.Level++;
-            CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level);
+            new ItemChainArchiver(CurrentGame.ItemChains).ArchiveChainVersionsAtPlayerLevel(User.Level);
         }
     }
 
@@ -140,7 +140,7 @@ public static partial class PlayerCheats
     /// <summary>Archives the spawners and items that are outdated at the player's level, without offers to trade them in.</summary>
     internal static void ArchiveOverdueItemChains()
     {
-        CurrentGame.ItemChains.ArchiveChainVersionsOfPassedPlayerLevels();
+        new ItemChainArchiver(CurrentGame.ItemChains).ArchiveChainVersionsOfPassedPlayerLevels();
         Player.Inventory.ArchiveTaskItems.Clear();
     }
 
@@ -159,7 +159,11 @@ public static partial class PlayerCheats
         var positionsOfReplaceableItems = openPositions.Where(HasArchivedItemThatIsNoSpawner);
         var emptyPositions = openPositions.Where(AccessibleItemFinder.IsUnlockedAndEmpty);
         var usablePositions = positionsOfReplaceableItems.Concat(emptyPositions).ToList();
-        foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
+        foreach (
+            var ((set, level), position) in new SpawnersToKeep(CurrentGame.ItemChains)
+                .GetGuaranteedSpawnerLevelsBySetId()
+                .Zip(usablePositions)
+        )
             position.Item = CreateFullyChargedSpawner(new(set, level), position.Index);
     }
 

@@ -57,7 +57,7 @@ public partial class FeatureManager : IRunningFeatures
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
         UpdateEventScheduleIfDue();
         PopupManager.TryOpenDuePopup();
-        ItemChainManager.RemoveExpiredArchiveTasks();
+        ItemChainManager.ArchivedItemExchange.RemoveExpiredTasks();
         GeneratedTaskHandler?.UpdateTasks(Time.DeltaSeconds);
     }
 

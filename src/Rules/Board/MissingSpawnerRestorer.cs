@@ -12,7 +12,7 @@ public sealed class MissingSpawnerRestorer(PlayerSave save, BoardData board, Ite
     {
         var availableItems = GetOwnedAndSpawnableItems();
         var oldRewardCount = User.ActiveRewards.Count;
-        foreach (var (setID, guaranteedLevel) in itemChains.GetGuaranteedSpawnerLevelsBySetId())
+        foreach (var (setID, guaranteedLevel) in new SpawnersToKeep(itemChains).GetGuaranteedSpawnerLevelsBySetId())
         {
             var availableLevels = GetAvailableItemLevels(availableItems, setID);
             var requiredLevel = availableLevels.Count > 0 ? guaranteedLevel : GetLevelOfRestoredSpawner(setID, guaranteedLevel);
@@ -29,7 +29,7 @@ public sealed class MissingSpawnerRestorer(PlayerSave save, BoardData board, Ite
     /// chests of the player's earlier level-ups contained.
     /// </summary>
     private int GetLevelOfRestoredSpawner(int itemSetId, int guaranteedLevel) =>
-        Math.Max(guaranteedLevel, itemChains.GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
+        Math.Max(guaranteedLevel, new SpawnersInLevelUpChests(itemChains).GetMaxSpawnerLevelInEarlierLevelUpChests(itemSetId));
 
     private static List<int> GetAvailableItemLevels(List<BoardItemData> availableItems, int itemSetId) =>
         [.. availableItems.Where(data => data.SetID == itemSetId).Select(data => data.Level)];

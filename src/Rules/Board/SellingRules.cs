@@ -36,7 +36,8 @@ public sealed class SellingRules(IShownBoard board, ISavedBoard savedBoard, IRun
         return !containsSpawner || CanSellSpawner(item);
     }
 
-    private bool CanSellSpawner(ItemEntity item) => !board.IsEventBoard && features.ItemChainManager.CanSellSpawner(item.SetID, item.Level);
+    private bool CanSellSpawner(ItemEntity item) =>
+        !board.IsEventBoard && new SpawnersToKeep(features.ItemChainManager).CanSellSpawner(item.SetID, item.Level);
 
     /// <summary>Returns true if the player has ever had a complete gift box. Until then, its parts cannot be sold.</summary>
     private bool CanSellGiftBoxPart(BoardItemData data, BoardItemSetData itemSet)

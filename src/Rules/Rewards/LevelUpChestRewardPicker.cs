@@ -13,7 +13,7 @@ public static class LevelUpChestRewardPicker
             && !CurrentGame.Balance.LevelRewardsConfig.UseLevelRewardJsonDirectly;
         var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpChestChances>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevelRow?.LevelType);
-        chest.Rewards = CurrentGame.ItemChains.ExcludeOwnedSpawners(chest.Rewards);
+        chest.Rewards = new SpawnersInLevelUpChests(CurrentGame.ItemChains).ExcludeOwnedSpawners(chest.Rewards);
         return chest;
     }
 

@@ -41,7 +41,7 @@ public static class PlayerSummary
     {
         foreach (var trade in player.Inventory.ArchiveTaskItems)
             lines[$"trade {trade.LinkId}"] =
-                $"until {trade.EndTimeSeconds} for {DescribeRewards(CurrentGame.ItemChains.GetRewardForArchivedItems(trade.LinkId))}";
+                $"until {trade.EndTimeSeconds} for {DescribeRewards(CurrentGame.ItemChains.ArchivedItemExchange.FindReward(trade.LinkId))}";
     }
 
     private static void AddSeasonLine(Dictionary<string, string> lines)

@@ -208,7 +208,7 @@ public sealed class BoardLoader(
         ConfigClient.CopyInstallDataToSave(session.PlayerSave);
         session.PlayerSave.FixNegativeBoosterCounts();
         PlayerProgressRepair.AddMissingDataToPendingLevelUp();
-        session.Features.ItemChainManager.ArchiveChainVersionsOfPassedPlayerLevels();
+        new ItemChainArchiver(session.Features.ItemChainManager).ArchiveChainVersionsOfPassedPlayerLevels();
     }
 
     private void FillItemPool() =>

@@ -4,7 +4,7 @@ public partial class ArchiveItemsPopup
 {
     private void ExchangeItemsForReward(ArchiveTask archiveTask)
     {
-        if (ItemChains.GetRewardForArchivedItems(_itemChainVersion.VersionId) is not { } reward)
+        if (ItemChains.ArchivedItemExchange.FindReward(_itemChainVersion.VersionId) is not { } reward)
             return;
         var (removedItems, grantedRewards) = CurrentGame.ChangeSaveOrRestore(() =>
         {
@@ -22,7 +22,7 @@ public partial class ArchiveItemsPopup
 
     private void MarkAndReportTaskCompleted()
     {
-        ItemChains.MarkArchiveTaskAsCompleted(_itemChainVersion.VersionId);
+        ItemChains.ArchivedItemExchange.MarkTaskAsCompleted(_itemChainVersion.VersionId);
         EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemChainVersion, _board.PlayerSave));
     }
 
@@ -55,7 +55,7 @@ public partial class ArchiveItemsPopup
         foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
             var itemsOnBoard = _board.Grid.Positions.Select(position => position.Item?.Entity).OfType<ItemEntity>();
-            foreach (var spawner in ItemChains.RemoveSurplusSpawnersAndGetThoseLeftOnBoard(itemsOnBoard, setId))
+            foreach (var spawner in new SpawnersToKeep(ItemChains).RemoveSurplusSpawnersAndGetThoseLeftOnBoard(itemsOnBoard, setId))
             {
                 var position = _board.Grid.Positions.Find(position => position.Item?.Entity == spawner)!;
                 _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
@@ -82,7 +82,7 @@ public partial class ArchiveItemsPopup
             );
         }
 
-        ItemChains.MarkCompletedArchiveTasksAsRemovable();
+        ItemChains.ArchivedItemExchange.MarkCompletedTasksAsRemovable();
         EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new(_itemChainVersion.VersionId));
         EventRaiser.RequestPlayerDataSave();
         grantedRewards.FlyToCounters();

@@ -22,7 +22,7 @@ public partial class ArchiveItemsPopup
         if (savedTask != null)
         {
             savedTask.Activated = true;
-            savedTask.EndTimeSeconds = ItemChains.GetEndUnixSecondsOfNewArchiveTask();
+            savedTask.EndTimeSeconds = ItemChains.ArchivedItemExchange.GetEndUnixSecondsOfNewTask();
         }
         EventRaiser.RequestPlayerDataSave();
     }

@@ -69,7 +69,7 @@ public partial class ArchiveItemsPopup : BasePopup, IEventReceiver<BoardEvents.A
         ClaimPanel.SetActive(!isIntro);
         if (isIntro)
             DelayOpening(IntroDelaySeconds);
-        else if (ItemChains.GetRewardForArchivedItems(_itemChainVersion.VersionId) is { } reward)
+        else if (ItemChains.ArchivedItemExchange.FindReward(_itemChainVersion.VersionId) is { } reward)
             RewardImage.Sprite = reward.Sprite;
     }
 

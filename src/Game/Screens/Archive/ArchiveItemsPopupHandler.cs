@@ -17,8 +17,8 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
     {
         if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
             return null;
-        var chainVersion = CurrentGame.ItemChains.ArchivedChainVersionsWithUnshownTask.FirstOrDefault(
-            CurrentGame.ItemChains.CanArchiveChainVersion
+        var chainVersion = CurrentGame.ItemChains.ArchivedItemExchange.ChainVersionsWithUnshownTask.FirstOrDefault(
+            new ItemChainArchiver(CurrentGame.ItemChains).CanArchiveChainVersion
         );
         if (chainVersion is null)
             return null;

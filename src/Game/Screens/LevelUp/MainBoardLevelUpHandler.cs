@@ -65,7 +65,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         runStep(User.AdvanceToNextLevelAndClearPendingLevelUp);
 
         runStep(() => CurrentGame.ItemChains.ActivateNewChains(User.Level));
-        runStep(() => CurrentGame.ItemChains.ArchiveChainVersionsAtPlayerLevel(User.Level));
+        runStep(() => new ItemChainArchiver(CurrentGame.ItemChains).ArchiveChainVersionsAtPlayerLevel(User.Level));
         runStep(() => GrantLevelUpItems(reward, oldLevel));
         runStep(() => LevelUpRewardGranter.GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text));
         if (wasLevelUpPending)

@@ -165,7 +165,7 @@ public partial class TaskStripController
     private void CreateArchiveTaskIcons()
     {
         _playerSave.Inventory.ArchiveTaskItems ??= [];
-        CurrentGame.ItemChains.MarkCompletedArchiveTasksAsRemovable();
+        CurrentGame.ItemChains.ArchivedItemExchange.MarkCompletedTasksAsRemovable();
         foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsActive()))
         {
             var link = CurrentGame.ItemChains.GetChainVersion(new ItemChainVersionId(archiveTask.LinkId));

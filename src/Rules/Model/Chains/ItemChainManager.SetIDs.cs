@@ -28,7 +28,7 @@ public partial class ItemChainManager
         if (itemSetId >= ItemSetIdOffsetOfArchivedItems)
             return true;
         var version = FindChainVersionOfItemSet(itemSetId);
-        return version is { ArchivedAtPlayerLevel: > 0 } && (CurrentPlayerSave?.User.Level ?? 1) >= version.ArchivedAtPlayerLevel;
+        return version is { ArchivedAtPlayerLevel: > 0 } && (PlayerSave?.User.Level ?? 1) >= version.ArchivedAtPlayerLevel;
     }
 
     /// <summary>Returns the ID that items of this set get when their version is archived.</summary>
@@ -79,7 +79,7 @@ public partial class ItemChainManager
         return null;
     }
 
-    private static int CalculateSetIdAfterArchiving(int itemSetId, ItemChainVersion chainVersion) =>
+    internal static int CalculateSetIdAfterArchiving(int itemSetId, ItemChainVersion chainVersion) =>
         ItemSetIdOffsetOfArchivedItems + chainVersion.VersionIndex * ItemSetIdStepPerChainVersion + GetSetIdInFirstChainVersion(itemSetId);
 }
 

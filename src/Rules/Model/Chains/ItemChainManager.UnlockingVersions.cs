@@ -10,12 +10,21 @@ public partial class ItemChainManager
             ActivateChainVersionIfNewest(version, playerLevel);
     }
 
-    private void ActivateChainVersionIfNewest(ItemChainVersion chainVersion, int playerLevel)
+    internal void ActivateNewestChainVersions(int playerLevel)
+    {
+        foreach (var chainVersion in _chainVersions)
+            ActivateChainVersionIfNewest(chainVersion, playerLevel);
+    }
+
+    internal void ActivateChainVersionIfNewest(ItemChainVersion chainVersion, int playerLevel)
     {
         var activeUnlockLevel = FindActiveChainVersion(chainVersion.ChainIndex)?.UnlockedAtPlayerLevel ?? int.MinValue;
         if (chainVersion.UnlockedAtPlayerLevel <= playerLevel && chainVersion.UnlockedAtPlayerLevel > activeUnlockLevel)
             _activeVersionsByChainIndex[chainVersion.ChainIndex] = chainVersion;
     }
+
+    internal static HashSet<int> GetSetIdsOfOwnedItems(PlayerSave playerSave) =>
+        [.. playerSave.GetOwnedItems(ItemPlaces.Board | ItemPlaces.Inventory | ItemPlaces.RewardsArea).Select(item => item.SetID)];
 
     /// <summary>
     /// Keeps a version unlocked if the player already has its spawner, even if the config now unlocks it at a later level.

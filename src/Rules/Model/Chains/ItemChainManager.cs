@@ -26,9 +26,12 @@ public partial class ItemChainManager
     /// <summary>
     /// The player's save. For a new player, it is created after this manager, so it must be read from <see cref="CurrentGame"/>.
     /// </summary>
-    private PlayerSave? CurrentPlayerSave => _playerSave ?? CurrentGame.Player;
+    internal PlayerSave? PlayerSave => _playerSave ?? CurrentGame.Player;
 
     public void SetPlayerSave(PlayerSave? playerSave) => _playerSave = playerSave;
+
+    /// <summary>Returns the spawners that every player must have from a certain player level on, sorted by this level.</summary>
+    public List<GuaranteedSpawnersConfig> GetGuaranteedSpawnersConfigs() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
     public bool IsSpawnerShelfEnabled() => _config?.InventoryLogicActive == true;
 
@@ -53,6 +56,9 @@ public partial class ItemChainManager
                 return version;
         return null;
     }
+
+    public ItemChainVersion? FindChainVersionOfSpawner(int spawnerSetId) =>
+        _chainVersions.Find(version => version.SpawnerSetId == spawnerSetId);
 
     public List<ItemChainVersion> GetChainVersionsSortedByUnlockLevel() =>
         [.. _chainVersions.OrderBy(version => version.UnlockedAtPlayerLevel)];

@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-// Determines which spawners the chest of a player level must still contain. If the config moves a spawner to another level, the player may
-// already have it, or may have passed the new level without getting it.
-public partial class ItemChainManager
+/// <summary>
+/// Determines which spawners the chest of a player level must still contain. If the config moves a spawner to another level, the player may
+/// already have it, or may have passed the new level without getting it.
+/// </summary>
+public sealed class SpawnersInLevelUpChests(ItemChainManager chains)
 {
     /// <summary>Returns the highest level of a spawner in the chests of all completed player levels, or 0 if there is none.</summary>
     public int GetMaxSpawnerLevelInEarlierLevelUpChests(int spawnerSetId) =>
         CurrentGame
-            .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < CurrentPlayerSave!.User.Level)
+            .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < chains.PlayerSave!.User.Level)
             .SelectMany(row => row.LevelUpReward?.Rewards ?? [])
             .Where(reward => reward.ItemSet == spawnerSetId)
             .Select(reward => reward.ItemLevel)
@@ -23,13 +25,12 @@ public partial class ItemChainManager
 
     private List<LevelUpItemReward> SubtractOwnedSpawnersFromReward(LevelUpItemReward reward)
     {
-        var versionOfReward = _chainVersions.Find(chainVersion => chainVersion.SpawnerSetId == reward.ItemSet);
-        var isSpawnerOfLaterVersion = versionOfReward is { VersionIndex: > 0 };
+        var isSpawnerOfLaterVersion = chains.FindChainVersionOfSpawner(reward.ItemSet) is { VersionIndex: > 0 };
         if (!isSpawnerOfLaterVersion)
             return [reward];
-        var shelvedSpawners = CurrentPlayerSave!.Inventory.GetSpawnersOnShelf().FindAll(item => item.SetID == reward.ItemSet);
+        var shelvedSpawners = chains.PlayerSave!.GetOwnedItems(ItemPlaces.SpawnerShelf).Where(item => item.SetID == reward.ItemSet);
         var ownedValue =
-            CountLevelOneItemsInEachOwnedItem(reward.ItemSet).Sum()
+            new SpawnersToKeep(chains).CountLevelOneItemsInEachOwnedItem(reward.ItemSet).Sum()
             + shelvedSpawners.Sum(item => MergeRules.CountLevelOneItems(item.Level));
         var rewardValue = MergeRules.CountLevelOneItems(reward.ItemLevel) * Math.Max(1, reward.Amount);
         return CreateRewardsForMissingSpawners(rewardValue - ownedValue, reward);
