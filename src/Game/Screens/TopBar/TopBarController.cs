@@ -53,10 +53,7 @@ public abstract partial class TopBarController
     {
         if (boardData == null)
             return false;
-        var boardEvent = boardData.EventData;
-        if (boardEvent == null)
-            return boardWeekId < 1;
-        return boardWeekId == boardEvent.BoardWeekId && !boardEvent.UseDefaultEnergies;
+        return boardData.IsEventBoard() ? boardWeekId == boardData.BoardWeekId && boardData.UsesEventEnergy() : boardWeekId < 1;
     }
 
     public void SetEnergyText(int energy) => EnergyText.Text = energy.ToString();

@@ -12,9 +12,8 @@ public sealed class EnergyRefill(BoardData mainBoard)
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        IntervalMs = e.BoardData.UsesEventEnergy()
-            ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
-            : mainBoard.GetEnergyRefillIntervalMs();
+        var boardWithUsedEnergy = e.BoardData.UsesEventEnergy() ? e.BoardData : mainBoard;
+        IntervalMs = boardWithUsedEnergy.GetEnergyRefillIntervalMs();
     }
 
     /// <summary>
@@ -54,13 +53,13 @@ public sealed class EnergyRefill(BoardData mainBoard)
 
     private int GrantOfflineEventEnergy(BoardWeekEntity? boardWeekEntity)
     {
-        if (boardWeekEntity == null || FindEventThemeWithOwnEnergy(boardWeekEntity) is not { } data)
+        if (boardWeekEntity == null || FindConfigOfEventWithOwnEnergy(boardWeekEntity) is not { } config)
             return 0;
         var offlineEnergy = OfflineEnergyRefill.Calculate(
             DateUtils.GetCurrentUnixMilliseconds(),
             boardWeekEntity.NextEnergyUpdatesAt,
-            data.GetEnergyRefillIntervalMs(),
-            data.MaxUserEnergy - boardWeekEntity.GetEventEnergy()
+            config.GetEnergyRefillIntervalMs(),
+            config.MaxUserEnergy - boardWeekEntity.GetEventEnergy()
         );
         boardWeekEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAtMs;
         if (offlineEnergy.RefilledEnergy == 0)
@@ -84,8 +83,7 @@ public sealed class EnergyRefill(BoardData mainBoard)
             RefillMainBoardEnergy(CurrentGame.Player.User, time);
     }
 
-    // Does nothing while the energy is full. The time of the next refill then stays in the past, so the first unit that the player spends
-    // is refilled immediately.
+    // Does nothing while the energy is full. TapCost restarts the interval when the player spends the first unit.
     private void RefillMainBoardEnergy(UserEntity user, long nowMs)
     {
         if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= mainBoard.GetMaxEnergy())
@@ -101,21 +99,20 @@ public sealed class EnergyRefill(BoardData mainBoard)
         {
             if (eventEntity == null || nowMs < eventEntity.NextEnergyUpdatesAt)
                 continue;
-            var eventData = FindEventThemeWithOwnEnergy(eventEntity);
-            if (eventData == null || eventEntity.GetEventEnergy() >= eventData.MaxUserEnergy)
+            var config = FindConfigOfEventWithOwnEnergy(eventEntity);
+            if (config == null || eventEntity.GetEventEnergy() >= config.MaxUserEnergy)
                 continue;
             eventEntity.NextEnergyUpdatesAt = nextEnergyOfAllEventsAt;
             Wallet.AddRegeneratedEnergy(1, eventEntity);
         }
     }
 
-    /// <summary>Returns the event's data if the event is still running and has its own energy, otherwise null.</summary>
-    private BoardWeekThemeData? FindEventThemeWithOwnEnergy(BoardWeekEntity boardWeekEntity)
+    /// <summary>Returns the event's config if the event is still running and has its own energy, otherwise null.</summary>
+    private static BoardWeekConfig? FindConfigOfEventWithOwnEnergy(BoardWeekEntity eventRun)
     {
-        if (boardWeekEntity.IsFinishPopupShown)
-            return null;
-        var eventData = CurrentGame.Features?.BoardWeekHandler.GetEventTheme(boardWeekEntity.Index);
-        return eventData is { UseDefaultEnergies: false } ? eventData : null;
+        var boardWeeks = CurrentGame.Features?.BoardWeekHandler;
+        var hasOwnEnergy = !eventRun.IsFinishPopupShown && !eventRun.UseDefaultEnergy;
+        return hasOwnEnergy && boardWeeks?.GetEventTheme(eventRun.Index) != null ? boardWeeks.FindWeekConfig(eventRun.Index) : null;
     }
 
     public bool IsUnlimitedEnergyPaused =>

@@ -82,18 +82,25 @@ public partial class BoardData
     /// <summary>The id of the event to which this board belongs, or 0 for the main board.</summary>
     public int BoardWeekId => EventData?.BoardWeekId ?? 0;
 
+    /// <summary>The balance values of the event to which this board belongs. Null for the main board.</summary>
+    private BoardWeekConfig? WeekConfig => IsEventBoard() ? CurrentGame.RunningFeatures?.BoardWeeks.FindWeekConfig(BoardWeekId) : null;
+
     public BubblesConfig BubblesConfig => CurrentGame.Balance.GetBubblesConfig(BoardWeekId);
 
     public ItemSetsConfig ItemSetsConfig => CurrentGame.Balance.GetItemSetsConfig(BoardWeekId);
 
     public bool IsEventBoard() => EventData != null;
 
-    public bool UsesEventEnergy() => EventData is { UseDefaultEnergies: false };
+    /// <summary>True if the event has energy of its own. The value does not change once the event has started for a player.</summary>
+    public bool UsesEventEnergy() =>
+        IsEventBoard()
+        && !(CurrentGame.Player?.FindBoardWeekEntity(BoardWeekId)?.UseDefaultEnergy ?? WeekConfig is { UseDefaultEnergies: true });
 
-    public int GetMaxEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
+    public int GetMaxEnergy() => WeekConfig?.MaxUserEnergy ?? MaxUserEnergy;
 
     /// <summary>Returns the milliseconds until one unit of energy is refilled, rounded down to whole seconds.</summary>
-    public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
+    public long GetEnergyRefillIntervalMs() =>
+        WeekConfig?.GetEnergyRefillIntervalMs() ?? (MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L);
 
     public Vector2 GetFirstCellLocalPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);
 
@@ -108,13 +115,13 @@ public partial class BoardData
             _ => EnergyCollectableSprite,
         };
 
-    public LevelData GetPlayerOrEventLevelData() => EventData?.Levels ?? CurrentGame.Balance.LevelRewardsConfig.LevelData;
+    public LevelData GetPlayerOrEventLevelData() => WeekConfig?.Levels ?? CurrentGame.Balance.LevelRewardsConfig.LevelData;
 
     /// <summary>Returns the initial contents of a cell. Cells that are missing in the list are free.</summary>
     public InitialCellData GetInitialCellData(int cellIndex)
     {
         var cells = IsEventBoard()
-            ? EventData!.InitialPositionData ?? InitialPositionData
+            ? WeekConfig?.InitialPositionData ?? InitialPositionData
             : CurrentGame.Balance.InitialBoardConfig.InitialPositionData;
         return cells.ElementAtOrDefault(cellIndex) ?? new();
     }

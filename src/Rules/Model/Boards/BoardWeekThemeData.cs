@@ -60,18 +60,6 @@ public class BoardWeekThemeData
 
     public string EventTag => BoardWeekConfig.GetEventTag(BoardWeekId);
 
-    /// <summary>True if the event has no energy of its own. The value does not change once the event has started for a player.</summary>
-    public bool UseDefaultEnergies =>
-        CurrentGame.Player?.FindBoardWeekEntity(BoardWeekId)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
-
-    public int MaxUserEnergy => Config?.MaxUserEnergy ?? 100;
-    public LevelData? Levels => Config?.Levels;
-    public List<InitialCellData>? InitialPositionData => Config?.InitialPositionData;
-
-    private BoardWeekConfig? Config => CurrentGame.RunningFeatures?.BoardWeeks.FindWeekConfig(BoardWeekId);
-
-    public long GetEnergyRefillIntervalMs() => Config?.GetEnergyRefillIntervalMs() ?? 120_000;
-
     public string GetText(string textKey) => Localizer.Instance.GetLocalizedStringFromBoardWeekTable(BoardWeekId, textKey);
 }
 
