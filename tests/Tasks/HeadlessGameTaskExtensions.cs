@@ -50,10 +50,10 @@ internal static class HeadlessGameTaskExtensions
         /// <summary>Also scrolls to the task's card.</summary>
         public void PutTaskItemsOnBoard(TaskCardController card)
         {
-            while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.PlayerSave) is [var missing, ..])
+            while (card.CustomerTask.FindMissingItems(game.Board.PlayerSave) is [var missing, ..])
             {
                 Assert.False(game.Board.Grid.IsFull());
-                var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), ItemOriginHistoryEntity.CreateEmpty());
+                var entity = ItemEntityFactory.Create(missing, ItemOriginHistoryEntity.CreateEmpty());
                 game.Board.Placer.AddItemToFreeCell(entity, ItemOrigin.Won);
             }
             game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.Grid.IsAnyItemMoving());

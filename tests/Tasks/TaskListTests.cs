@@ -180,7 +180,7 @@ public sealed class TaskListTests : IDisposable
         var task = CreateTaskForTwoSportswearItems();
         PutSportswearOnBoard(itemCount: 2, isLastInJelly: true);
         Assert.False(task.CanBeCompleted(_playerSave));
-        Assert.Equal([SportswearSetId, SportswearItemLevel], task.FindMissingItemSetsAndLevels(_playerSave).Single());
+        Assert.Equal(new(SportswearSetId, SportswearItemLevel), task.FindMissingItems(_playerSave).Single());
 
         PutSportswearOnBoard(itemCount: 2, isLastInJelly: false);
         Assert.True(task.CanBeCompleted(_playerSave));

@@ -69,7 +69,7 @@ public sealed class TutorialTopics(Func<IEnumerable<(BoardItemData Data, ItemEnt
         {
             if (task.BoardTaskType == BoardTaskType.Special)
                 continue;
-            var isAchievable = task.FindMissingItemSetsAndLevels(Player).TrueForAll(missingItem => IsAvailable(missingItem[0]));
+            var isAchievable = task.FindMissingItems(Player).TrueForAll(missingItem => IsAvailable(missingItem.SetID));
             if (isAchievable)
                 return false;
         }

@@ -206,8 +206,8 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
 
     private static ItemController? FindSpawnerForTasks(List<ItemController> items, PlayerSave player)
     {
-        var missingItems = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemSetsAndLevels(player));
-        var spawnerSets = missingItems.Select(item => item[0] / 10 * 10);
+        var missingItems = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItems(player));
+        var spawnerSets = missingItems.Select(item => item.SetID / 10 * 10);
         var spawners = spawnerSets.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner()));
         return spawners.FirstOrDefault(spawner => spawner != null);
     }

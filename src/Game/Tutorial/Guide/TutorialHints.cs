@@ -115,10 +115,10 @@ public sealed class TutorialHints(TutorialStepCollection steps, TutorialOverlay 
 
         foreach (var task in PlayerSave.BoardTask.ActiveTasks)
         {
-            var missingItems = task.FindMissingItemSetsAndLevels(PlayerSave);
+            var missingItems = task.FindMissingItems(PlayerSave);
             foreach (var spawnerSetId in ItemSetIdsOfSpawnersWithHint)
             {
-                var isNeeded = missingItems.Exists(missingItem => GetSpawnerSetId(missingItem[0]) == spawnerSetId);
+                var isNeeded = missingItems.Exists(missingItem => GetSpawnerSetId(missingItem.SetID) == spawnerSetId);
                 var spawner = isNeeded ? FindNonEmptySpawner(spawnerSetId) : null;
                 if (spawner != null)
                     return spawner;

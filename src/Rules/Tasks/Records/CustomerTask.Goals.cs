@@ -72,14 +72,13 @@ public partial class CustomerTask
     public bool CanBeCompleted(List<BoardPositionEntity> positions) =>
         FindItemsForGoals(positions, inventory: []).TrueForAll(goal => goal.Place == ItemPlaces.AccessibleOnBoard);
 
-    /// <summary>Returns the pair [set, level] of each goal for which the board has too few items.</summary>
-    public List<int[]> FindMissingItemSetsAndLevels(PlayerSave playerSave) =>
+    /// <summary>Returns the kinds of items of which the board has too few.</summary>
+    public List<ItemInfo> FindMissingItems(PlayerSave playerSave) =>
         [
             .. FindItemsForGoals(playerSave.Positions, inventory: [])
                 .Where(goal => goal.Place == null)
                 .Select(goal => goal.Goal.ToSavedItem())
-                .Distinct()
-                .Select(item => new[] { item.SetID, item.Level }),
+                .Distinct(),
         ];
 
     /// <summary>
