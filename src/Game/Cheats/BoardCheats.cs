@@ -24,7 +24,7 @@ public static partial class BoardCheats
             board.Placer.RemoveItemAt(cell);
         var placed = board.Placer.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
-        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        board.ItemMarks.UpdateTaskProgress();
         ApplyItemStates(placed, stateNames);
         return placed;
     }

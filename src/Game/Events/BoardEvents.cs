@@ -17,6 +17,9 @@ public record struct InventoryInitialized(
     BoardParticleFactory BoardParticleFactory
 ) : IBusEvent;
 
+/// <summary>The task cards must show which of their items are on the board.</summary>
+public record struct BoardItemsChanged : IBusEvent;
+
 /// <summary>The player wants to retry the download on the splash screen.</summary>
 public record struct RetryContentDownload : IBusEvent;
 

@@ -8,8 +8,6 @@ public static class EventRaiser
     /// <summary>Requests a save of the player's data. Unlike the other methods, this one raises no event.</summary>
     public static void RequestPlayerDataSave() => CurrentGame.SavePlayer?.Invoke();
 
-    public static void RaiseBoardItemsChanged(bool shouldUpdateTaskCards) => Raise(new BoardItemsChanged(shouldUpdateTaskCards));
-
     public static void SaveAndRaiseInventoryUpdated()
     {
         RequestPlayerDataSave();

@@ -1,8 +1,6 @@
 // Changes of the player's save, and requests to show them.
 namespace RibbonRoom.PlayerDataEvents;
 
-public record struct BoardItemsChanged(bool ShouldUpdateTaskCards = false) : IBusEvent;
-
 public record struct InventoryUpdated : IBusEvent;
 
 public record struct RewardAnimationStartedOrEnded(bool IsPlaying) : IBusEvent;

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<BoardEvents.BoosterAnimationCompleted>,
-        IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpStarted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.CloudOpeningStarted>,
@@ -32,12 +31,6 @@ public partial class BoardController
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => Grid.FindItemOnCell(cell);
 
     public override CellControllerBase? FindNearestFreeCell(Node from) => Grid.FindNearestFreeCell(from);
-
-    public void OnEvent(PlayerDataEvents.BoardItemsChanged e)
-    {
-        if (IsInitialized)
-            ItemMarks.UpdateItemCheckMarks();
-    }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpStarted e) => ItemMarks.SetLevelUpInProgress(true);
 

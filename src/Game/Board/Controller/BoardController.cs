@@ -91,8 +91,8 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         );
         ItemTransfers = new(Session, Grid, Placer, itemViews, ItemMarks, Selection, SpawnerControl, Reports, Tutorial);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
-        BubblePopper = new(Session, Placer, Node);
-        CloudAndBoxOpener = new(Session, Grid, Placer, DestroyToken);
+        BubblePopper = new(Session, Placer, ItemMarks, Node);
+        CloudAndBoxOpener = new(Session, Grid, Placer, ItemMarks, DestroyToken);
         Merger = new(Session, Grid, Reports, ItemMarks, Selection, Placer, CloudAndBoxOpener, MergeParticleController);
         ItemSpawner = new(Session, Grid, Reports, Tutorial, Placer, BoardParticleData);
         BoosterActions = new(

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Destroys bubbles and the items in them. <see cref="BubbleRules"/> decides when a bubble appears.</summary>
-public sealed class BubblePopper(BoardSession session, ItemPlacer placer, Node boardNode)
+public sealed class BubblePopper(BoardSession session, ItemPlacer placer, ItemMarks itemMarks, Node boardNode)
 {
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
 
@@ -22,7 +22,7 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, Node b
             Log.RunAndLogErrors(CountPoppedBubbleAndShowAdIfDue);
         if (extraEntity != null)
             placer.ShowSavedItem(position, ItemOrigin.FromBubble)?.PointerInput.SetInteractionStatus(interactionStatus);
-        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        itemMarks.UpdateTaskProgress();
     }
 
     public static void PlayBubbleBurstEffect(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);

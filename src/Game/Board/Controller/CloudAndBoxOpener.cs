@@ -1,7 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>Opens the clouds of the main board and the boxes of event boards.</summary>
-public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, ItemPlacer placer, CancellationToken boardDestroyed)
+public sealed class CloudAndBoxOpener(
+    BoardSession session,
+    BoardGrid grid,
+    ItemPlacer placer,
+    ItemMarks itemMarks,
+    CancellationToken boardDestroyed
+)
 {
     private const float SecondsBeforeOpeningBoxes = 2;
 
@@ -88,7 +94,7 @@ public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, Item
             if (withAnimation)
                 await Async.WaitForNextFrame(boardDestroyed);
         }
-        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        itemMarks.UpdateTaskProgress();
     }
 
     public void OpenNeighborBoxes(Coordinate mergeCell)

@@ -19,6 +19,17 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
         HighlightDeliverableItems();
     }
 
+    /// <summary>
+    /// Shows on the items and on the task cards which items the tasks still need. Must be called after every change of the items on the
+    /// board.
+    /// </summary>
+    public void UpdateTaskProgress()
+    {
+        if (session.IsInitialized)
+            Log.RunAndLogErrors(UpdateItemCheckMarks);
+        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
+    }
+
     public void UpdateItemCheckMarks()
     {
         var itemsForMachines = GetMachinesAndTheirWantedItems();

@@ -37,6 +37,7 @@ public sealed partial class BoardSceneController : GameComponent
     {
         base.OnCreate();
         Instance = this;
+        Node.AddComponent<BoardChangeObserver>();
         GameRoot.Instance?.CrossSceneViewPool.RemoveDestroyedObjectsFromPool();
     }
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
     : TaskStripEntry,
-        IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
+        IEventReceiver<BoardEvents.BoardItemsChanged>,
         IEventReceiver<PlayerDataEvents.InventoryUpdated>,
         IEventReceiver<CustomerTaskEvents.TaskRewardsChanged>,
         IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
@@ -105,11 +105,7 @@ public partial class TaskCardController
             RewardsPanel.ShowRewards(CustomerTask, BoardData);
     }
 
-    public void OnEvent(PlayerDataEvents.BoardItemsChanged e)
-    {
-        if (e.ShouldUpdateTaskCards)
-            UpdateGoalsAndCharacter();
-    }
+    public void OnEvent(BoardEvents.BoardItemsChanged e) => UpdateGoalsAndCharacter();
 
     public void OnEvent(PlayerDataEvents.InventoryUpdated e)
     {

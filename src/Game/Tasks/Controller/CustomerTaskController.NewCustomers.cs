@@ -105,7 +105,7 @@ public partial class CustomerTaskController
             if (entrance == CustomerArrivalType.Walking)
                 isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
-        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
+        CurrentGame.ShownBoard?.ItemMarks.UpdateItemCheckMarks();
         return isTutorialOpened;
     }
 }

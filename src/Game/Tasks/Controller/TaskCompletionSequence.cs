@@ -53,7 +53,7 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
             await Async.WaitForNextFrame(customers.DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.TaskFlights.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, customers.DestroyToken);
-            EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+            board.ItemMarks.UpdateTaskProgress();
             await card.PlayCustomerLeaveAnimation();
         }
         finally

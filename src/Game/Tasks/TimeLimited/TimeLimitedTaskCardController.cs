@@ -65,7 +65,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         BoardSession.SavedTasks.RemoveTask(CustomerTask);
         Node.GetComponentInParents<TaskStripController>()!.DestroyEntry(this);
         CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
-        EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
+        CurrentGame.ShownBoard?.ItemMarks.UpdateTaskProgress();
         PopupManager.RequestCheckForDuePopups();
     }
 

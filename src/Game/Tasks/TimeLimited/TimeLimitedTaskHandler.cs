@@ -46,7 +46,7 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
                 return;
             var card = strip.CustomerTaskController.CardFactory.AddTimeLimitedTaskCard(task);
             card.AnnounceTaskWithAlarmClock();
-            EventRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
+            CurrentGame.ShownBoard?.ItemMarks.UpdateItemCheckMarks();
         }
         finally
         {
