@@ -239,16 +239,29 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         WaitForOfferWithGift();
-        var (firstOffer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         int boostersBefore = CountBoosters();
+        ReplaceOfferWhoseGiftIsUnclaimed();
+        Assert.Equal(boostersBefore + BoostersInGift, CountBoosters());
+    }
 
+    [Fact]
+    public void AGiftThatCannotBeGrantedDoesNotKeepTheNextOfferFromStarting()
+    {
+        StartOnWeekend();
+        WaitForOfferWithGift();
+        _game.ExpectedErrorText = nameof(NullReferenceException);
+        OfferHandler.ActiveScheduledOffer!.Value.SavedOffer.Gifts = [new() { Boosters = [null!] }];
+        ReplaceOfferWhoseGiftIsUnclaimed();
+    }
+
+    private void ReplaceOfferWhoseGiftIsUnclaimed()
+    {
+        var (firstOffer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         BuyPackageWithoutClaimingItsGift();
         EndFirstOffer();
         var nextOffer = ScheduleNextOfferAtTheSameTime();
         _game.RunFor(1);
-
         Assert.Equal(nextOffer, OfferHandler.ActiveScheduledOffer?.Config);
-        Assert.Equal(boostersBefore + BoostersInGift, CountBoosters());
 
         void BuyPackageWithoutClaimingItsGift() => savedOffer.PackageClaimed[0] = true;
 

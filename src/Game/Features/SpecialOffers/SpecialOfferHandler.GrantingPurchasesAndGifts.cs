@@ -62,19 +62,23 @@ public sealed partial class SpecialOfferHandler
         // the purchase are granted.
         var configuredOffer = FindOfferConfig(savedOffer.OfferID);
         var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
-        var grantedGifts = CurrentGame.ChangeSaveOrRestore(() =>
+        List<GrantedRewards> grantedGifts = [];
+        SaveChanges.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
         {
-            List<GrantedRewards> granted = [];
+            grantedGifts.Clear();
             const int firstGift = 1;
             for (int package = firstGift; package < savedOffer.PackageClaimed.Count; package++)
             {
                 if (!savedOffer.IsGiftClaimable(package))
                     continue;
                 savedOffer.PackageClaimed[package] = true;
-                if (TryGrantGift(savedOffer, offer, package) is { } grantedGift)
-                    granted.Add(grantedGift);
+                int giftIndex = package;
+                runStep(() =>
+                {
+                    if (TryGrantGift(savedOffer, offer, giftIndex) is { } grantedGift)
+                        grantedGifts.Add(grantedGift);
+                });
             }
-            return granted;
         });
 
         GrantedRewards
@@ -108,12 +112,13 @@ public sealed partial class SpecialOfferHandler
         );
         foreach (var purchase in grantablePurchases)
         {
-            CurrentGame.ChangeSaveOrRestore(() =>
+            SaveChanges.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
             {
                 SavedOffers.WaitingForEvents.Remove(purchase);
-                new PackageContents { Items = purchase.Contents.SplitIntoSingleItemsOfAlternatingKinds() }.GrantReward(purchase.Trigger);
-                ShopSpecialOfferPackage.GrantEventCurrencyOrNotifyOfEventItems(purchase.Contents, purchase.Trigger);
-                SavePlayerData();
+                var items = new PackageContents { Items = purchase.Contents.SplitIntoSingleItemsOfAlternatingKinds() };
+                runStep(() => items.GrantReward(purchase.Trigger));
+                runStep(() => ShopSpecialOfferPackage.GrantEventCurrencyOrNotifyOfEventItems(purchase.Contents, purchase.Trigger));
+                runStep(SavePlayerData);
             });
         }
     }
