@@ -1284,6 +1284,25 @@ public class BoardWeekTests
     }
 
     [Fact]
+    public void AnUndoneLevelUpOnTheEventsBoardOpensNoChest()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.Session.LevelTable);
+        var pointsOfLevel = levels.GetCurrentLevelRow(save).TotalXP;
+        Assert.Throws<InvalidOperationException>(() =>
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                Assert.True(save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel }, levels));
+                throw new InvalidOperationException();
+            })
+        );
+        const float LongerThanDelayOfChest = 4;
+        game.RunFor(LongerThanDelayOfChest);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
     public void PlayerEnergyIsRefilledDuringAnEventWithoutItsOwnEnergy()
     {
         using var game = new BoardWeekTestGame();

@@ -19,11 +19,11 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
-        Log.RunAndLogErrors(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
         var previousChest = PendingLevelUpChest;
         SaveChanges.RunIfUndone(() => PendingLevelUpChest = previousChest);
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
         EventRaiser.RequestPlayerDataSave();
+        SaveChanges.RunWhenComplete(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
