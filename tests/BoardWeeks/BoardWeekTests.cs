@@ -66,18 +66,17 @@ public class BoardWeekTests
     }
 
     [Theory]
-    [InlineData("tasks")]
-    [InlineData("board file")]
-    public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay(string missingPart)
+    [InlineData("tasks", nameof(NullReferenceException))]
+    [InlineData("board file", "events/10100/board.json is broken")]
+    public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay(string missingPart, string expectedErrorText)
     {
-        const string AnyError = "";
-        using var game = new BoardWeekTestGame { ExpectedErrorText = AnyError };
+        using var game = new BoardWeekTestGame { ExpectedErrorText = expectedErrorText };
         using (var content = new ContentFolderCopy())
         {
             if (missingPart == "tasks")
                 game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
             else
-                content.WriteFile($"events/{BoardWeekTestGame.DefaultBoardWeekId}/board.json", "");
+                content.WriteFile("events/10100/board.json", "");
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
             game.RunUntil(() => game.LoggedExpectedErrors.Count > 0);
