@@ -70,6 +70,25 @@ public sealed class GameStartTests
     }
 
     [Fact]
+    public void IfTheFirstSceneCannotBeLoadedTheGameStartsAgain()
+    {
+        using var game = new HeadlessGame();
+        game.ExpectedErrorText = nameof(ThrowAtFirstScene);
+        // The restart removes this listener.
+        LogManager.LogLineWritten += ThrowAtFirstScene;
+        game.Start();
+
+        Assert.Contains("The game could not start", Assert.Single(game.LoggedExpectedErrors));
+        game.MergeTwoItems();
+
+        static void ThrowAtFirstScene(string line)
+        {
+            if (line.Contains("Trigger: StartSceneLoading"))
+                throw new InvalidOperationException();
+        }
+    }
+
+    [Fact]
     public void ASaveWithoutAPlayerStartsANewGameAndOffersSupport()
     {
         const string SupportButton = "RecoveredSavePopup/CreamButton",

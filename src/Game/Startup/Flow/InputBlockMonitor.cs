@@ -104,8 +104,8 @@ public sealed class InputBlockMonitor : GameComponent
             return;
         foreach (var block in _activeBlocks.FindAll(block => block.HasEnded || block.ElapsedSeconds > MaxBlockedSecondsAfterError))
         {
-            LogManager.LogWarningAlways($"The input block of {block.OwnerName}.{block.CallerName} is ended after an error");
             block.Dispose();
+            LogManager.LogWarningAlways($"The input block of {block.OwnerName}.{block.CallerName} was ended after an error");
         }
     }
 
