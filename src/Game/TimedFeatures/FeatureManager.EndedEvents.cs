@@ -3,6 +3,10 @@ namespace RibbonRoom;
 // Ends event runs that are over. They are found by their saved state instead of a queue, so that no end popup can be lost.
 public partial class FeatureManager
 {
+    private const int MaxAttemptsToEndEvent = 3;
+
+    private readonly Dictionary<string, int> _failedEndCountsByFeature = [];
+
     /// <summary>True if an event run is over and its end popup can be shown now.</summary>
     public bool IsAnyEndPopupDue
     {
@@ -32,15 +36,23 @@ public partial class FeatureManager
     }
 
     /// <summary>Claims the remaining rewards of an event run and shows its end popup.</summary>
-    public void EndEvent(IEventRunHandler eventHandler) => RunAndLogFailure(eventHandler.GetType().Name, nameof(EndEvent), () =>
+    public void EndEvent(IEventRunHandler eventHandler)
+    {
+        var featureName = eventHandler.GetType().Name;
+        var hasEnded = false;
+        RunAndLogFailure(featureName, nameof(EndEvent), () =>
         {
             var remainingRewards = eventHandler.ClaimRemainingRewards();
             EventRaiser.RequestPlayerDataSave();
             eventHandler.ShowEndPopup(remainingRewards);
+            hasEnded = true;
         });
+        if (!hasEnded)
+            _failedEndCountsByFeature[featureName] = _failedEndCountsByFeature.GetValueOrDefault(featureName) + 1;
+    }
 
-    // Returns true if the event run can end now. A handler that has failed once is skipped, because it would fail again in every frame.
+    // Returns true if the event run can end now. A handler that fails repeatedly is skipped, because it would fail again in every frame.
     private bool CanEndEvent(FeatureHandlerBase handler) =>
         handler is IEventRunHandler { EventRun.IsEndPopupDue: true, CanShowEndPopup: true }
-        && !_callsWithLoggedFailures.Contains((handler.GetType().Name, nameof(EndEvent)));
+        && _failedEndCountsByFeature.GetValueOrDefault(handler.GetType().Name) < MaxAttemptsToEndEvent;
 }
