@@ -22,7 +22,7 @@ public static class GrantedRewardsAnimations
         /// <param name="onAllLanded">Called once when all rewards have landed.</param>
         public void FlyToCounters(Action? onAllLanded = null, bool allowsPlayerInput = false)
         {
-            granted.QueueForFlight();
+            Log.RunAndLogErrors(() => granted.QueueForFlight());
             GrantedRewards.FlyQueuedRewards(onAllLanded, allowsPlayerInput);
         }
 

@@ -14,7 +14,8 @@ public interface IAnimatedHomeIcon
 /// </summary>
 public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
-    private const float IconAnimationDelaySeconds = 0.2f;
+    private const float IconAnimationDelaySeconds = 0.2f,
+        MaxIconAnimationSecondsAfterError = 6;
 
     public HomeUIController HomeUIController = null!;
 
@@ -89,8 +90,12 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
     private async Task PlayIconAnimation(BaseHomeIcon icon, IAnimatedHomeIcon animatedIcon)
     {
         var isDone = false;
+        var (startedAtSeconds, errorCountAtStart) = (Time.RealSeconds, Log.ErrorCount);
         animatedIcon.PlayIconAnimation(() => isDone = true);
-        await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
+        await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected || IsInterruptedByError(), DestroyToken);
+
+        bool IsInterruptedByError() =>
+            Log.ErrorCount > errorCountAtStart && Time.RealSeconds - startedAtSeconds > MaxIconAnimationSecondsAfterError;
     }
 
     private BaseHomeIcon? FindIconOfType(AnimatedHomeIconType type) =>
