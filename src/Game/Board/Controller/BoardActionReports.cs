@@ -102,7 +102,7 @@ public sealed class BoardActionReports(BoardSession session)
                 Reason: bubble.BubbleSpawnTrigger!,
                 InitialLifetimeSeconds: session.BoardData.BubblesConfig.BubbleTimeSeconds,
                 RemainingLifetimeSeconds: 0,
-                InitialGemPrice: session.BoardData.GetBubbleConfig(bubble.ToItemInfo())?.ReqGemToSkip ?? -1,
+                InitialGemPrice: session.BoardData.GetBubbleConfig(bubble.ToItemInfo()).ReqGemToSkip,
                 CurrentGemPrice: 0
             )
         );
