@@ -52,6 +52,26 @@ public sealed class TaskGeneratorTests : RulesTestBase
     }
 
     [Fact]
+    public void NewTaskHasACustomerWithoutAnOpenTask()
+    {
+        const int OpenTaskCount = 3;
+        PutItemsOnBoard(MakeupBagOfLevel4, SportsBagOfLevel4);
+        var generator = CreateGenerator();
+        var customers = CustomerFigureData.Load();
+        var tasks = new List<CustomerTask>();
+        for (int i = 0; i < TaskCount; i++)
+        {
+            List<CustomerTask> openTasks = [.. tasks.TakeLast(OpenTaskCount)];
+            var task = Generate(generator, 5, 50, openTasks);
+            Assert.DoesNotContain(
+                customers.GetCustomerOfTask(task.TaskNo),
+                openTasks.Select(open => customers.GetCustomerOfTask(open.TaskNo))
+            );
+            tasks.Add(task);
+        }
+    }
+
+    [Fact]
     public void WithoutASpawnerThereIsNoTask()
     {
         var task = CreateGenerator().GenerateTask(5, 50, [], [], "test", "test", priceRangeWideningPerStep: 0.1f, completedTask: null);

@@ -49,6 +49,26 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
+    /// <summary>The customer who leaves must not matter for those who stay.</summary>
+    [Fact]
+    public void CustomersWithAnOpenTaskDifferAndStayTheSameAfterARestart()
+    {
+        const int RoundCount = 6;
+        StartAtLevel(9, SportsBagLevel4);
+        for (int round = 0; round < RoundCount; round++)
+        {
+            SavedTasks.BackupTaskCount = 1;
+            CompleteTask(EasyTask);
+            var figures = GetFiguresByTaskNumber();
+            Assert.Distinct(figures.Values);
+            RestartOnBoard();
+            Assert.Equal(figures, GetFiguresByTaskNumber());
+        }
+
+        SortedDictionary<int, string> GetFiguresByTaskNumber() =>
+            new(Game.TaskCards.ToDictionary(card => card.CustomerTask.TaskNo, card => card.CharacterFigure.Art!));
+    }
+
     private void CompleteFourTasks()
     {
         // The slot of the hardest task has the longest cooldown.

@@ -46,6 +46,7 @@ public class TimedAndSpecialTaskTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
         Assert.Equal(customer.CharAnimationData, WaitForTimedTaskCard(game).CharacterFigure.Art);
+        Assert.DoesNotContain(customer.CharAnimationData, game.TaskStrip.TaskCardPool.CustomerFigureData.BoardTaskAnimations.Values);
     }
 
     [Fact]
@@ -223,6 +224,42 @@ public class TimedAndSpecialTaskTests
         }
     }
 
+    private static void AcceptSpecialTask(HeadlessGame game)
+    {
+        var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
+        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        game.RunFor(0.5f);
+        game.TapNode(icon.Button.Node);
+        var popup = PopupManager.FindPopupInTopLayer<SpecialTaskPopup>()!;
+        for (int page = 0; page < 2; page++)
+        {
+            game.RunFor(1.2f);
+            game.TapNode(popup.ContinueButton.Node);
+        }
+        game.WaitForIdleTaskStrip();
+    }
+
+    [Fact]
+    public void NoCustomerLooksLikeTheOneOfASpecialTask()
+    {
+        const int LevelAtWhichBothAskForItems = 5;
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(LevelAtWhichBothAskForItems);
+        var figure = game.Board.BoardData.StoryData!.GetSpecialTaskData(1)!.UI.CharAnimationData;
+        Assert.Contains(figure, GetFiguresByTask().Values);
+
+        AcceptSpecialTask(game);
+        var figures = GetFiguresByTask();
+        Assert.Contains(figure, figures.Values);
+        Assert.Distinct(figures.Values);
+
+        game.Restart();
+        game.WaitForIdleTaskStrip();
+        Assert.Equal(figures, GetFiguresByTask());
+
+        Dictionary<string, string> GetFiguresByTask() =>
+            game.TaskCards.ToDictionary(card => $"{card.BoardTaskType} {card.CustomerTask.TaskNo}", card => card.CharacterFigure.Art!);
+    }
+
     [Fact]
     public void AllSpecialTasksCanBePlayedAndRemoveTheirItemsAtTheEnd()
     {
@@ -237,17 +274,7 @@ public class TimedAndSpecialTaskTests
         foreach (var specialTask in specialTasks)
         {
             int spawnersBefore = CountWonSpawners();
-            var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
-            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
-            game.RunFor(0.5f);
-            game.TapNode(icon.Button.Node);
-            var popup = PopupManager.FindPopupInTopLayer<SpecialTaskPopup>()!;
-            for (int page = 0; page < 2; page++)
-            {
-                game.RunFor(1.2f);
-                game.TapNode(popup.ContinueButton.Node);
-            }
-            game.WaitForIdleTaskStrip();
+            AcceptSpecialTask(game);
             // The first special task grants no spawner, because the player gets the first spawner in parts.
             Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
             if (specialTask.ID == 1)

@@ -141,7 +141,10 @@ internal static class TaskChecks
         foreach (var error in StoryData.Load().SpecialTaskDataList.SelectMany(FindSpecialTaskErrors))
             yield return error;
         const int SpareCustomers = 3;
-        int customerCount = Assets.ReadJson<CustomerFigureData>("tasks/customers.json").BoardTaskAnimations.Count;
+        var customerFigures = CustomerFigureData.Load().BoardTaskAnimations.Values;
+        if (customerFigures.Contains(TimeLimitedTaskData.Load().TimeLimitedTaskDataUI?.CharAnimationData))
+            yield return "content/tasks/customers.json must not contain the customer of timed.json, or the same face could appear twice";
+        int customerCount = customerFigures.Count;
         int minCustomerCount = BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + SpareCustomers;
         if (customerCount < minCustomerCount)
             yield return $"content/tasks/customers.json needs at least {minCustomerCount} customers, so that no two on the screen are the same";

@@ -4,7 +4,7 @@ public class TaskCardPool : Component
 {
     private readonly List<TaskCardController> _unusedCards = [];
 
-    public CustomerFigureData CustomerFigureData { get; } = Assets.ReadJson<CustomerFigureData>("tasks/customers.json");
+    public CustomerFigureData CustomerFigureData { get; } = CustomerFigureData.Load();
 
     public void AddNewCard(TaskCardController card, int characterIndex, string characterArtName)
     {
@@ -24,17 +24,18 @@ public class TaskCardPool : Component
 
     /// <summary>
     /// Takes the card of the customer who belongs to the task number. If that customer is already on the strip, takes the card that was
-    /// unused for the longest time.
+    /// unused for the longest time. Prefers one whose customer does not belong to another open task, which may get its card next.
     /// </summary>
-    public TaskCardController? TakeCardForTask(int taskNo, ICollection<string?> charactersToAvoid)
+    public TaskCardController? TakeCardForTask(int taskNo, List<CustomerTask> openTasks, ICollection<string?> charactersToAvoid)
     {
-        var mapping = CustomerFigureData.BoardTaskAnimationIndexMapping;
-        int wantedCharacterIndex = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
+        int wantedCharacterIndex = CustomerFigureData.GetCustomerOfTask(taskNo);
+        var customersOfOpenTasks = CustomerFigureData.GetCustomersOfTasks(openTasks);
         // Prefers a card whose figure is not used by a special or timed task, because the same figure should not appear twice on the strip.
         var bestCard = _unusedCards.MinBy(card =>
             (
                 HasReservedFigure: charactersToAvoid.Contains(card.CharacterFigure.Art),
-                IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex
+                IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex,
+                BelongsToOpenTask: customersOfOpenTasks.Contains(card.CharacterIndex)
             )
         );
         if (bestCard == null)
@@ -43,12 +44,21 @@ public class TaskCardPool : Component
         bestCard.Node.SetActive(true);
         return bestCard;
     }
-}
 
-/// <summary>Maps customers to their figures, and task numbers to customers. Task numbers start at 1.</summary>
-public class CustomerFigureData
-{
-    [ContentReference(ContentReferenceKind.Picture)]
-    public Dictionary<int, string> BoardTaskAnimations = [];
-    public Dictionary<int, int> BoardTaskAnimationIndexMapping = [];
+    /// <summary>
+    /// Gives the card another customer, who has no task. It is the same one that the task gets when the game starts again.
+    /// </summary>
+    public void ReplaceCustomer(TaskCardController card, List<CustomerTask> openTasks)
+    {
+        var customersOfOpenTasks = CustomerFigureData.GetCustomersOfTasks(openTasks);
+        var unusedCard = _unusedCards
+            .Where(other => !customersOfOpenTasks.Contains(other.CharacterIndex))
+            .MinBy(other => other.CharacterIndex);
+        if (unusedCard == null)
+            return;
+        var (characterIndex, figure) = (card.CharacterIndex, card.CharacterFigure.Art!);
+        card.SetCharacter(unusedCard.CharacterIndex, unusedCard.CharacterFigure.Art!);
+        unusedCard.SetCharacter(characterIndex, figure);
+        card.PlayIdleAnimation();
+    }
 }

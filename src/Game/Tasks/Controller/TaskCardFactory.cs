@@ -33,6 +33,10 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
     public TaskCardController AddHiddenSpecialTaskCard(CustomerTask task)
     {
         var card = CreateSpecialTaskCard(task);
+        // The same figure should not appear twice on the strip.
+        var cardWithSameFigure = strip.GetTaskCards().Find(other => other.CharacterFigure.Art == card.CharacterFigure.Art);
+        if (cardWithSameFigure is { IsCompleted: false })
+            strip.TaskCardPool.ReplaceCustomer(cardWithSameFigure, board.SavedTasks.ActiveTasks);
         strip.MoveCardToEnd(card);
         card.SetCardVisible(false);
         AddCardToStrip(card, task, CustomerArrivalType.OutOfStory);

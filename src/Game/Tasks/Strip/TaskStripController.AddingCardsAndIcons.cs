@@ -36,7 +36,8 @@ public partial class TaskStripController
 
     public TaskCardController? TakeCardFromPool(int taskNo)
     {
-        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetCharactersOfSpecialAndTimedTasks()]);
+        var openTasks = BoardController!.Session.SavedTasks.ActiveTasks;
+        var card = TaskCardPool.TakeCardForTask(taskNo, openTasks, [.. GetCharactersOfSpecialAndTimedTasks()]);
         card?.Node.SetParent(Node, keepWorldTransform: false);
         card?.SetCardVisible(false);
         return card;

@@ -10,6 +10,9 @@ internal sealed class GeneratedTaskFactory(
 {
     private const int MinGeneratedTaskNumber = 10000;
     private const int MaxGeneratedTaskNumber = 99999;
+    private const int CandidateNumberCount = 100;
+
+    private readonly CustomerFigureData _customers = CustomerFigureData.Load();
 
     public CustomerTask CreateTask(TaskItemCombination combination, TaskGenerationRequest request)
     {
@@ -42,15 +45,20 @@ internal sealed class GeneratedTaskFactory(
         };
     }
 
-    // Picks a random number that no open task has, because tasks are removed by their number.
+    // Picks a random number that no open task has, because tasks are removed by their number. The number also decides which customer asks
+    // for the items. If that customer already has an open task, takes the next number, so that no customer needs a substitute.
     private int PickUnusedTaskNumber(TaskGenerationRequest request)
     {
-        var usedNumbers = playerSave.BoardTask.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
-        int taskNo;
-        do
-        {
-            taskNo = playerSave.BoardTask.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinGeneratedTaskNumber, MaxGeneratedTaskNumber);
-        } while (usedNumbers.Contains(taskNo));
-        return taskNo;
+        var openTasks = playerSave.BoardTask.ActiveTasks.Concat(request.ActiveTasks).ToList();
+        int completedTaskCount = playerSave.BoardTask.GetCompletedDesignedTaskCount();
+        int randomNumber = Rng.PickInRange(MinGeneratedTaskNumber, MaxGeneratedTaskNumber);
+        var unusedNumbers = Enumerable
+            .Range(randomNumber, CandidateNumberCount)
+            // After the highest number comes the lowest.
+            .Select(number => number < MaxGeneratedTaskNumber ? number : number - MaxGeneratedTaskNumber + MinGeneratedTaskNumber)
+            .Select(number => completedTaskCount + number)
+            .Where(number => !openTasks.Exists(task => task.TaskNo == number))
+            .ToList();
+        return _customers.PreferNumbersOfFreeCustomers(unusedNumbers, openTasks)[0];
     }
 }

@@ -36,7 +36,9 @@ public partial class CustomerTask
             .Range(StartOfTaskNumberRangeForShortTasks, EndOfTaskNumberRangeForShortTasks - StartOfTaskNumberRangeForShortTasks)
             .Except(activeTasks.Select(task => task.TaskNo))
             .ToList();
-        return free.Count > 0 ? Rng.PickElement(free) : StartOfTaskNumberRangeForShortTasks;
+        if (free.Count == 0)
+            return StartOfTaskNumberRangeForShortTasks;
+        return Rng.PickElement(CustomerFigureData.Load().PreferNumbersOfFreeCustomers(free, activeTasks));
     }
 
     /// <summary>
