@@ -424,6 +424,18 @@ public sealed class SeasonEndTests
         Assert.All(claims, claim => Assert.Equal((points, SeasonId), claim.SeasonPointsAndId));
     }
 
+    [Fact]
+    public void RewardsThatCouldNotBeGrantedAreNotReportedAsClaimed()
+    {
+        using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
+        var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = PointsForThreePhases });
+        season.TrackConfig.FreePhase.GetReward(isPaidPassReward: false)!.Items = [null!];
+        var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
+        Assert.Throws<NullReferenceException>(season.GrantRemainingRewards);
+        game.Game.RunFor(1);
+        Assert.Empty(claims);
+    }
+
     private static void EarnPaidRewardsAndReturnAfterTwoMonths(SeasonTestGame season)
     {
         const int TwoMonths = 60 * SecondsPerDay;

@@ -8,7 +8,6 @@ public class MachineBoardItem : BoardItemData
 {
     public MachineConfig Config => ItemConfigRegistry.Instance.FindConfig<MachineConfig>(SetID, level: 0) ?? new();
 
-    /// <param name="taskNumber">The number of the machine's task, from 1. Each task requires one item.</param>
     /// <summary>Returns true if the machine wants this item next.</summary>
     public bool IsItemWanted(ItemEntity machine, ItemEntityBase item)
     {
@@ -16,6 +15,7 @@ public class MachineBoardItem : BoardItemData
         return goal.Level == item.Level && goal.SetID == ItemChainManager.GetSetIdBeforeArchiving(item.SetID);
     }
 
+    /// <param name="taskNumber">The number of the machine's task, from 1. Each task requires one item.</param>
     public ProgressiveItemGoalData GetGoalOfMachineTask(int taskNumber)
     {
         var goal = Config.ProgressiveItemGoals[taskNumber - 1];

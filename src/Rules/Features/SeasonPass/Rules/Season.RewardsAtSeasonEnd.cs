@@ -29,7 +29,9 @@ public sealed partial class Season
     {
         var freeClaims = phasesWithFreeReward.Select(phase => (phase.PhaseID, IsPaid: false));
         var paidClaims = phasesWithPaidReward.Select(phase => (phase.PhaseID, IsPaid: true));
-        ReportClaimedRewards([.. freeClaims, .. paidClaims]).FireAndForget();
+        List<(int Phase, bool IsPaid)> claims = [.. freeClaims, .. paidClaims];
+        var season = LatestJoinedSeason;
+        SaveChanges.RunWhenComplete(() => ReportClaimedRewards(claims, season).FireAndForget());
     }
 
     private static GrantedRewards GrantBonusBankGems(int gems)
@@ -48,9 +50,8 @@ public sealed partial class Season
         saved.Removed = !isLastChanceDue;
     }
 
-    private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims)
+    private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims, (int Points, int ID) season)
     {
-        var season = LatestJoinedSeason;
         foreach (var (phase, isPaid) in claims)
         {
             EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsGrantedAtSeasonEnd: true));
