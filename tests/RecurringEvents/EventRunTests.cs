@@ -133,6 +133,21 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.Equal(PointsBeyondLastStep, points);
     }
 
+    private sealed class FailingReward : CollectableReward, IReward
+    {
+        IEnumerable<RewardEntry> IReward.GetAllRewards() => throw new InvalidOperationException(nameof(FailingReward));
+    }
+
+    [Fact]
+    public void AnEventWithARewardThatCannotBeGrantedEndsAndGrantsTheOthers()
+    {
+        var handler = StartEventAndEarnPointsForBothSteps();
+        handler.Config.Rewards[0].Collectables = [new FailingReward()];
+        handler.ClaimRemainingRewards();
+        Assert.Equal(CoinRewardForBothSteps - CoinRewardForFirstStep, User.Coin);
+        Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
+    }
+
     private TestEventHandler StartEventAndEarnPointsForBothSteps()
     {
         var handler = CreateAndStartEvent();

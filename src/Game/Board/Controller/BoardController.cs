@@ -10,8 +10,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public MergeHintController MergeHintController = null!;
     public BoosterAnimationController BoosterAnimationController = null!;
 
-    /// <summary>Null if the board cannot be created, for example because the file of an event's board is broken.</summary>
-    private BoardLoader? _loader;
+    private BoardLoader _loader = null!;
 
     public override MergeHintControllerBase MergeHints => MergeHintController;
 
@@ -115,10 +114,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     protected override void OnStart()
     {
-        if (_loader != null)
-            _loader.StartBoard().FireAndForget();
-        else if (GameRoot.SceneData is { BoardWeekId: > 0 and var boardWeekId })
-            BoardLoader.CloseBrokenEventAndRestartApp(boardWeekId);
+        _loader.StartBoard().FireAndForget();
     }
 
     protected override void OnDestroy()

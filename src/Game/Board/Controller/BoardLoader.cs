@@ -17,9 +17,9 @@ public sealed class BoardLoader(
 
     private PlayerProgressRepair PlayerProgressRepair => new(session.PlayerSave, session.BoardData, session.LevelTable);
 
-    public static void CloseBrokenEventAndRestartApp(int boardWeekId)
+    private void CloseBrokenEventAndRestartApp()
     {
-        BoardWeekHandler.CloseEventForOneDay(boardWeekId);
+        BoardWeekHandler.CloseEventForOneDay(session.BoardWeekId);
         GameRoot.Instance.RestartApp();
     }
 
@@ -103,7 +103,7 @@ public sealed class BoardLoader(
         {
             Log.Exception(failure);
             if (session.IsEventBoard)
-                CloseBrokenEventAndRestartApp(session.BoardWeekId);
+                CloseBrokenEventAndRestartApp();
             else if (!GameRoot.Instance.TryRestartWithOlderSave())
                 GameRoot.Instance.SplashScreen.HelpButton.OpenSupportDialog();
         }

@@ -32,8 +32,10 @@ public sealed class SaveRepairOnScreenChange(BoardSession session)
         RestoreMissingSpawners();
     }
 
-    private void RestoreMissingSpawners()
+    public void RestoreMissingSpawners()
     {
+        if (session.IsEventBoard)
+            return;
         var hasGrantedItems = new MissingSpawnerRestorer(
             session.PlayerSave,
             session.BoardData,

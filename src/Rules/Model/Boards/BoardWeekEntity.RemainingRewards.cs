@@ -5,14 +5,23 @@ public partial class BoardWeekEntity
 {
     public bool HasRemainingRewards() => FindRewardsOfAllCurrencyItems().Any();
 
-    /// <summary>Ends the event run. Grants the unopened chest and all currencies that are left on the board.</summary>
-    public GrantedRewards ClaimRemainingRewards() =>
-        CurrentGame.ChangeSaveOrRestore(() =>
+    /// <summary>
+    /// Ends the event run. Grants the unopened chest and all currencies that are left on the board. A reward that can't be granted is left
+    /// out, so that the event can still end.
+    /// </summary>
+    public GrantedRewards ClaimRemainingRewards()
+    {
+        GrantedRewards remainingRewards = new([]);
+        SaveChanges.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
         {
-            ClaimPendingLevelChest(null);
+            runStep(() => ClaimPendingLevelChest(null));
             IsEventFinished = true;
-            return ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekConfig.GetEventTag(Index)}_unclaimedrewards");
+            runStep(() =>
+                remainingRewards = ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekConfig.GetEventTag(Index)}_unclaimedrewards")
+            );
         });
+        return remainingRewards;
+    }
 
     /// <summary>
     /// Removes all currency items from the board, the inventory and the won items, and returns their currencies. Covered items stay on the

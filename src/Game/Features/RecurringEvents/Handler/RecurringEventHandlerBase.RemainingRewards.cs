@@ -27,15 +27,37 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || HasPlayerTakenPart(SavedEvent);
 
+    /// <summary>
+    /// Grants what the player has earned but not claimed. A reward that can't be granted is left out, so that the event can still end.
+    /// </summary>
     public GrantedRewards ClaimRemainingRewards()
     {
         if (EventState != RecurringEventState.Finished)
             FinishEvent(EventEndReason.TimeOut);
-        return CurrentGame.ChangeSaveOrRestore(() =>
+        GrantedRewards remainingRewards = new([]);
+        SaveChanges.ChangeDespiteErrors(playerSave, runStep =>
         {
-            ExchangeRemainingItemsForPoints();
-            return HasResultToShowBeforeEndPopup ? new([]) : GrantRemainingRewards();
+            runStep(ExchangeRemainingItemsForPoints);
+            if (!HasResultToShowBeforeEndPopup)
+                GrantRemainingRewardsInSteps(runStep);
         });
+        return remainingRewards;
+
+        void GrantRemainingRewardsInSteps(Action<Action> runStep)
+        {
+            bool areAllGranted = false;
+            int previousStepNumber;
+            do
+            {
+                previousStepNumber = CurrentStepNumber;
+                runStep(() =>
+                {
+                    remainingRewards = GrantRemainingRewards();
+                    areAllGranted = true;
+                });
+                // An event step whose reward could not be granted already counts as claimed. The ones after it follow now.
+            } while (!areAllGranted && CurrentStepNumber != previousStepNumber);
+        }
     }
 
     /// <summary>
@@ -52,11 +74,11 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>Exchanges the event's remaining currency for rewards, and closes the event run.</summary>
     public void OnEndPopupShown()
     {
-        var conversion = CurrentGame.ChangeSaveOrRestore(() =>
+        CurrencyConversionResult? conversion = null;
+        SaveChanges.ChangeDespiteErrors(playerSave, runStep =>
         {
-            var granted = ConvertRemainingEventCurrencyToRewards();
-            CloseEventRun();
-            return granted;
+            runStep(() => conversion = ConvertRemainingEventCurrencyToRewards());
+            runStep(CloseEventRun);
         });
         if (conversion != null)
             PopupManager.OpenWhenIdle<RecurringEventCurrencyConversionPopup>(
