@@ -159,26 +159,6 @@ public sealed class SkillRatingServiceTests : GeneratedTaskTestBase
         Assert.Equal(expectedRequests, requests);
     }
 
-    [Theory]
-    [InlineData(BoardTaskType.GemIndex)]
-    [InlineData(BoardTaskType.Short)]
-    [InlineData(BoardTaskType.TimeLimited)]
-    [InlineData(BoardTaskType.Sweeper)]
-    public void LevelIsRatedWithItsOwnStatisticsWhateverTaskCompletesIt(BoardTaskType type)
-    {
-        const int TasksCompletedBefore = 3;
-        StartAtLevel(9);
-        SavedTasks.CurrentLevelTaskCount = TasksCompletedBefore;
-        var reports = new RecordedBusEvents<AnalyticsEvents.LevelWithGeneratedTasksCompleted>();
-        var task = new CustomerTask { BoardTaskType = type, XP = SavedTasks.LastLevelXPRequirement };
-        SavedTasks.ActiveTasks.Add(task);
-
-        var completion = CustomerTaskCompletion.CompleteTask(task, Game.Board.Session);
-        Assert.True(completion.HasCompletedLevel);
-        Assert.Equal(9, Assert.Single(reports).PlayerLevel);
-        Assert.True(SavedTasks.CurrentLevelTaskCount < TasksCompletedBefore);
-    }
-
     [Fact]
     public void LevelWithoutTaskConfigIsReportedWithDefaultValues()
     {

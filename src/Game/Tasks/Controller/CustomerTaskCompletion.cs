@@ -40,7 +40,9 @@ public sealed record CustomerTaskCompletion(
     {
         var player = board.PlayerSave;
         bool completesLevel = board.Tasks.DoesTaskCompleteLevel(task);
-        if (completesLevel && !board.IsEventBoard)
+        bool isRegularMainBoardTask = !board.IsEventBoard && task.CountsTowardsTaskLimit;
+        // Short, timed and sweeper tasks don't show how well the player does, so no rating of the level follows them.
+        if (completesLevel && isRegularMainBoardTask)
             FeaturesUsedByTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         board.Tasks.AddNextTasks(task);
@@ -49,7 +51,7 @@ public sealed record CustomerTaskCompletion(
         board.SavedTasks.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             DeleteRestorableCopyOfTimeLimitedTask(board.SavedTasks, player);
-        if (!board.IsEventBoard && task.CountsTowardsTaskLimit)
+        if (isRegularMainBoardTask)
             FeaturesUsedByTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
         board.Tasks.GrantTaskRewards(task);
         CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, player);
