@@ -31,8 +31,9 @@ public sealed partial class HotSalesHandler
     private void CreateSortedSlots(IEnumerable<HotSalesEntity.HotSaleItemEntity> savedSlots)
     {
         var slots = savedSlots.Select(entity => new HotSalesSlot(entity));
+        HotSalesSlot[] sorted = [.. slots.OrderByDescending(slot => slot.IsPaidByWatchingAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID)];
         Slots.Clear();
-        Slots.AddRange(slots.OrderByDescending(slot => slot.IsPaidByWatchingAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID));
+        Slots.AddRange(sorted);
         foreach (var (index, slot) in Slots.Index())
             slot.IndexOnShelf = index;
 

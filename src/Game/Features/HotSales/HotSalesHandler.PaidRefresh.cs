@@ -32,14 +32,23 @@ public sealed partial class HotSalesHandler
     {
         if (IsLimitOfGemPaidRefreshesReached())
             return StockRefreshResult.FailCapOverflow;
-        return CurrentGame.ChangeSaveOrRestore(() =>
+        try
         {
-            if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
-                return StockRefreshResult.FailNotEnoughGem;
-            _savedHotSales.GemRefreshCount++;
-            RestockAfterPayment();
-            return StockRefreshResult.Success;
-        });
+            return CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
+                    return StockRefreshResult.FailNotEnoughGem;
+                _savedHotSales.GemRefreshCount++;
+                RestockAfterPayment();
+                return StockRefreshResult.Success;
+            });
+        }
+        catch
+        {
+            // The save contains the items before the refresh again, so the shop must sell these.
+            Log.RunAndLogErrors(RestoreOrPickSlotItems);
+            throw;
+        }
     }
 
     /// <summary>Called after the player has watched the ad.</summary>
