@@ -104,6 +104,23 @@ public static partial class PopupManager
     {
         AutoPopupRules.CountPopupAndMarkSeen(request);
         State.QueuedRequests.Remove(request);
+        var errorCount = Log.ErrorCount;
+        var hasOpened = TryOpen(request);
+        // Tries again after an error, because the popup may contain a reward that the player would otherwise only get at a later visit.
+        if (!hasOpened && Log.ErrorCount > errorCount)
+            hasOpened = TryOpen(request);
+        if (!hasOpened)
+            return false;
+        // If the player did not request the popup, the player's data now contains that the popup was shown, so the data must be saved.
+        var mustSaveThatPopupWasShown = request.Priority != PopupPriority.RequestedByPlayer;
+        if (mustSaveThatPopupWasShown)
+            EventRaiser.RequestPlayerDataSave();
+        return true;
+    }
+
+    /// <summary>Returns false if the popup has failed to open, or if it had nothing to show and has already closed again.</summary>
+    private static bool TryOpen(PopupRequest request)
+    {
         try
         {
             request.OpenPopup();
@@ -113,15 +130,6 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // True if the popup had nothing to show and has already closed again.
-        var hasNothingOpened =
-            ScreenIdleCheck.IsScreenIdleWithoutPopup && !TutorialController.Instance.RequestedSteps.Contains(request.TutorialAfterPopup);
-        if (hasNothingOpened)
-            return false;
-        // If the player did not request the popup, the player's data now contains that the popup was shown, so the data must be saved.
-        var mustSaveThatPopupWasShown = request.Priority != PopupPriority.RequestedByPlayer;
-        if (mustSaveThatPopupWasShown)
-            EventRaiser.RequestPlayerDataSave();
-        return true;
+        return !ScreenIdleCheck.IsScreenIdleWithoutPopup || TutorialController.Instance.RequestedSteps.Contains(request.TutorialAfterPopup);
     }
 }
