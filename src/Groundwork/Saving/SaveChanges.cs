@@ -32,12 +32,9 @@ public static class SaveChanges
         {
             changes.NestingDepth--;
         }
+        // The change is complete, so an error must not reach the caller, who would take the change for undone.
         if (changes.NestingDepth == 0)
-        {
-            changes.UndoSteps.Clear();
-            foreach (var step in RemoveStepsFrom(changes.CompletionSteps, 0))
-                Log.RunAndLogErrors(step);
-        }
+            Log.RunAndLogErrors(() => RunCompletionSteps(changes));
         return result;
     }
 
@@ -87,6 +84,13 @@ public static class SaveChanges
         var changes = CurrentChanges.Value;
         if (changes.NestingDepth > 0)
             changes.UndoSteps.Add(step);
+    }
+
+    private static void RunCompletionSteps(ChangesInProgress changes)
+    {
+        changes.UndoSteps.Clear();
+        foreach (var step in RemoveStepsFrom(changes.CompletionSteps, 0))
+            Log.RunAndLogErrors(step);
     }
 
     private static Action[] RemoveStepsFrom(List<Action> steps, int index)

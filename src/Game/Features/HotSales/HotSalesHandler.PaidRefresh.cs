@@ -32,23 +32,15 @@ public sealed partial class HotSalesHandler
     {
         if (IsLimitOfGemPaidRefreshesReached())
             return StockRefreshResult.FailCapOverflow;
-        try
+        return CurrentGame.ChangeSaveOrRestore(() =>
         {
-            return CurrentGame.ChangeSaveOrRestore(() =>
-            {
-                if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
-                    return StockRefreshResult.FailNotEnoughGem;
-                _savedHotSales.GemRefreshCount++;
-                RestockAfterPayment();
-                return StockRefreshResult.Success;
-            });
-        }
-        catch
-        {
-            // The save contains the items before the refresh again, so the shop must sell these.
-            Log.RunAndLogErrors(RestoreOrPickSlotItems);
-            throw;
-        }
+            if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
+                return StockRefreshResult.FailNotEnoughGem;
+            _savedHotSales.GemRefreshCount++;
+            SaveChanges.RunIfUndone(RestoreOrPickSlotItems);
+            RestockAfterPayment();
+            return StockRefreshResult.Success;
+        });
     }
 
     /// <summary>Called after the player has watched the ad.</summary>
