@@ -5,8 +5,6 @@ namespace Workbench;
 /// </summary>
 public sealed class BoardOverview(HeadlessGame game)
 {
-    private BoardController Board => game.Board;
-
     public int FreeCellCount => Board.Grid.GetFreePositions().Count();
 
     public IEnumerable<ItemController> PossibleMergeTargets =>
@@ -14,7 +12,19 @@ public sealed class BoardOverview(HeadlessGame game)
 
     public IEnumerable<ItemController> MovableItems => PossibleMergeTargets.Where(item => !item.Entity.IsJelly);
 
-    public static IEnumerable<ItemInfo> GetRequiredItems(CustomerTask task) => task.GetRequiredItems();
+    public List<TaskCardController> TaskCards => Board.ScreenParts.TaskStripController.GetTaskCards();
+
+    public IEnumerable<CustomerTask> UncompletedTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.CustomerTask);
+
+    /// <summary>Contains the task that the player is working on, or nothing.</summary>
+    public CustomerTask[] CurrentTasks { get; set; } = [];
+
+    public bool HasEnergy =>
+        Board.EventEntity is { UseDefaultEnergy: false } boardWeek
+            ? boardWeek.SpecialEnergy > 0
+            : game.User.Energy > 0 || game.User.UnlimitedEnergyEntity.Active;
+
+    private BoardController Board => game.Board;
 
     /// <summary>
     /// Returns the movable items that the player can spare. One item is kept for each goal of the open tasks and machines.
@@ -23,7 +33,7 @@ public sealed class BoardOverview(HeadlessGame game)
     {
         var unneededItems = MovableItems.ToList();
         var machineGoals = unneededItems.Where(item => item.Data is MachineBoardItem).Select(GetItemWantedByMachine).ToList();
-        foreach (var goal in UncompletedTasks.SelectMany(GetRequiredItems).Concat(machineGoals))
+        foreach (var goal in UncompletedTasks.SelectMany(task => task.GetRequiredItems()).Concat(machineGoals))
         {
             var neededItem = unneededItems.Find(item => item.ToItemInfo() == goal);
             if (neededItem != null)
@@ -54,7 +64,7 @@ public sealed class BoardOverview(HeadlessGame game)
 
     /// <summary>True if the item can be merged into a goal of these tasks, or into the spawner of that goal.</summary>
     public static bool IsNeededFor(ItemController item, IEnumerable<CustomerTask> tasks) =>
-        tasks.SelectMany(GetRequiredItems).Any(goal => IsNeededFor(item, goal));
+        tasks.SelectMany(task => task.GetRequiredItems()).Any(goal => IsNeededFor(item, goal));
 
     public static bool IsNeededFor(ItemController item, ItemInfo goal)
     {
@@ -71,21 +81,13 @@ public sealed class BoardOverview(HeadlessGame game)
     public int FindIndexOfNeededInventoryItem()
     {
         var missingGoals = UncompletedTasks
-            .SelectMany(GetRequiredItems)
+            .SelectMany(task => task.GetRequiredItems())
             .Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal))
             .ToList();
         return Board
             .Session.GetInventoryEntity()
             .InventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
     }
-
-    /// <summary>Contains the task that the player is working on, or nothing.</summary>
-    public CustomerTask[] CurrentTasks { get; set; } = [];
-
-    public bool HasEnergy =>
-        Board.EventEntity is { UseDefaultEnergy: false } boardWeek
-            ? boardWeek.SpecialEnergy > 0
-            : game.User.Energy > 0 || game.User.UnlimitedEnergyEntity.Active;
 
     public static ItemInfo GetItemWantedByMachine(ItemController machine) =>
         machine.ItemRuntimeData.ItemWantedByThisMachine?.ToItemInfo(machine.Entity.SetID) ?? default;
@@ -109,7 +111,7 @@ public sealed class BoardOverview(HeadlessGame game)
         && (HasEnergy || !item.SpawnerTaps.NeedsEnergyToSpawn())
         && (item.Data is not RechargingSpawnerBoardItem || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
-    public static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
+    public static int CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
     {
         var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
         return MergeRules.CountLevelOneItems(goal.Level) - usableItems.Sum(item => MergeRules.CountLevelOneItems(item.Level));
@@ -117,7 +119,7 @@ public sealed class BoardOverview(HeadlessGame game)
 
     public static List<ItemInfo> GetMissingItems(CustomerTask task, List<ItemInfo> ownedItems)
     {
-        var missingItems = GetRequiredItems(task).ToList();
+        var missingItems = task.GetRequiredItems();
         ownedItems.ForEach(item => missingItems.Remove(item));
         return missingItems;
     }
@@ -144,8 +146,4 @@ public sealed class BoardOverview(HeadlessGame game)
         };
         return FindSpawnerToTapForItemSet(itemSetToFinishSpawner);
     }
-
-    public List<TaskCardController> TaskCards => Board.ScreenParts.TaskStripController.GetTaskCards();
-
-    public IEnumerable<CustomerTask> UncompletedTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.CustomerTask);
 }

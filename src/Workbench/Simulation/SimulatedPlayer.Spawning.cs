@@ -22,7 +22,7 @@ public sealed partial class SimulatedPlayer
             if (spawner == null)
                 continue;
             _overview.CurrentTasks = [task];
-            return TryTapSpawner(spawner, (int)Math.Clamp(BoardOverview.CountMissingLevelOneItems(goal, ownedItems), 2, MaxTapsInARow));
+            return TryTapSpawner(spawner, Math.Clamp(BoardOverview.CountMissingLevelOneItems(goal, ownedItems), 2, MaxTapsInARow));
         }
         return false;
     }

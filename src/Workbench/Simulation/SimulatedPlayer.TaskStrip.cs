@@ -24,7 +24,7 @@ public sealed partial class SimulatedPlayer
         Button? FindArchiveTaskButton()
         {
             var mightTradeInNeededItem = _overview
-                .UncompletedTasks.SelectMany(BoardOverview.GetRequiredItems)
+                .UncompletedTasks.SelectMany(task => task.GetRequiredItems())
                 .Any(goal => CurrentGame.ItemChains.IsItemSetArchived(goal.SetID));
             return mightTradeInNeededItem ? null : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         }

@@ -3,16 +3,20 @@ namespace Workbench;
 /// <summary>Touches the screen for a simulated player, at the pace of a relaxed person.</summary>
 public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
 {
-    private const float MinButtonDistanceFromScreenEdge = 90;
-    private const float MaxSwipeDistance = 600;
-    public const float SecondsToFindMergePair = 1.6f;
-    private const float SecondsToDrag = 0.7f;
-    public const float SecondsToDecide = 1.5f;
-    public const float SecondsBetweenTaps = 0.5f;
-    public const float SecondsToReadScreen = 2;
-    private const float MaxFrameSeconds = 0.25f;
+    public const float SecondsToFindMergePair = 1.6f,
+        SecondsToDecide = 1.5f,
+        SecondsBetweenTaps = 0.5f,
+        SecondsToReadScreen = 2;
     public const int MaxLoggedTouches = 12;
+
+    private const float SecondsToDrag = 0.7f,
+        MaxFrameSeconds = 0.25f,
+        MinButtonDistanceFromScreenEdge = 90,
+        MaxSwipeDistance = 600;
+
     private readonly Queue<string> _recentTouches = [];
+
+    public bool CanPlayOnBoard => game.AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
 
     /// <summary>Taps the button, or scrolls the task strip towards it if it is not visible yet.</summary>
     public void TapOrScrollToButton(Node button, float secondsToWaitAfterwards)
@@ -49,8 +53,6 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
     private string DescribeSwipe(Node button, Vector2 buttonPosition, Vector2 swipeStart) =>
         $"swipe to {button.Parent?.Name}/{button.Name} at {buttonPosition.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
         + $"strip {(game.Board.ScreenParts.TaskStripController.CanPlayerScrollTaskStrip() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}";
-
-    public bool CanPlayOnBoard => game.AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
 
     public static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
 

@@ -9,7 +9,7 @@ public partial class InventoryEntity
             return false;
         var chains = CurrentGame.ItemChains;
         var hasPlace = chains.GetChainVersionsAllowedOnSpawnerShelf().Exists(link => link.ContainsItemSet(itemData.SetID));
-        if (!hasPlace || !CurrentGame.ItemChains.IsItemSetArchived(itemData.SetID))
+        if (!hasPlace || !chains.IsItemSetArchived(itemData.SetID))
             return false;
         int archivedID = chains.GetSetIdAfterArchiving(itemData.SetID);
         return !GetSpawnersOnShelf().Exists(shelved => shelved.SetID == archivedID);
