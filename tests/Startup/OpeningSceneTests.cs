@@ -44,6 +44,25 @@ public sealed class OpeningSceneTests : IDisposable
     }
 
     [Fact]
+    public void TheOpeningScenePlaysWhenTheGameStartsAgainAfterAnErrorInTheFirstStart()
+    {
+        _game.ExpectedErrorText = nameof(ThrowAtFirstScene);
+        // The restart removes this listener.
+        LogManager.LogLineWritten += ThrowAtFirstScene;
+        GameBoot.StartGame();
+        _game.RunUntil(() => _game.AcceptsInput);
+
+        Assert.Contains("The game could not start", Assert.Single(_game.LoggedExpectedErrors));
+        Assert.Equal(1, OpeningScenePlayCount);
+
+        static void ThrowAtFirstScene(string line)
+        {
+            if (line.Contains("Trigger: StartSceneLoading"))
+                throw new InvalidOperationException();
+        }
+    }
+
+    [Fact]
     public void TheOpeningScenePlaysWhileTheRemoteConfigurationLoads()
     {
         _game.StartFakeOnlineServices().ConfigurationServiceState = FakeOnlineServiceState.Slow;

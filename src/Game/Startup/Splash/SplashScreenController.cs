@@ -72,11 +72,12 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
     }
 
     /// <summary>
-    /// True for new players. Players who restart the game, and scripts that skip the tutorial, don't see the opening scene.
+    /// True for new players, also if the game starts again because an error has interrupted the start. Players who restart the game, and
+    /// scripts that skip the tutorial, don't see the opening scene.
     /// </summary>
     private static bool ShouldPlayCinematic =>
         GameRoot.Instance.IsFirstSession
-        && !RestartTransition.IsProgramSessionContinued
+        && (!RestartTransition.IsProgramSessionContinued || CurrentGame.ProgramSession.FailedStartCount > 0)
         && AppSettings.Get(TutorialController.TutorialsEnabledSettingName) != "off";
 
     /// <summary>Plays the opening scene if a new player has to wait for startup.</summary>
