@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>Decides when ads are shown, and reports their result to the game.</summary>
-public abstract partial class AdController : GameComponent, IInterstitialSource
+public abstract partial class AdController : GameComponent
 {
     private static PlatformPlugin<IAdNetwork>? _adNetwork;
 
-    protected AdController() => InterstitialRules = new(this, message => LogAdMessage(message));
+    protected AdController() => InterstitialRules = new(this);
 
     /// <summary>Creates the ad network. Builds for other platforms set this before the game starts.</summary>
     public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
@@ -81,7 +81,7 @@ public abstract partial class AdController : GameComponent, IInterstitialSource
         return isRequestAccepted;
     }
 
-    protected void LogAdMessage(string message, bool isWarning = false)
+    internal void LogAdMessage(string message, bool isWarning = false)
     {
         if (isWarning)
             LogManager.LogWarning($"{LogPrefix} {message}");

@@ -1,18 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>What the rules for interstitials need to know about the ads.</summary>
-public interface IInterstitialSource
-{
-    bool IsSdkInitialized { get; }
-
-    /// <summary>True from the start of an ad until the game has handled its result.</summary>
-    bool IsAdInProgress { get; }
-
-    bool IsInterstitialAdReady();
-}
-
 /// <summary>Decides when an interstitial (a full-screen ad without a reward) may be shown.</summary>
-public sealed class InterstitialRules(IInterstitialSource ads, Action<string> log)
+public sealed class InterstitialRules(AdController ads)
 {
     public const long MsPerSecond = 1000;
 
@@ -36,11 +25,11 @@ public sealed class InterstitialRules(IInterstitialSource ads, Action<string> lo
         if (blockReason != null)
         {
             if (logsBlockReason && blockReason != BlockReasonThatIsNotLogged)
-                log(blockReason);
+                ads.LogAdMessage(blockReason);
             return false;
         }
         if (logsBlockReason && HasReachedTaskForEarlyInterstitial(isOnHomeScreen))
-            log("ShowInterstitial can be shown since early interstitial ab is active");
+            ads.LogAdMessage("ShowInterstitial can be shown since early interstitial ab is active");
         return true;
     }
 
@@ -81,7 +70,7 @@ public sealed class InterstitialRules(IInterstitialSource ads, Action<string> lo
     private void SetSecondsUntilNextInterstitial(long seconds)
     {
         _nextInterstitialTimeMs = DateUtils.GetCurrentUnixMilliseconds() + seconds * MsPerSecond;
-        log($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
+        ads.LogAdMessage($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
     }
 
     /// <summary>

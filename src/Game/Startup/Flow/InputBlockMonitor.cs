@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Stores the active input blocks, and reports if the input is blocked for a suspiciously long time.</summary>
+/// <summary>
+/// Stores the active input blocks. Reports if the input is blocked for a suspiciously long time, and ends the blocks that an error has left
+/// behind.
+/// </summary>
 public sealed class InputBlockMonitor : GameComponent
 {
     /// <summary>

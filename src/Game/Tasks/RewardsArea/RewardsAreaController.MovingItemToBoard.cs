@@ -41,10 +41,7 @@ public partial class RewardsAreaController
 
     private void ShowBoardFullWarning()
     {
-        GameRoot.Instance?.CrossSceneViewPool.WarningTextPresenter.ShowWarningOfType(
-            BoardWarningType.BOARD_FULL,
-            Button.Node.WorldPosition
-        );
+        CurrentGame.WarningTexts.ShowWarningOfType(BoardWarningType.BOARD_FULL, Button.Node.WorldPosition);
         LogManager.Log("Board is full");
     }
 
