@@ -1273,6 +1273,7 @@ public class BoardWeekTests
         var isLevelCompleted = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
         Assert.True(isLevelCompleted);
         // The chest of the first level is still open.
+        Assert.False(game.Board.Session.Tasks.DoesTaskCompleteLevel(new() { XP = pointsOfLevel }));
         var isLevelCompletedAgain = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel }, levels);
         Assert.False(isLevelCompletedAgain);
         game.RunUntil(() => game.PopupName != "none");

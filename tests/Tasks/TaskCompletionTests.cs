@@ -160,6 +160,19 @@ public class TaskCompletionTests
     }
 
     [Fact]
+    public void ATaskCompletesNoLevelWhileTheChestOfThePreviousLevelIsUnopened()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        var (first, second) = (game.TaskCards[0].CustomerTask, game.TaskCards[1].CustomerTask);
+        var xpOfLevel = XpBars.GetCurrentLevelRow(game.User)!.TotalXP;
+
+        game.User.LevelXP = xpOfLevel;
+        Assert.True(CustomerTaskCompletion.CompleteTask(first, game.Board.Session).HasCompletedLevel);
+        game.User.LevelXP = xpOfLevel;
+        Assert.False(CustomerTaskCompletion.CompleteTask(second, game.Board.Session).HasCompletedLevel);
+    }
+
+    [Fact]
     public void OfferToExchangeOldItemsOpensAfterAllCoinsOfServedCustomersHaveArrived()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(9);

@@ -10,7 +10,7 @@ public partial class CustomerTaskController
 
     public bool AreTaskCardsIdle => _runningCardAdditionCount == 0 && !IsCustomerLeaving;
 
-    public bool IsLevelUpChestUnopened => _board!.SavedBoard.PendingLevelUp.Set || _board.EventEntity is { IsAllLevelsCompleted: true };
+    public bool IsLevelUpChestUnopened => _board!.SavedBoard.IsCurrentLevelCompleted();
 
     /// <summary>
     /// Adds the cards of new tasks. If a customer is still leaving, or if the player must first open a level-up chest, the cards are added

@@ -14,8 +14,7 @@ public partial class BoardWeekEntity
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
         if (itemReward != null)
             GrantRewardItem(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
-        var isLevelAlreadyCompleted = TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
-        if (isLevelAlreadyCompleted)
+        if (IsCurrentLevelCompleted())
         {
             // If the level is completed and its chest has yet to be opened, these points count for the next level.
             AddPointsForNextLevel(completedTask.XP);

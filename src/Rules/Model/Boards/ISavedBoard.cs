@@ -19,7 +19,11 @@ public interface ISavedBoard
     /// <summary>The XP or the event's points that the player has earned in the current level.</summary>
     int PointsInLevel { get; }
 
-    PendingLevelUp PendingLevelUp { get; }
+    /// <summary>
+    /// True if the current level is completed, but its chest is still unopened, or if there is no further level. Tasks then complete no
+    /// level.
+    /// </summary>
+    bool IsCurrentLevelCompleted();
 
     LevelTableRow GetCurrentLevelRow(LevelData levels);
 
@@ -35,7 +39,8 @@ public partial class PlayerSave : ISavedBoard
     SavedTasksEntity ISavedBoard.Tasks => BoardTask;
     int ISavedBoard.Level => User.Level;
     int ISavedBoard.PointsInLevel => User.LevelXP;
-    PendingLevelUp ISavedBoard.PendingLevelUp => User.TempLevelUpPopupInfo;
+
+    bool ISavedBoard.IsCurrentLevelCompleted() => User.TempLevelUpPopupInfo.Set;
 
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(User);
 
@@ -50,7 +55,8 @@ public partial class BoardWeekEntity : ISavedBoard
     SavedTasksEntity ISavedBoard.Tasks => BoardTask;
     int ISavedBoard.Level => Step;
     int ISavedBoard.PointsInLevel => Progress;
-    PendingLevelUp ISavedBoard.PendingLevelUp => TempLevelUpGameplayPopupInfo;
+
+    public bool IsCurrentLevelCompleted() => TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
 
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(this);
 

@@ -27,7 +27,9 @@ public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, Lev
     }
 
     public bool DoesTaskCompleteLevel(CustomerTask task) =>
-        board.GetCurrentLevelRow(levelTable) is { } level && board.PointsInLevel + task.XP >= level.TotalXP;
+        !board.IsCurrentLevelCompleted()
+        && board.GetCurrentLevelRow(levelTable) is { } level
+        && board.PointsInLevel + task.XP >= level.TotalXP;
 
     /// <summary>Grants the rewards of a task. Returns true if it has completed the level.</summary>
     public bool GrantTaskRewards(CustomerTask task) => board.GrantTaskRewards(task, boardData, levelTable);
