@@ -25,28 +25,22 @@ public sealed class TapCost(
     /// <summary>The energy that a tap costs with the chosen multiplier, even if this tap is free.</summary>
     public int FullEnergy => features.EnergyMultiplierHandler.GetEnergyCostOfSpawn(spawner.SetID, board.IsEventBoard);
 
-    /// <summary>The capacity that a tap uses up. Null if the spawner is about to give the currency of an event, which costs nothing.</summary>
+    /// <summary>
+    /// The capacity that a tap uses up. Null if the spawner is about to give the currency of an event. Only chests use up capacity for that.
+    /// </summary>
     public float? Capacity
     {
         get
         {
-            var canGiveEventCurrency = data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
-            return canGiveEventCurrency && IsNextSpawnEventCurrency
+            var givesEventCurrencyForFree = data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
+            return givesEventCurrencyForFree && IsNextSpawnEventCurrency
                 ? null
                 : features.EnergyMultiplierHandler.GetSpawnerCapacityUsedPerSpawn(spawner.SetID, board.IsEventBoard);
         }
     }
 
-    private bool IsNextSpawnEventCurrency
-    {
-        get
-        {
-            var setID = ItemChainManager.GetSetIdInFirstChainVersion(spawner.SetID);
-            return features
-                .GetHandlers<IEventWithSpawnedCurrency>()
-                .Any(handler => handler.AreTapsOnSpawnerCounted(setID) && handler.IsCurrencyReadyToSpawn());
-        }
-    }
+    private bool IsNextSpawnEventCurrency =>
+        features.GetHandlers<IEventWithSpawnedCurrency>().Exists(handler => handler.IsCurrencyNextFrom(spawner.SetID));
 
     public bool CanAfford(int energy) => Wallet.CanAfford(CollectableType.Energy, energy, board.EventEntity);
 

@@ -72,6 +72,10 @@ public interface IEventWithSpawnedCurrency : ISpawnerTapHandler
     void SetCurrencyReadyToSpawn(bool isReady);
 
     int GetLevelOfNextCurrencyItem();
+
+    /// <summary>True if the next tap on this spawner gives the event's currency instead of an item.</summary>
+    bool IsCurrencyNextFrom(int spawnerSetId) =>
+        IsCurrencyReadyToSpawn() && AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstChainVersion(spawnerSetId));
 }
 
 /// <summary>A feature with its own item sets. Bought items of these sets are stored by the feature, not in the player's rewards.</summary>

@@ -62,9 +62,7 @@ public abstract partial class BoardItemData
     protected SpawnableItem? ReplacePickedItemIfEventCurrencyIsDue(SpawnableItem? pickedItem)
     {
         var events = CurrentGame.RunningFeatures?.GetHandlers<IEventWithSpawnedCurrency>() ?? [];
-        var dueEvents = events.FindAll(handler =>
-            handler.AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstChainVersion(SetID)) && handler.IsCurrencyReadyToSpawn()
-        );
+        var dueEvents = events.FindAll(handler => handler.IsCurrencyNextFrom(SetID));
         // A tap spawns only one item, so only the first event's currency appears. The others must become due again.
         var onlySpawnedCurrency = dueEvents.Select(CreateEventCurrencyItem).FirstOrDefault(currency => currency != null);
         foreach (var spawnedOrSkippedEvent in dueEvents)
