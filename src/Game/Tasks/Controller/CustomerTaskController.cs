@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The customers above the board: adds their task cards, and keeps them up to date.</summary>
-public partial class CustomerTaskController : TaskStripEntry, ITaskCustomers
+public partial class CustomerTaskController : GameComponent, ITaskCustomers
 {
     private const float SecondsBetweenChecksForShortTask = 0.5f;
 
