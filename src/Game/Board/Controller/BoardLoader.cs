@@ -13,8 +13,6 @@ public sealed class BoardLoader(
 {
     private const int SpareItemCountInPool = 5;
 
-    private SavedBoardRepair SavedBoardRepair => new(session.SavedBoard, session.PlayerSave, session.BoardData);
-
     private PlayerProgressRepair PlayerProgressRepair => new(session.PlayerSave, session.BoardData, session.LevelTable);
 
     private void CloseBrokenEventAndRestartApp()
@@ -49,7 +47,7 @@ public sealed class BoardLoader(
         eventRun.EarlierTurn = null;
         LogTimeSinceBoardLastPlayed(isNew);
         if (!isNew)
-            SavedBoardRepair.AddMissingItemOriginHistories();
+            session.SavedBoardRepair.AddMissingItemOriginHistories();
         FillItemPool();
         eventRun.ClaimPendingLevelChest(session.BoardData);
         eventRun.ApplySavedRewardsToLevels(session.LevelTable);
@@ -204,7 +202,7 @@ public sealed class BoardLoader(
     {
         LogTimeSinceBoardLastPlayed(isNewBoard: false);
         PlayerProgressRepair.CreateMissingSaveParts();
-        SavedBoardRepair.AddMissingItemOriginHistories();
+        session.SavedBoardRepair.AddMissingItemOriginHistories();
         ConfigClient.CopyInstallDataToSave(session.PlayerSave);
         session.PlayerSave.FixNegativeBoosterCounts();
         PlayerProgressRepair.AddMissingDataToPendingLevelUp();
@@ -233,7 +231,7 @@ public sealed class BoardLoader(
         if (!session.IsEventBoard)
             GameRoot.Instance.LetterBoxItemRewardHandler.Initialize(board);
         BoardActionReports.RegisterSpawnerSetIds(session.BoardData.GetAllItemSets());
-        SavedBoardRepair.MoveOutOfBoundsItemsToRewardsArea();
+        session.SavedBoardRepair.MoveOutOfBoundsItemsToRewardsArea();
         await cellAndItemLoader.CreateCellsAndItems();
 
         session.PlayerSave.IsInitialized = true;
@@ -277,8 +275,8 @@ public sealed class BoardLoader(
         var removedSpawners = session.PlayerSave.Inventory.RemoveSpawnersNoLongerAllowedOnShelf();
         foreach (var spawner in removedSpawners)
             session.User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
-        SavedBoardRepair.ReplaceUnknownRewardsAreaItems();
-        SavedBoardRepair.RepairInventory();
+        session.SavedBoardRepair.ReplaceUnknownRewardsAreaItems();
+        session.SavedBoardRepair.RepairInventory();
     }
 
     private void ReportBoardLoadingStep(StartupStepState state) =>

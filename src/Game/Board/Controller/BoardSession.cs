@@ -45,6 +45,8 @@ public sealed class BoardSession(int boardWeekId, BoardData boardData)
     /// <summary>The saved part of this board: the player's save, or the save of the board week.</summary>
     public ISavedBoard SavedBoard => (ISavedBoard?)EventEntity ?? PlayerSave;
 
+    public SavedBoardRepair SavedBoardRepair => new(SavedBoard, PlayerSave, BoardData);
+
     public SavedTasksEntity SavedTasks => SavedBoard.Tasks;
 
     public UserEntity User => PlayerSave.User;

@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>Creates the board's cells and items from the save.</summary>
 public sealed class CellAndItemLoader(BoardSession session, BoardGrid grid, ItemPlacer placer, BoardController board)
 {
-    private SavedBoardRepair SavedBoardRepair => new(session.SavedBoard, session.PlayerSave, session.BoardData);
-
     /// <summary>Creates the cells and items of one column in each frame, so that no frame takes too long.</summary>
     public async Task CreateCellsAndItems()
     {
@@ -18,7 +16,7 @@ public sealed class CellAndItemLoader(BoardSession session, BoardGrid grid, Item
 
     private void CreateCellAndItem(Coordinate coordinate)
     {
-        var saved = SavedBoardRepair.GetOrCreateSavedPosition(coordinate);
+        var saved = session.SavedBoardRepair.GetOrCreateSavedPosition(coordinate);
         var cell = CreateCell(saved.Cell, grid.GetLocalPosition(coordinate));
         grid.Positions.Add(new BoardPosition(saved, cell));
 
@@ -48,7 +46,7 @@ public sealed class CellAndItemLoader(BoardSession session, BoardGrid grid, Item
             return;
         }
         var isKnownItem = session.FindItemData(entity.SetID, entity.Level) != null;
-        var loadedEntity = isKnownItem ? entity : SavedBoardRepair.ReplaceUnknownItem(saved);
+        var loadedEntity = isKnownItem ? entity : session.SavedBoardRepair.ReplaceUnknownItem(saved);
         if (loadedEntity == null)
             saved.RemoveItemAndItemUnderCloud();
         else
