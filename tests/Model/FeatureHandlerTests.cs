@@ -60,8 +60,8 @@ public class FeatureHandlerTests : GameModelTestBase
     }
 
     [Fact]
-    public void AnEndPopupThatFailsToOpenIsNotTriedAgain() =>
-        Assert.Equal(1, CountAttemptsToOpenFailingEndPopup(hasPlayerJoined: true, wasEndPopupShown: false));
+    public void AnEndPopupThatFailsToOpenIsTriedThreeTimes() =>
+        Assert.Equal(3, CountAttemptsToOpenFailingEndPopup(hasPlayerJoined: true, wasEndPopupShown: false));
 
     [Fact]
     public void AnEventThatThePlayerHasNotJoinedHasNoEndPopup() =>
@@ -77,7 +77,7 @@ public class FeatureHandlerTests : GameModelTestBase
         var feature = new EventWithFailingEndPopup { EventRun = new(EndInThePast, hasPlayerJoined, wasEndPopupShown), ID = 1 };
         FeatureManager.StartHandler(feature);
         var isPopupDue = FeatureManager.IsAnyEndPopupDue;
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 5; i++)
             FeatureManager.EndFinishedEventsAndTryOpenEndPopup();
         Assert.Equal(isPopupDue, feature.EndPopupAttemptCount > 0);
         Assert.False(FeatureManager.IsAnyEndPopupDue);
