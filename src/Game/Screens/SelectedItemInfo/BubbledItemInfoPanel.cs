@@ -8,8 +8,15 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
 
     private ItemController? _bubbledItem;
 
-    /// <summary>Returns the config with the gem price for freeing the item from its bubble, or null if the item is not for sale.</summary>
-    public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
+    /// <summary>True until the player has popped a bubble in the tutorial. Always false on event boards, which have no tutorial.</summary>
+    private static bool IsPopFree => Tutorials.IsStepPending(TutorialStepId.PopBubble);
+
+    /// <summary>Returns the price in gems for freeing the item from its bubble, or null if the item is not for sale.</summary>
+    public int? FindBubblePopPrice(ItemEntity entity) => FindBubblePopOffer(entity) is { } offer ? GetPrice(offer) : null;
+
+    private static int GetPrice(BubblesConfig.BubbleItemConfig offer) => IsPopFree ? 0 : offer.ReqGemToSkip;
+
+    private BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
     {
         var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForBubbleAfterMerge(entity.ToItemInfo(), out var offer);
         bool isForSale = minMergedLevel != -1 && minGoalLevel != -1;
@@ -20,18 +27,17 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     {
         _bubbledItem = item;
         var offer = FindBubblePopOffer(item.ItemRuntimeData.ItemEntity);
-        var isTutorialPending = Tutorials.IsStepPending(TutorialStepId.PopBubble);
-        ShowBubblePopButtons(offer, canOfferAd: !isTutorialPending);
+        ShowBubblePopButtons(offer, canOfferAd: !IsPopFree);
         if (offer == null)
             return;
-        if (isTutorialPending && !BoardData.IsEventBoard())
+        if (IsPopFree)
         {
             ContinueBubbleTutorial();
             PopWithGemsButton.ShowFreeInsteadOfPrice();
             return;
         }
 
-        PopWithGemsButton.ShowGemPrice(offer.ReqGemToSkip);
+        PopWithGemsButton.ShowGemPrice(GetPrice(offer));
         UpdateBubbleCountdown();
     }
 

@@ -52,10 +52,9 @@ public partial class SelectedItemInfoController
 
     private void PayToPopBubble(ItemController item, ItemEntity entity)
     {
-        if (BubbledItemInfoPanel.FindBubblePopOffer(entity) is not { } offer)
+        if (BubbledItemInfoPanel.FindBubblePopPrice(entity) is not { } price)
             return;
         var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
-        var price = isTutorial ? 0 : offer.ReqGemToSkip;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.AnalyticsReasonPrefix.Bubble, item, () =>
             item.Bubble.RemoveFromSave(AnalyticsEvents.AnalyticsReasonPrefix.GemsSpent.Text)
         );
