@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
 using Tests.PopupsTests;
 using Tests.TasksTests;
 using static Tests.ItemCodes;
@@ -64,19 +65,25 @@ public class BoardWeekTests
             PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: isAutomatic);
     }
 
-    [Fact]
-    public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
+    [Theory]
+    [InlineData("tasks", nameof(NullReferenceException))]
+    [InlineData("board file", "events/10100/board.json is broken")]
+    public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay(string missingPart, string expectedErrorText)
     {
-        const string AnyError = "";
-        using var game = new BoardWeekTestGame { ExpectedErrorText = AnyError };
-        // Without tasks, creating the event's board throws an exception.
-        game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
-        game.RunFor(1);
-        game.Tap("BoardWeekPopup/PlayButton");
-        game.RunUntil(() => game.LoggedExpectedErrors.Count > 0);
-        game.RunUntil(() =>
-            BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
-        );
+        using var game = new BoardWeekTestGame { ExpectedErrorText = expectedErrorText };
+        using (var content = new ContentFolderCopy())
+        {
+            if (missingPart == "tasks")
+                game.GameRoot.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
+            else
+                content.WriteFile("events/10100/board.json", "");
+            game.RunFor(1);
+            game.Tap("BoardWeekPopup/PlayButton");
+            game.RunUntil(() => game.LoggedExpectedErrors.Count > 0);
+            game.RunUntil(() =>
+                BoardSceneController.Instance?.BoardController.Session is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
+            );
+        }
         game.GoHome();
         Assert.False(GameRoot.Instance.LoadingScreenController.LoadingScreenParent.Active);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);

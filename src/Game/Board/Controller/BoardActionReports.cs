@@ -4,11 +4,8 @@ namespace RibbonRoom;
 public sealed class BoardActionReports(BoardSession session)
 {
     public const string SellButtonNameForAnalytics = "trash";
-
     public const string InventoryNameForAnalytics = "inventory";
-
-    public const string RewardsAreaNameForAnalytics = "reward_area";
-
+    private const string RewardsAreaNameForAnalytics = "reward_area";
     public const string TaskCardNameForAnalytics = "task";
 
     private static readonly PerGame<HashSet<int>> SpawnerSetIds = new(static () => []);

@@ -10,7 +10,8 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public MergeHintController MergeHintController = null!;
     public BoosterAnimationController BoosterAnimationController = null!;
 
-    private BoardLoader _loader = null!;
+    /// <summary>Null if the board cannot be created, for example because the file of an event's board is broken.</summary>
+    private BoardLoader? _loader;
 
     public override MergeHintControllerBase MergeHints => MergeHintController;
 
@@ -114,7 +115,10 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     protected override void OnStart()
     {
-        _loader.StartBoard().FireAndForget();
+        if (_loader != null)
+            _loader.StartBoard().FireAndForget();
+        else if (GameRoot.SceneData is { BoardWeekId: > 0 and var boardWeekId })
+            BoardLoader.CloseBrokenEventAndRestartApp(boardWeekId);
     }
 
     protected override void OnDestroy()

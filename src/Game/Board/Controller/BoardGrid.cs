@@ -31,9 +31,9 @@ public sealed class BoardGrid(BoardSession session, Node itemsParent)
 
     public BoardPosition GetBoardPosition(int index) => Positions[index];
 
-    public BoardPosition GetTopLeftBoardPosition() => Positions[0];
+    private BoardPosition GetTopLeftBoardPosition() => Positions[0];
 
-    public BoardPosition GetBottomRightBoardPosition() => Positions[^1];
+    private BoardPosition GetBottomRightBoardPosition() => Positions[^1];
 
     public Vector2 GetWorldPosition(Coordinate coordinate) => itemsParent.LocalToWorld(GetLocalPosition(coordinate));
 
@@ -78,7 +78,7 @@ public sealed class BoardGrid(BoardSession session, Node itemsParent)
         return free;
     }
 
-    public List<CellController> GetFreeCellsNearestFirst(Node sourceNode) =>
+    private List<CellController> GetFreeCellsNearestFirst(Node sourceNode) =>
         [
             .. GetFreePositions()
                 .Select(position => position.Cell)

@@ -15,9 +15,9 @@ public sealed class BoardLoader(
 
     private PlayerProgressRepair PlayerProgressRepair => new(session.PlayerSave, session.BoardData, session.LevelTable);
 
-    private void CloseBrokenEventAndRestartApp()
+    public static void CloseBrokenEventAndRestartApp(int boardWeekId)
     {
-        BoardWeekHandler.CloseEventForOneDay(session.BoardWeekId);
+        BoardWeekHandler.CloseEventForOneDay(boardWeekId);
         GameRoot.Instance.RestartApp();
     }
 
@@ -101,7 +101,7 @@ public sealed class BoardLoader(
         {
             Log.Exception(failure);
             if (session.IsEventBoard)
-                CloseBrokenEventAndRestartApp();
+                CloseBrokenEventAndRestartApp(session.BoardWeekId);
             else if (!GameRoot.Instance.TryRestartWithOlderSave())
                 GameRoot.Instance.SplashScreen.HelpButton.OpenSupportDialog();
         }

@@ -28,7 +28,7 @@ public sealed class BoardSession(int boardWeekId, BoardData boardData)
 
     public bool IsInitialized { get; set; }
 
-    public bool IsOfflineEnergyGranted { get; set; }
+    public bool IsOfflineEnergyGranted { get; private set; }
 
     public bool IsLevelUpPending { get; set; }
 

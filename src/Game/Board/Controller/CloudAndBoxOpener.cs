@@ -70,10 +70,10 @@ public sealed class CloudAndBoxOpener(
     }
 
     /// <summary>Returns the boxes next to a merge that can be opened at the event's current level.</summary>
-    public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
+    private List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
         [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 
-    public List<ItemController> GetBoxesUnlockedByEventLevel() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
+    private List<ItemController> GetBoxesUnlockedByEventLevel() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
     private IEnumerable<ItemController> GetOpenableBoxes() =>
         session.EventEntity is { } boardEvent

@@ -32,10 +32,8 @@ public sealed class SaveRepairOnScreenChange(BoardSession session)
         RestoreMissingSpawners();
     }
 
-    public void RestoreMissingSpawners()
+    private void RestoreMissingSpawners()
     {
-        if (session.IsEventBoard)
-            return;
         var hasGrantedItems = new MissingSpawnerRestorer(
             session.PlayerSave,
             session.BoardData,

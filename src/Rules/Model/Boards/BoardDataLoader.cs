@@ -43,15 +43,12 @@ public static class BoardDataLoader
     /// <summary>Returns null if the event's theme or board is missing.</summary>
     public static BoardWeekThemeData? ReadBoardWeekThemeData(int boardWeekId)
     {
-        var eventText = Assets.ReadTextOrNull($"events/{boardWeekId}/event.json");
-        if (eventText == null)
+        var data = Assets.ParseOrNull($"events/{boardWeekId}/event.json", ParseBoardWeekThemeData);
+        var board = Assets.ParseOrNull(GetBoardWeekFilePath(boardWeekId), JObject.Parse);
+        if (data == null || board == null)
             return null;
-        var boardText = Assets.ReadTextOrNull($"events/{boardWeekId}/board.json");
-        if (boardText == null)
-            return null;
-        var data = ParseBoardWeekThemeData(eventText);
         data.BoardWeekId = boardWeekId;
-        var boardSkin = JObject.Parse(boardText)[nameof(BoardData.BoardConfigurableUIData)];
+        var boardSkin = board[nameof(BoardData.BoardConfigurableUIData)];
         data.BoardTheme = boardSkin?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
         return data;
     }
@@ -61,7 +58,7 @@ public static class BoardDataLoader
 
     /// <summary>Reads an event's board. Its file contains only the differences from the main board.</summary>
     public static BoardWeekBoardData ReadBoardOfBoardWeek(int boardWeekId) =>
-        ReadBoardOfBoardWeek(Assets.ReadText($"events/{boardWeekId}/board.json"), Assets.ReadText);
+        Assets.Parse(GetBoardWeekFilePath(boardWeekId), text => ReadBoardOfBoardWeek(text, Assets.ReadText));
 
     public static BoardWeekBoardData ReadBoardOfBoardWeek(string jsonText, Func<string, string> readFile)
     {
@@ -69,6 +66,8 @@ public static class BoardDataLoader
         json.Merge(JObject.Parse(jsonText), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return ReadBoard<BoardWeekBoardData>(json, readFile);
     }
+
+    private static string GetBoardWeekFilePath(int boardWeekId) => $"events/{boardWeekId}/board.json";
 
     private static T ReadBoard<T>(JObject json, Func<string, string> readFile)
         where T : BoardData

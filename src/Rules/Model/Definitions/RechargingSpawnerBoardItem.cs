@@ -29,7 +29,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         };
 
     /// <summary>Returns the next item that the tutorial prescribes for this spawner, or null if there is none.</summary>
-    /// <param name="maxItemCount">The number of tutorial items after which the spawner stops for now.</param>
+    /// <param name="maxItemCount">The spawner gives no tutorial item after this many.</param>
     public SpawnableItem? PickNextTutorialItem(ItemEntity spawner, int maxItemCount)
     {
         if (!spawner.SpawnsTutorialItems())
