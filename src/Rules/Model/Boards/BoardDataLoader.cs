@@ -43,9 +43,12 @@ public static class BoardDataLoader
     /// <summary>Returns null if the event's theme or board is missing.</summary>
     public static BoardWeekThemeData? ReadBoardWeekThemeData(int boardWeekId)
     {
-        var data = Assets.ParseOrNull($"events/{boardWeekId}/event.json", ParseBoardWeekThemeData);
+        // Events of other kinds have an event.json, too, but no board.
         var board = Assets.ParseOrNull(GetBoardWeekFilePath(boardWeekId), JObject.Parse);
-        if (data == null || board == null)
+        if (board == null)
+            return null;
+        var data = Assets.ParseOrNull($"events/{boardWeekId}/event.json", ParseBoardWeekThemeData);
+        if (data == null)
             return null;
         data.BoardWeekId = boardWeekId;
         var boardSkin = board[nameof(BoardData.BoardConfigurableUIData)];
