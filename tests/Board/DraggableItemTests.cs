@@ -12,28 +12,26 @@ public sealed class DraggableItemTests : IDisposable
     [Fact]
     public void ATapOnAMovableItemIsAClick()
     {
-        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
-        // Movable items have this interaction status during a tutorial.
-        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
+        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, AllowedItemInput.Drag));
+        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, AllowedItemInput.Use));
     }
 
     [Fact]
     public void ATapOnAnItemThatCannotBeMovedIsAClickOnALockedItem()
     {
-        // CLICKABLE items can be tapped, but not dragged.
-        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
-        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.LOCKED, InteractionStatus.ACTIVE));
+        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, AllowedItemInput.Select));
+        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.LOCKED, AllowedItemInput.Drag));
     }
 
     [Fact]
-    public void ATapOnADraggedItemIsNoClick() => Assert.Empty(TapItemAndGetEventNames(DragStatus.DRAGGING, InteractionStatus.ACTIVE));
+    public void ATapOnADraggedItemIsNoClick() => Assert.Empty(TapItemAndGetEventNames(DragStatus.DRAGGING, AllowedItemInput.Drag));
 
-    private List<string> TapItemAndGetEventNames(DragStatus dragStatus, InteractionStatus interactionStatus)
+    private List<string> TapItemAndGetEventNames(DragStatus dragStatus, AllowedItemInput allowedInput)
     {
         var draggable = _game.PutItem(MakeupLevel1, 3, 3).Node.GetComponent<ItemPointerInput>()!;
         var (clicks, clicksOnLockedItem) = (new RecordedBusEvents<ItemClicked>(), new RecordedBusEvents<LockedItemClicked>());
         draggable.SetDragStatus(dragStatus);
-        draggable.SetInteractionStatus(interactionStatus);
+        using var block = _game.Board.ItemInputBlocks.Block(_game.Board, _ => allowedInput);
         _game.Tap("3,3");
         return [.. clicks.Select(_ => nameof(ItemClicked)), .. clicksOnLockedItem.Select(_ => nameof(LockedItemClicked))];
     }
@@ -42,16 +40,14 @@ public sealed class DraggableItemTests : IDisposable
     public void ADragThatTheGameInterruptsDropsTheItemOnlyOnce()
     {
         var item = _game.PutItem(MakeupLevel1, 3, 3);
-        var draggable = item.Node.GetComponent<ItemPointerInput>()!;
         _game.PutItem(MakeupLevel1, 4, 3);
         var merges = new RecordedBusEvents<BoardEvents.MergeAnimationStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
-        // The new status interrupts the drag, so the items merge.
-        draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
-        Assert.Single(merges);
+        // The block interrupts the drag, so the items merge.
+        using (_game.Board.ItemInputBlocks.BlockItem(item))
+            Assert.Single(merges);
 
-        draggable.SetInteractionStatus(InteractionStatus.ACTIVE);
         // Releasing the pointer must not merge the items again.
         _game.ReleasePointer();
         _game.RunFor(1);

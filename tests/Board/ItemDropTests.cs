@@ -50,10 +50,8 @@ public class ItemDropTests
         var item = table.PutItem(MakeupLevel1, 1, 5);
         table.PressPointer(GetScreenPositionOfCell(1, 5));
         table.MovePointerTo(GetScreenPositionOfCell(2, 5));
-        // Items with this status can be tapped, but not dragged.
-        item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.CLICKABLE);
-        table.ReleasePointer();
-        item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+        using (table.Board.ItemInputBlocks.Block(table.Board, _ => AllowedItemInput.Select))
+            table.ReleasePointer();
         table.RunFor(0.5f);
 
         Assert.Same(item, table.FindItem(2, 5));

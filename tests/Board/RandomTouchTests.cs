@@ -83,7 +83,7 @@ public class RandomTouchTests
             // An interrupted animation or drag must not leave changed values.
             foreach (var item in table.Board.Items)
             {
-                Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus);
+                Assert.Equal(AllowedItemInput.Drag, item.AllowedInput);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
                 if (!item.ItemRuntimeData.IsMergeHintPlaying)
                     Assert.Equal(1, item.Sorting.SortingOrder);

@@ -127,9 +127,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
-        Assert.All(game.Board.Items, item =>
-            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus)
-        );
+        Assert.All(game.Board.Items, item => Assert.Equal(AllowedItemInput.Drag, item.AllowedInput));
         Assert.Equal("none", game.PopupName);
     }
 

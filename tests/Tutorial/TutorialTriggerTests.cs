@@ -598,7 +598,7 @@ public sealed class TutorialTriggerTests
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<Button>(activeOnly: true), button => !button.Enabled);
         Assert.All(game.Board.Items, item =>
         {
-            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus);
+            Assert.Equal(AllowedItemInput.Drag, item.AllowedInput);
             Assert.Equal(SortingLayer.BoardItem, item.Sorting.Layer);
         });
     }

@@ -19,6 +19,7 @@ public sealed class BoosterAnimationController : Component
     private async Task AnimateAndUseBooster(BoosterButton boosterButton, ItemController target, Task previousAnimation)
     {
         using var automaticActionBlock = InputBlocker.BlockAutomaticActions(this);
+        using var targetBlock = BoardController.ItemInputBlocks.BlockItem(target);
         var tool = boosterButton.BoosterTool;
         var targetEntity = target.Entity;
         var targetPosition = target.Node.WorldPosition;

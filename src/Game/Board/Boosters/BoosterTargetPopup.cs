@@ -79,7 +79,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public void OnEvent(LockedItemClicked e)
     {
-        if (_boosterButton != null && e.ItemInteractionStatus == ItemPointerInput.InteractionStatus.CLICKABLE)
+        if (_boosterButton != null && e.PointerInput.item.AllowedInput != AllowedItemInput.Nothing)
             UseBoosterAfterDelay((ItemController)e.PointerInput.item, _boosterButton).FireAndForget();
     }
 

@@ -101,6 +101,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
             Grid,
             Tutorial,
             SpawnerControl,
+            ItemInputBlocks,
             ItemMarks,
             Selection,
             Placer,

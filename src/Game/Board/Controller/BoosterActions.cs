@@ -6,6 +6,7 @@ public sealed class BoosterActions(
     BoardGrid grid,
     BoardTutorial tutorial,
     SpawnerControl spawnerControl,
+    ItemInputBlocks itemInputBlocks,
     ItemMarks itemMarks,
     ItemSelection selection,
     ItemPlacer placer,
@@ -14,14 +15,22 @@ public sealed class BoosterActions(
 )
 {
     private InputBlock? _boosterInputBlock;
+    private IDisposable? _targetingItemBlock;
 
     private static int ItemsCreatedPerSplit => CurrentGame.Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
 
     public void ShowBoosterTargets(BoardEvents.BoosterTargetingChanged e)
     {
         selection.SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && selection.SelectedPosition.Item != null);
+        _targetingItemBlock?.Dispose();
+        if (e.IsChoosingTarget)
+            _targetingItemBlock = itemInputBlocks.Block(animations, item =>
+                IsTarget(item.Entity.BoardIndex) ? AllowedItemInput.Select : AllowedItemInput.Nothing
+            );
         foreach (var item in grid.Items)
             Log.RunAndLogErrors(() => item.OnBoosterTargetingChanged(e));
+
+        bool IsTarget(Coordinate coordinate) => e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
     }
 
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
@@ -47,8 +56,6 @@ public sealed class BoosterActions(
         if (booster is SplitItemBoosterData)
             spawnerControl.BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
-        AllowInteractionWithItems();
-        target.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
         animations.QueueBoosterAnimation(button, target);
     }
 
@@ -59,7 +66,6 @@ public sealed class BoosterActions(
     public void CancelBoosterUseAndUnblockInput()
     {
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
-        AllowInteractionWithItems();
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 
@@ -70,16 +76,7 @@ public sealed class BoosterActions(
     {
         _boosterInputBlock?.Dispose();
         spawnerControl.UnblockAutoSpawners();
-        // An open popup decides which items can be clicked, so this is not changed here.
-        if (!PopupManager.IsAnyPopupActive())
-            AllowInteractionWithItems();
         itemMarks.UpdateUnopenedChestMarks();
-    }
-
-    private void AllowInteractionWithItems()
-    {
-        foreach (var item in grid.Items)
-            item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
     public bool CanSplitItem(ItemController item) => item.Entity.Level > 1 && grid.GetFreePositions().Count() >= ItemsCreatedPerSplit - 1;

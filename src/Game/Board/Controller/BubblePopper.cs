@@ -11,7 +11,6 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, ItemMa
         if (!bubble.IsOnBoard)
             return;
         var position = bubble.GetBoardPosition();
-        var interactionStatus = bubble.PointerInput.CurrentInteractionStatus;
         var extraItemData = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(session.BoardData);
         var extraEntity = extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItem(), "bubble");
         BoardPositionEntity.SetItems((position.SavedPosition, extraEntity));
@@ -21,7 +20,7 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, ItemMa
         if (isPoppedByPlayer)
             Log.RunAndLogErrors(CountPoppedBubbleAndShowAdIfDue);
         if (extraEntity != null)
-            placer.ShowSavedItem(position, ItemOrigin.FromBubble)?.PointerInput.SetInteractionStatus(interactionStatus);
+            placer.ShowSavedItem(position, ItemOrigin.FromBubble);
         itemMarks.UpdateTaskProgress();
     }
 

@@ -17,6 +17,12 @@ public partial class ActiveDragTracker : Component
             DraggedItem.Value = null;
     }
 
+    public static void EndActiveDragIf(Predicate<ItemControllerBase> mustEnd)
+    {
+        if (DraggedItem.Value is { IsDestroyed: false } dragged && mustEnd(dragged.item))
+            EndActiveDrag();
+    }
+
     public static void EndActiveDrag()
     {
         var dragged = DraggedItem.Value;

@@ -14,6 +14,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
         var from = item.Node.WorldPosition;
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareItem();
+        using var inputBlock = board.ItemInputBlocks.BlockItem(item);
         item.RunningAnimations.StartAnimation(item.ScaleAnimationDuringFlightToTaskCard, item.Node);
         item.Parts.Find<ItemCheckMarkView>()?.FadeOut();
         await item.RunningAnimations.StartAnimationTowards(CreateAnimation(from, to), item.Node, to)!.WaitForEnd(board.DestroyToken);
@@ -35,7 +36,6 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
         item.Animations.KillAll();
         item.SetSorting(new SortingLayerAndOrder(SortingLayer.BoardCloud, 30));
         item.ItemRuntimeData.IsFlyingToTask = true;
-        item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
     }
 
     private AnimationPreset CreateAnimation(Vector2 from, Vector2 to) =>

@@ -8,21 +8,7 @@ public partial class ItemController
     {
         var coordinate = Entity.BoardIndex;
         var isPossibleTarget = e.IsChoosingTarget && e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
-        Log.RunAndLogErrors(() => ShowBoosterTargeting(e, isShownAsUsable: !e.IsChoosingTarget || isPossibleTarget));
-
-        var willBoardResetInteraction = e.WasBoosterUsed;
-        if (e.IsChoosingTarget)
-        {
-            PointerInput.SetInteractionStatus(
-                isPossibleTarget ? ItemPointerInput.InteractionStatus.CLICKABLE : ItemPointerInput.InteractionStatus.NONCLICKABLE
-            );
-        }
-        else if (!willBoardResetInteraction)
-            PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
-    }
-
-    private void ShowBoosterTargeting(BoardEvents.BoosterTargetingChanged e, bool isShownAsUsable)
-    {
+        var isShownAsUsable = !e.IsChoosingTarget || isPossibleTarget;
         ItemEffectsController.SetMaxLevelShineActive(!e.IsChoosingTarget);
         Bubble.PauseCountdownWhileBoosterTargeting(e.IsChoosingTarget);
         ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
@@ -54,6 +40,9 @@ public partial class ItemController
     private void ShowBoosterNotUsableWarning()
     {
         if (!ItemRuntimeData.IsBoosterTargetingActive || ItemRuntimeData.TargetingBooster is not { } booster)
+            return;
+        // The tutorial also blocks items on which the booster could be used.
+        if (Board.Tutorial.ActiveStep != null)
             return;
         var options = WarningText.Options.Default;
         var text = booster.GetNotUsableWarning();

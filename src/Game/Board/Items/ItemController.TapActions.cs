@@ -7,7 +7,7 @@ public partial class ItemController
         if (isUnlocked)
             EventBus<ItemClicked>.Raise(new(PointerInput));
         else
-            EventBus<LockedItemClicked>.Raise(new(PointerInput, PointerInput.CurrentInteractionStatus));
+            EventBus<LockedItemClicked>.Raise(new(PointerInput));
     }
 
     public void OnItemClicked()
@@ -29,7 +29,7 @@ public partial class ItemController
 
     public override bool OnLockedItemClicked()
     {
-        if (PointerInput.CurrentInteractionStatus == ItemPointerInput.InteractionStatus.NONCLICKABLE)
+        if (AllowedInput == AllowedItemInput.Nothing)
             ShowBoosterNotUsableWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)

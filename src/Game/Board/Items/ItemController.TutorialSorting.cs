@@ -17,8 +17,6 @@ public partial class ItemController
             MoveAboveTutorialOverlay();
             return;
         }
-        if (IsBoardSceneInTutorial() && Board.Tutorial.ActiveStep is { DisablesNewItems: true })
-            PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.Tutorial.IsBubbleTutorialDue)
             MoveAboveTutorialOverlay();
         else

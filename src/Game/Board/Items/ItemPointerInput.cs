@@ -12,15 +12,6 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
         LOCKED,
     }
 
-    public enum InteractionStatus
-    {
-        ACTIVE,
-        CLICKABLE,
-        NONCLICKABLE,
-        TUTORIAL_CLICKABLE,
-        TUTORIAL_NONCLICKABLE,
-    }
-
     public enum BoardActionType
     {
         Dezov,
@@ -42,34 +33,14 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
 
     public DragStatus CurrentDragStatus { get; private set; } = DragStatus.LOCKED;
 
-    public InteractionStatus CurrentInteractionStatus { get; private set; }
-
     bool IHoverHandler.CanBeHovered => IsInputUnlocked;
 
-    private bool IsInputUnlocked =>
-        CurrentDragStatus != DragStatus.LOCKED
-        && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
+    private bool IsInputUnlocked => CurrentDragStatus != DragStatus.LOCKED && item.AllowedInput >= AllowedItemInput.Use;
 
     private bool CanDrag =>
-        CurrentDragStatus != DragStatus.LOCKED
-        && CurrentInteractionStatus == InteractionStatus.ACTIVE
-        && Node.Active
-        && item.Data.IsDraggable();
+        CurrentDragStatus != DragStatus.LOCKED && item.AllowedInput == AllowedItemInput.Drag && Node.Active && item.Data.IsDraggable();
 
     public void SetDragStatus(DragStatus status) => CurrentDragStatus = status;
-
-    public void SetInteractionStatus(InteractionStatus interactionStatus)
-    {
-        EndDragIfItemBecomesInactive(interactionStatus);
-        CurrentInteractionStatus = interactionStatus;
-    }
-
-    public void EndDragIfItemBecomesInactive(InteractionStatus newStatus)
-    {
-        // The drag must end before the item becomes inactive. Otherwise, the item would stay where it was dragged and ignore clicks.
-        if (CurrentDragStatus == DragStatus.DRAGGING && newStatus != InteractionStatus.ACTIVE)
-            EndDrag();
-    }
 
     public void OnBeginDrag(PointerEvent pointer)
     {

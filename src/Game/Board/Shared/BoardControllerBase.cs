@@ -11,6 +11,7 @@ public abstract partial class BoardControllerBase : GameComponent
 
     private CellControllerBase? _highlightedCell;
 
+    public ItemInputBlocks ItemInputBlocks { get; } = new();
     public BoardParticleData BoardParticleData { get; private set; } = null!;
     public MergeParticleController MergeParticleController { get; private set; } = null!;
     public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;

@@ -38,6 +38,8 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public BoardItemData Data => ItemRuntimeData.BoardItemData;
     public Node IconNode => ItemIcon.Node;
 
+    public AllowedItemInput AllowedInput => Board.ItemInputBlocks.GetAllowedInput(this);
+
     /// <summary>False while the object is in the pool.</summary>
     public bool IsOnBoard => IsInitialized && this.IsAlive();
 
@@ -74,11 +76,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     /// <summary>Called when an item that cannot be moved is clicked. Returns true if the board should select the item.</summary>
     public virtual bool OnLockedItemClicked()
     {
-        if (
-            PointerInput.CurrentInteractionStatus
-            is ItemPointerInput.InteractionStatus.NONCLICKABLE
-                or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE
-        )
+        if (AllowedInput == AllowedItemInput.Nothing)
             return false;
         if (Entity.IsBoxed)
         {
@@ -97,11 +95,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     }
 
     public bool IsMergingPrevented() =>
-        ItemRuntimeData.MergeTargetLock
-        || ItemRuntimeData.IsFlyingToTask
-        || PointerInput.CurrentInteractionStatus
-            is ItemPointerInput.InteractionStatus.NONCLICKABLE
-                or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE;
+        ItemRuntimeData.MergeTargetLock || ItemRuntimeData.IsFlyingToTask || AllowedInput == AllowedItemInput.Nothing;
 
     /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>
     public void LockForMerge(ItemControllerBase partner)
@@ -115,11 +109,8 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     }
 
     /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>
-    public void ResetDragStatus()
-    {
+    public void ResetDragStatus() =>
         PointerInput.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
-        PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
-    }
 
     protected virtual ItemDrag CreateDrag(OverlapTrigger overlapTrigger) => new(this, overlapTrigger);
 

@@ -81,14 +81,14 @@ public sealed partial class PopupStack : GameComponent
         UpdateClickBlocker();
     }
 
-    /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
+    /// <summary>Enables the board's input if no popup covers it, and disables it otherwise.</summary>
     public void UpdateBoardInputForOpenPopups(bool isPopupAdded)
     {
         int count = ActivePopups.Count;
         bool isFirstPopup = isPopupAdded && count == 1;
         bool isLastPopupClosed = !isPopupAdded && count == 0;
         bool raisesEvent = isFirstPopup || (isLastPopupClosed && !IsBoardSceneInTutorial());
-        BoardSceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, raisesEvent);
+        BoardSceneController.Instance?.BoardScreenService?.SetBoardInteractive(ActiveLayers.Count == 0, raisesEvent);
     }
 
     public TweenSequence StartDefaultOpeningAnimation(BasePopup popup) =>

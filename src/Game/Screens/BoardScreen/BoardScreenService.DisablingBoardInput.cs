@@ -3,16 +3,18 @@ namespace RibbonRoom;
 // Disables the board while a popup is open.
 public partial class BoardScreenService
 {
+    private IDisposable? _itemInputBlock;
+
     public void SetBoardInteractive(bool isInteractive, bool raisesEvent)
     {
         if (raisesEvent)
             EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(isInteractive));
-        if (CurrentGame.ShownBoard?.Node is not { } board)
+        _itemInputBlock?.Dispose();
+        if (CurrentGame.ShownBoard is not { } board)
             return;
-        foreach (var trigger in board.GetComponentsInChildren<OverlapTrigger>(activeOnly: true))
+        foreach (var trigger in board.Node.GetComponentsInChildren<OverlapTrigger>(activeOnly: true))
             trigger.Enabled = isInteractive;
-        var status = isInteractive ? ItemPointerInput.InteractionStatus.ACTIVE : ItemPointerInput.InteractionStatus.NONCLICKABLE;
-        foreach (var movable in board.GetComponentsInChildren<ItemPointerInput>(activeOnly: true))
-            movable.SetInteractionStatus(status);
+        if (!isInteractive)
+            _itemInputBlock = board.ItemInputBlocks.Block(this, _ => AllowedItemInput.Nothing);
     }
 }

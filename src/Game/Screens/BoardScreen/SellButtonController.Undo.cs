@@ -39,7 +39,7 @@ public partial class SellButtonController
 
     private void ClearBoardPositionOfSoldItem(ItemController item)
     {
-        item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
+        BoardController.ItemInputBlocks.BlockItem(item);
         item.GetBoardPosition().ClearItem();
         BoardController.SavePlayerData();
     }

@@ -104,7 +104,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
         if (TargetItem is not { } item)
             return;
         var button = BoosterButtonTutorialStep.FindBoosterButton(type).Node;
-        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.CLICKABLE, item);
+        InputRestrictions.AllowOnlyItems(AllowedItemInput.Select, item);
         InputRestrictions.DisableButtons(button);
         Highlights.Add([item.GetBoardPosition()], button);
         Overlay.ShowTapGesture(item.Node);

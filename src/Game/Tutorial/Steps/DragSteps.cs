@@ -12,7 +12,7 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
         if (FindSourceAndDestination() is not ({ } source, { } destination))
             return;
         ItemController[] items = [source, .. FindAllDestinations(destination)];
-        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.ACTIVE, items);
+        InputRestrictions.AllowOnlyItems(AllowedItemInput.Drag, items);
         Highlights.Add(items.Select(item => item.GetBoardPosition()));
         Overlay.ShowDragGesture(source, destination.Node);
         Overlay.ShowText(Config, IsIntroStep ? true : null);
@@ -85,7 +85,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
     {
         if (ItemToMoveToInventory is not { } item)
             return;
-        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.ACTIVE, item);
+        InputRestrictions.AllowOnlyItems(AllowedItemInput.Drag, item);
         InputRestrictions.DisableButtons(InventoryButton);
         Highlights.Add([item.GetBoardPosition()], InventoryButton);
         Overlay.ShowDragGesture(item, InventoryButton);

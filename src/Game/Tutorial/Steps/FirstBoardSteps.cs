@@ -42,10 +42,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
     public override void ShowInstructions()
     {
         var cards = AreTaskCardsHighlighted ? Board.ScreenParts.GetTaskCards()!.ConvertAll(card => card.Node) : [];
-        InputRestrictions.AllowOnlyItems(
-            ItemPointerInput.InteractionStatus.ACTIVE,
-            PositionsWithoutJelly.Select(position => position.Item)
-        );
+        InputRestrictions.AllowOnlyItems(AllowedItemInput.Drag, PositionsWithoutJelly.Select(position => position.Item));
         InputRestrictions.DisableButtons(cards);
         Highlights.Add(PositionsWithoutJelly, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
@@ -99,7 +96,7 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
         // A selected spawner gives an item at the first tap, so the step selects the spawner.
         if (Board.Selection.SelectedPosition?.Item != spawner)
             Board.Selection.SelectPosition(spawner.GetBoardPosition());
-        InputRestrictions.AllowOnlyItems(ItemPointerInput.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
+        InputRestrictions.AllowOnlyItems(AllowedItemInput.Use, spawner);
         Highlights.Add(PositionsWithoutJelly.Append(spawner.GetBoardPosition()));
         Overlay.ShowTapGesture(spawner.Node);
         Overlay.ShowText(Config, prefersTextBelowTarget: true);

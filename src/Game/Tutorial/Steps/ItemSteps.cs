@@ -1,7 +1,5 @@
 namespace RibbonRoom;
 
-using Status = ItemPointerInput.InteractionStatus;
-
 /// <summary>A step about one item of the board. Only this item can be tapped.</summary>
 public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialStepBase
 {
@@ -14,7 +12,7 @@ public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialSte
     {
         if (TargetItem is not { } item)
             return;
-        InputRestrictions.AllowOnlyItems(Status.TUTORIAL_CLICKABLE, item);
+        InputRestrictions.AllowOnlyItems(AllowedItemInput.Use, item);
         ItemController?[] shownItems = [item, FindOtherItemToHighlight?.Invoke()];
         Highlights.Add(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetBoardPosition()));
         ShowHandOrArrow(item);
@@ -45,7 +43,7 @@ public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Ite
     {
         base.ShowInstructions();
         // Allows only single taps. A double tap would collect the item, or make a spawner give one.
-        InputRestrictions.AllowOnlyItems(Status.CLICKABLE, TargetItem);
+        InputRestrictions.AllowOnlyItems(AllowedItemInput.Select, TargetItem);
     }
 
     protected override void ShowHandOrArrow(ItemController item) => Overlay.ShowArrow(item.Node, fromAbove: true);

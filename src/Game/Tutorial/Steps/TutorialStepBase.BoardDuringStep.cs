@@ -45,11 +45,8 @@ public abstract partial class TutorialStepBase
     /// <summary>If not 0, the step only highlights new items of this set.</summary>
     public int HighlightedItemSetId { get; init; }
 
-    /// <summary>True if the player cannot use items that arrive on the board. They stay below the dim background.</summary>
-    public bool DisablesNewItems { get; init; }
-
     public bool IsNewItemHighlighted(ItemEntity item) =>
-        HighlightsNewItems && !DisablesNewItems && (HighlightedItemSetId == 0 || HighlightedItemSetId == item.SetID);
+        HighlightsNewItems && (HighlightedItemSetId == 0 || HighlightedItemSetId == item.SetID);
 
     /// <summary>
     /// True if an item from a spawner completes the step before it flies to its cell. If another step follows, the input is then blocked

@@ -10,7 +10,7 @@ public static partial class TutorialStepFactory
         {
             TakeFirstBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox)
             {
-                DisablesNewItems = true,
+                HighlightsNewItems = false,
                 OpenCondition = () => !IsStepCompleted(OpenFirstBox),
                 NextSteps = [OpenFirstBox],
             },
@@ -23,34 +23,34 @@ public static partial class TutorialStepFactory
             EnergyBoxHint => new BoxHintTutorialStep(set => set is ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox),
             BathroomBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox)
             {
-                DisablesNewItems = true,
+                HighlightsNewItems = false,
                 OpenCondition = () => !IsStepCompleted(BathroomBoxHint),
             },
             BathroomBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { RepeatsHintForEveryBox = true },
             GardenBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.GardenDiscoveryBox)
             {
-                DisablesNewItems = true,
+                HighlightsNewItems = false,
                 OpenCondition = () => !IsStepCompleted(GardenBoxHint),
             },
             GardenBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.GardenDiscoveryBox),
             CoffeeBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox)
             {
-                DisablesNewItems = true,
+                HighlightsNewItems = false,
                 OpenCondition = () => !IsStepCompleted(CoffeeBoxHint),
             },
             CoffeeBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
             SewingBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox)
             {
-                DisablesNewItems = true,
+                HighlightsNewItems = false,
                 BoxHintStepToShowAgain = SewingBoxHint,
                 NextSteps = [SnackBox],
             },
             SewingBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox),
-            SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox) { DisablesNewItems = true },
+            SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox) { HighlightsNewItems = false },
             SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             LaterBox => new RewardsAreaTutorialStep(IsCameraBoxOrLaterDiscoveryBox)
             {
-                DisablesNewItems = true,
+                HighlightsNewItems = false,
                 CanBoxBeBelowOtherRewards = false,
                 SavesCompletion = false,
                 ReportsCompletion = false,
