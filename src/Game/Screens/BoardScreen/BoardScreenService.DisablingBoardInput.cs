@@ -10,11 +10,7 @@ public partial class BoardScreenService
         if (raisesEvent)
             EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(isInteractive));
         _itemInputBlock?.Dispose();
-        if (CurrentGame.ShownBoard is not { } board)
-            return;
-        foreach (var trigger in board.Node.GetComponentsInChildren<OverlapTrigger>(activeOnly: true))
-            trigger.Enabled = isInteractive;
         if (!isInteractive)
-            _itemInputBlock = board.ItemInputBlocks.Block(this, _ => AllowedItemInput.Nothing);
+            _itemInputBlock = CurrentGame.ShownBoard?.ItemInputBlocks.Block(this, _ => AllowedItemInput.Nothing);
     }
 }
