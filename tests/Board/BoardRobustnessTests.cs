@@ -318,7 +318,7 @@ public class BoardRobustnessTests
 
         public void OnItemMerged() => throw new InvalidOperationException();
 
-        public void OnTaskCompleted(CompletedTaskPoints completedTask) => throw new InvalidOperationException();
+        public void OnTaskCompleted(CompletedTask completed) => throw new InvalidOperationException();
 
         public void OnEnergySpent(int amount) => throw new InvalidOperationException();
 

@@ -230,7 +230,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         CurrentChallenge.OnEnergySpent(-3);
         CurrentChallenge.OnGemsSpent(-4);
         CurrentChallenge.OnItemMerged();
-        CurrentChallenge.OnTaskCompleted(new(5));
+        for (int i = 0; i < 5; i++)
+            CurrentChallenge.OnTaskCompleted(new(new CustomerTask(), IsOnEventBoard: false));
         CurrentChallenge.OnJackpotSpun();
         CurrentChallenge.OnBubbleBought();
         CurrentChallenge.OnBoosterUsed(6);

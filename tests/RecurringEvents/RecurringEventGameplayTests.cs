@@ -638,7 +638,7 @@ public sealed class RecurringEventGameplayTests
         // The task gives points of this event only.
         task.FeatureExtraTaskInfo = null;
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks([task]);
-        game.Handler.OnBoardTaskDoneClicked(task);
+        game.Handler.OnTaskCompleted(new(task, IsOnEventBoard: false));
         Assert.True(GetEventPoints(task) > 0);
         // Some events count the points at once. The piñata party gives a sweet for each point.
         var grantedPoints = game.Handler.PointsInCurrentStep + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);

@@ -1,7 +1,10 @@
 // Events about customers' tasks and their rewards.
 namespace RibbonRoom.CustomerTaskEvents;
 
-/// <summary>The player has completed a task. Not raised for special tasks.</summary>
+/// <summary>
+/// The player has completed a task of any type, on any board, and the save is already changed. This event is for views. Features that count
+/// tasks or grant something for them implement <see cref="IPlayerActionHandler"/>.
+/// </summary>
 public record struct CustomerTaskCompleted(CustomerTask Task) : IBusEvent;
 
 public record struct SeasonPassPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;

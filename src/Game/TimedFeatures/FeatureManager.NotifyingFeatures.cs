@@ -13,6 +13,15 @@ public partial class FeatureManager
         });
     }
 
+    /// <summary>Notifies features of a completed task on any board. Called while the task is saved as completed.</summary>
+    public void NotifyOfCompletedTask(CompletedTask completed)
+    {
+        foreach (var feature in GetHandlers<IPlayerActionHandler>().OrderBy(feature => feature.TaskCountingOrder))
+            RunAndLogFailure(feature.GetType().Name, nameof(IPlayerActionHandler.OnTaskCompleted), () =>
+                feature.OnTaskCompleted(completed)
+            );
+    }
+
     public void NotifyOfLevelUp() => ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnLevelUp), handler => handler.OnLevelUp());
 
     public void NotifyOfInitializedBoard()

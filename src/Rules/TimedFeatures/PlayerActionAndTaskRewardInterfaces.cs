@@ -1,11 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that counts the player's actions on the main board.</summary>
-public partial interface IPlayerActionHandler
+/// <summary>A feature that counts the player's actions.</summary>
+public interface IPlayerActionHandler
 {
+    /// <summary>Decides which features count a completed task first.</summary>
+    TaskCountingOrder TaskCountingOrder => TaskCountingOrder.OtherFeatures;
+
+    /// <summary>Called for each merge on the main board.</summary>
     void OnItemMerged() { }
 
-    void OnTaskCompleted(CompletedTaskPoints completedTask) { }
+    /// <summary>
+    /// Called for each completed task: of every type, and on every board. The task's own rewards are not granted yet. What the feature
+    /// changes in the save now is saved together with the completed task.
+    /// </summary>
+    void OnTaskCompleted(CompletedTask completed) { }
 
     /// <param name="amount">The change of the player's energy, which is negative.</param>
     void OnEnergySpent(int amount) { }
@@ -23,8 +31,15 @@ public partial interface IPlayerActionHandler
     void OnBubbleBought() { }
 }
 
-/// <summary>The points that a feature adds for a completed task.</summary>
-public record struct CompletedTaskPoints(int EventPoints);
+/// <summary>
+/// The order in which features count a completed task. The reports of events contain the season points, including those of this task.
+/// </summary>
+public enum TaskCountingOrder
+{
+    DailyChallenge,
+    SeasonPass,
+    OtherFeatures,
+}
 
 /// <summary>A feature that adds its own items to the rewards of tasks.</summary>
 public interface IFeatureWithTaskRewardItems

@@ -39,11 +39,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainC
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task) => null;
 
-    public override void OnBoardTaskDoneClicked(CustomerTask task)
-    {
-        if (task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out _) == true)
-            UpdateIconProgress();
-    }
+    protected override void OnTaskWithPointsCompleted(CustomerTask task, int points) => UpdateIconProgress();
 
     protected override bool CanEarnPoints() => IsActive;
 }

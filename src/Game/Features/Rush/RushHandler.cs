@@ -21,12 +21,10 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventMainConfig
         TaskStripIcon?.OnFlyingPieceArrived();
     }
 
-    public override void OnBoardTaskDoneClicked(CustomerTask task)
+    protected override void OnTaskWithPointsCompleted(CustomerTask task, int points)
     {
-        if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var miles) != true)
-            return;
-        AddEventPoints(miles);
-        ReportGainedPoints(miles, task.GetRewardReasonForAnalytics());
+        AddEventPoints(points);
+        ReportGainedPoints(points, task.GetRewardReasonForAnalytics());
     }
 
     /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>

@@ -6,7 +6,7 @@ public sealed class GemSafeHandler
         IFeatureWithIcons,
         IAutoPopupHandler,
         IMissingGemsOfferHandler,
-        IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>
+        IPlayerActionHandler
 {
     public GemSafeHandler() => ID = FeatureIDs.Safe;
 
@@ -87,10 +87,9 @@ public sealed class GemSafeHandler
         return request with { OrderWithinPriority = 3 };
     }
 
-    /// <summary>Adds gems for tasks on the main board. Tasks on event boards don't fill the safe.</summary>
-    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e)
+    public void OnTaskCompleted(CompletedTask completed)
     {
-        if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
+        if (IsActive && completed.GrantsFeaturePoints)
             SavedGemSafe.AddGems(GemSafeRules, GemSafeRules.GetTaskGemReward(SavedGemSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 

@@ -20,18 +20,17 @@ public sealed record CustomerTaskCompletion(
     /// <summary>
     /// Completes a task in the save, or changes nothing if an error occurs. This also works if no board is shown.
     /// </summary>
-    public static CustomerTaskCompletion CompleteTask(CustomerTask task, BoardSession board) =>
-        CurrentGame.ChangeSaveOrRestore(() => ChangeSave(task, board));
+    public static CustomerTaskCompletion CompleteTask(CustomerTask task, BoardSession board)
+    {
+        var completion = CurrentGame.ChangeSaveOrRestore(() => ChangeSave(task, board));
+        EventBus<CustomerTaskEvents.CustomerTaskCompleted>.Raise(new(task));
+        return completion;
+    }
 
     private static CustomerTaskCompletion ChangeSave(CustomerTask task, BoardSession board)
     {
         if (!board.IsEventBoard)
-        {
-            CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
-                feature.OnTaskCompleted(new() { EventPoints = 1 })
-            );
             board.SavedTasks.TotalCompletedTaskCount++;
-        }
         return task.BoardTaskType == BoardTaskType.Special ? CompleteSpecialTask(task, board) : CompleteRegularTask(task, board);
     }
 
@@ -46,7 +45,9 @@ public sealed record CustomerTaskCompletion(
             FeaturesUsedByTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         board.Tasks.AddNextTasks(task);
-        GrantEventPointsOrReportBoardWeekPoints(task, board.EventEntity);
+        board.Features.NotifyOfCompletedTask(new(task, board.IsEventBoard));
+        if (board.EventEntity is { } boardWeek && task.CountsTowardsTaskLimit)
+            EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
 
         board.SavedTasks.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
@@ -59,17 +60,8 @@ public sealed record CustomerTaskCompletion(
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, board));
         var deliveredItemCoordinates = RemoveDeliveredItems(task, board.SavedPositions);
-        EventBus<CustomerTaskEvents.CustomerTaskCompleted>.Raise(new(task));
         EventRaiser.RequestPlayerDataSave();
         return new(deliveredItemCoordinates, completesLevel, SpecialTaskReward: null);
-    }
-
-    private static void GrantEventPointsOrReportBoardWeekPoints(CustomerTask task, BoardWeekEntity? boardWeek)
-    {
-        if (boardWeek == null)
-            GrantEventPointsOfTask(task);
-        else if (task.CountsTowardsTaskLimit)
-            EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
     }
 
     private static void CompleteTaskGoalTutorialIfItsLastTaskIsDone(CustomerTask task, PlayerSave player)
@@ -96,18 +88,9 @@ public sealed record CustomerTaskCompletion(
             expired.Customer = null;
     }
 
-    private static void GrantEventPointsOfTask(CustomerTask task)
-    {
-        Log.RunAndLogErrors(() => SeasonPassHandler.Current?.AddTaskPointsAndCheckPhaseCompletion(task));
-        if (task.FeatureExtraTaskInfo != null)
-            CurrentGame.Features!.NotifyFeatures<RecurringEventHandlerBase>(
-                nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
-                feature => feature.OnBoardTaskDoneClicked(task)
-            );
-    }
-
     private static CustomerTaskCompletion CompleteSpecialTask(CustomerTask task, BoardSession board)
     {
+        board.Features.NotifyOfCompletedTask(new(task, board.IsEventBoard));
         var player = board.PlayerSave;
         var specialTask = board.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
         var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);

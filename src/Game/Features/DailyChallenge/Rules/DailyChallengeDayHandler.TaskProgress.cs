@@ -38,8 +38,14 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public void OnItemMerged() => AddProgressToTasksOfType(DailyChallengeTaskType.DezovItem, 1);
 
-    public void OnTaskCompleted(CompletedTaskPoints completedTask) =>
-        AddProgressToTasksOfType(DailyChallengeTaskType.CompleteTask, completedTask.EventPoints);
+    public TaskCountingOrder TaskCountingOrder => TaskCountingOrder.DailyChallenge;
+
+    /// <summary>Counts the customers of the main board, including those with special tasks.</summary>
+    public void OnTaskCompleted(CompletedTask completed)
+    {
+        if (!completed.IsOnEventBoard)
+            AddProgressToTasksOfType(DailyChallengeTaskType.CompleteTask, 1);
+    }
 
     public void OnEnergySpent(int amount) => AddProgressToTasksOfType(DailyChallengeTaskType.SpendEnergy, amount);
 

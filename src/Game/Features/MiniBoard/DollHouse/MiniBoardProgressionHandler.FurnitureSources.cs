@@ -26,13 +26,12 @@ public sealed partial class MiniBoardProgressionHandler
 
     public override int GetEventPointsOfTask(int coinReward) => GetItemRewardsForTaskCoins(coinReward).Sum(reward => reward.Quantity);
 
-    public override void OnBoardTaskDoneClicked(CustomerTask task)
+    /// <param name="points">The number of items on the task's card.</param>
+    protected override void OnTaskWithPointsCompleted(CustomerTask task, int points)
     {
-        if (!CanEarnPointsFromTasks || !extraConfig.UseTasksForItemGet)
+        if (points < 1 || !extraConfig.UseTasksForItemGet)
             return;
-        if (task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var itemCountOnTaskCard) != true || itemCountOnTaskCard < 1)
-            return;
-        var grantedItems = GetItemsGrantedByTask(task, itemCountOnTaskCard);
+        var grantedItems = GetItemsGrantedByTask(task, itemCountOnTaskCard: points);
         // The number of items is saved with the task, but the items are taken from the config, which may have changed since then.
         var isRewardMissingInConfig = grantedItems.Count == 0;
         if (isRewardMissingInConfig)
@@ -41,7 +40,7 @@ public sealed partial class MiniBoardProgressionHandler
             SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
         ReportGainedPoints(grantedItems.Sum(item => MergeRules.CountLevelOneItems(item.Kind.Level) * item.Quantity), "item_task");
         SavePlayerData();
-        NotifyRewardBubbleItemsChanged(flyingItemCount: itemCountOnTaskCard);
+        NotifyRewardBubbleItemsChanged(flyingItemCount: points);
     }
 
     private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(CustomerTask task, int itemCountOnTaskCard)

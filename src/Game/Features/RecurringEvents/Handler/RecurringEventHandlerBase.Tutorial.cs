@@ -21,7 +21,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// True if completed tasks add points to the event. This is already the case before the player has started the event.
     /// </summary>
-    protected bool CanEarnPointsFromTasks => EventState is RecurringEventState.StartTime or RecurringEventState.Active;
+    private bool CanEarnPointsFromTasks => EventState is RecurringEventState.StartTime or RecurringEventState.Active;
 
     public string TutorialTextTableName => GetTextTableName();
 

@@ -16,7 +16,8 @@ public abstract partial class RecurringEventHandlerBase
         IRecurringEventHandler,
         IFeatureWithTutorial,
         IFeatureWithIcons,
-        IEventWithOffers
+        IEventWithOffers,
+        IPlayerActionHandler
 {
     protected readonly PlayerSave playerSave;
 
@@ -96,6 +97,14 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual void OnEventFinished(EventEndReason endReason) { }
 
-    /// <summary>Called when a task on the main board was completed.</summary>
-    public virtual void OnBoardTaskDoneClicked(CustomerTask task) { }
+    public void OnTaskCompleted(CompletedTask completed)
+    {
+        if (!completed.GrantsFeaturePoints || !CanEarnPointsFromTasks)
+            return;
+        if (completed.Task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) == true)
+            OnTaskWithPointsCompleted(completed.Task, points);
+    }
+
+    /// <summary>Called when the player has completed a task with points of this event.</summary>
+    protected virtual void OnTaskWithPointsCompleted(CustomerTask task, int points) { }
 }

@@ -11,10 +11,8 @@ public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave play
 {
     protected override bool ShouldReportZeroPointsAtEnd => true;
 
-    public override void OnBoardTaskDoneClicked(CustomerTask task)
+    protected override void OnTaskWithPointsCompleted(CustomerTask task, int points)
     {
-        if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) != true)
-            return;
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < points; i++)
             playerSave.User.AddWonItem(GetCurrencyItemSetId(), 1, GetStepRewardReasonForAnalytics(), featureID: ID);

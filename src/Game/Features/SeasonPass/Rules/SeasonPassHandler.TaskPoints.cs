@@ -1,7 +1,10 @@
 namespace RibbonRoom;
 
 // Grants season points for completed tasks.
-public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<CustomerTaskEvents.SeasonPassPointsArrived>
+public sealed partial class SeasonPassHandler
+    : IPlayerActionHandler,
+        IFeatureWithTaskRewardFlight,
+        IEventReceiver<CustomerTaskEvents.SeasonPassPointsArrived>
 {
     // The time after which flying points count as landed. Without this limit, lost points would keep the season's icon visible after the
     // track is completed.
@@ -19,22 +22,22 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     public bool ShouldTaskShowPoints(CustomerTask task, BoardData board) =>
         ShouldTasksShowPoints && !board.IsEventBoard() && task.BoardTaskType != BoardTaskType.Special;
 
-    /// <returns>True if the points complete a phase or the whole track.</returns>
-    public bool AddTaskPointsAndCheckPhaseCompletion(CustomerTask task)
+    public TaskCountingOrder TaskCountingOrder => TaskCountingOrder.SeasonPass;
+
+    public void OnTaskCompleted(CompletedTask completed)
     {
-        if (CurrentGame.Season is not { CanGainPoints: true } season)
-            return false;
+        if (!completed.GrantsFeaturePoints || CurrentGame.Season is not { CanGainPoints: true } season)
+            return;
         int previousPhase = season.CurrentPhaseNumber;
-        season.AddSeasonPoints(task.GetSeasonPointsWithMultiplier());
+        season.AddSeasonPoints(completed.Task.GetSeasonPointsWithMultiplier());
         bool isLastPhaseCompleted = season.AreAllRewardsEarned;
         bool isPhaseCompleted = isLastPhaseCompleted || season.CurrentPhaseNumber != previousPhase;
         if (!isPhaseCompleted)
-            return false;
+            return;
         LogManager.LogDebug(
             $"SeasonPass: new phase: {season.CurrentPhaseNumber} old phase:  {previousPhase}  totalpoint: {season.SavedSeasonProgress.Point}"
         );
         _phaseCompletingFlightEndsAtGameSeconds = Time.GameSeconds + MaxPointFlightSeconds;
-        return true;
     }
 
     public void OnEvent(CustomerTaskEvents.SeasonPassPointsArrived e)
