@@ -29,7 +29,7 @@ public partial class FeatureManager : IRunningFeatures
     public void InitializeGeneratedTaskHandler() =>
         GeneratedTaskHandler = new(RemoteFeatures.GeneratedTasks.Value, new SkillRatingClient());
 
-    /// <summary>Starts all features once. The board calls this method again for new players, who have no save at startup.</summary>
+    /// <summary>Starts all features once. Does nothing while a new player has no save.</summary>
     public void InitializeHandlers(PlayerSave? playerSave)
     {
         if (playerSave == null || _areHandlersInitialized)

@@ -7,7 +7,18 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
 
     private UserEntity User => save.User;
 
-    public void CreateMissingSaveParts()
+    /// <summary>Prepares the save for the main board. Does nothing to the save of a new player.</summary>
+    public void RepairSave(ItemChainManager itemChains)
+    {
+        CreateMissingSaveParts();
+        new SavedBoardRepair(save, save, board).AddMissingItemOriginHistories();
+        save.FixNegativeBoosterCounts();
+        AddMissingDataToPendingLevelUp();
+        new ItemChainArchiver(itemChains).ArchiveChainVersionsOfPassedPlayerLevels();
+        MigrateDailyRewardProgress();
+    }
+
+    private void CreateMissingSaveParts()
     {
         var meta = save.Meta;
         if (meta.ShopEntity == null)
@@ -39,7 +50,7 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
     /// <summary>
     /// Adds missing data to a pending level-up. Otherwise, its popup would never open, and no further level-up could follow.
     /// </summary>
-    public void AddMissingDataToPendingLevelUp()
+    private void AddMissingDataToPendingLevelUp()
     {
         ref var pendingLevelUp = ref User.TempLevelUpPopupInfo;
         var isComplete = pendingLevelUp.TempLevelUpReward != null && pendingLevelUp.NewLevelData != null;
@@ -54,7 +65,7 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
         EventRaiser.RequestPlayerDataSave();
     }
 
-    public void MigrateDailyRewardProgress()
+    private void MigrateDailyRewardProgress()
     {
         if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily)
             return;

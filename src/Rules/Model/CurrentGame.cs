@@ -10,7 +10,7 @@ internal static class CurrentGame
 
     private static RunningGameState State => GameState.Value;
 
-    /// <summary>The player's save. Null until it is loaded, and for a new player until the first board is built.</summary>
+    /// <summary>The player's save. Null only while the game starts: every screen after the splash screen can use it.</summary>
     public static PlayerSave? Player
     {
         get => State.Player;

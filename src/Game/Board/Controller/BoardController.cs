@@ -11,7 +11,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public BoosterAnimationController BoosterAnimationController = null!;
 
     /// <summary>Null if the board cannot be created, for example because the file of an event's board is broken.</summary>
-    private BoardLoader? _loader;
+    private Func<Task>? _startBoard;
 
     public override MergeHintControllerBase MergeHints => MergeHintController;
 
@@ -57,9 +57,15 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         base.OnCreate();
         var eventIndex = GameRoot.SceneData?.BoardWeekId ?? -1;
         LogManager.Log("event index" + eventIndex);
-        var boardWeekId = Math.Max(0, eventIndex);
         var boardWeeks = GameRoot.FeatureManager.BoardWeekHandler;
-        Session = new(boardWeekId, boardWeekId > 0 ? boardWeeks.LoadBoardData(boardWeekId)! : GameRoot.MainBoardData);
+        Session =
+            eventIndex > 0
+                ? BoardSession.CreateForBoardWeek(
+                    boardWeeks.LoadBoardData(eventIndex)!,
+                    GameRoot.PlayerSave,
+                    boardWeeks.FindWeekConfig(eventIndex)!
+                )
+                : BoardSession.CreateForMainBoard(GameRoot.MainBoardData, GameRoot.PlayerSave);
         CreateParts();
     }
 
@@ -111,15 +117,18 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         CurrencyCollector = new(Session, Reports, Placer, Node);
         TaskFlights = new(Session, Grid, Reports, Selection, MergeParticleController, Node);
         var cellAndItemLoader = new CellAndItemLoader(Session, Grid, Placer, this);
-        _loader = new(Session, cellAndItemLoader, Reports, SpawnerControl, ItemMarks, CloudAndBoxOpener, this);
+        var loader = new BoardLoader(Session, cellAndItemLoader, Reports, SpawnerControl, ItemMarks, this);
+        _startBoard = IsEventBoard
+            ? new EventBoardStarter(Session, loader, CloudAndBoxOpener, BoardFrame, BoardItemsParent).StartBoard
+            : new MainBoardStarter(Session, loader).StartBoard;
     }
 
     protected override void OnStart()
     {
-        if (_loader != null)
-            _loader.StartBoard().FireAndForget();
+        if (_startBoard != null)
+            _startBoard().FireAndForget();
         else if (GameRoot.SceneData is { BoardWeekId: > 0 and var boardWeekId })
-            BoardLoader.CloseBrokenEventAndRestartApp(boardWeekId);
+            EventBoardStarter.CloseBrokenEventAndRestartApp(boardWeekId);
     }
 
     protected override void OnDestroy()

@@ -1,28 +1,47 @@
 namespace RibbonRoom;
 
 /// <summary>Which board is played, with which save and which balance values.</summary>
-/// <param name="boardWeekId">0 on the main board.</param>
-public sealed class BoardSession(int boardWeekId, BoardData boardData)
+public sealed class BoardSession
 {
-    public BoardData BoardData => boardData;
+    private BoardSession(BoardData boardData, PlayerSave playerSave, DesignedTaskData designedTasks, LevelData levelTable)
+    {
+        BoardData = boardData;
+        PlayerSave = playerSave;
+        DesignedTasks = designedTasks;
+        LevelTable = levelTable;
+        LastPlayedTimeMs = LastSessionTimes.GetLastKnownBoardTime(boardData.Label);
+    }
+
+    public static BoardSession CreateForMainBoard(BoardData boardData, PlayerSave playerSave) =>
+        new(boardData, playerSave, CurrentGame.Balance.BoardTasksConfig.BoardTaskData, boardData.GetPlayerOrEventLevelData());
+
+    public static BoardSession CreateForBoardWeek(BoardData boardData, PlayerSave playerSave, BoardWeekConfig week) =>
+        new(boardData, playerSave, week.Tasks, week.Levels)
+        {
+            BoardWeekId = week.Index,
+            EventEntity = playerSave.FindBoardWeekEntity(week.Index)!,
+        };
+
+    public BoardData BoardData { get; }
 
     /// <summary>The time when this board was last played. It is read first, because the running board overwrites the stored time.</summary>
-    public long LastPlayedTimeMs { get; } = LastSessionTimes.GetLastKnownBoardTime(boardData.Label);
+    public long LastPlayedTimeMs { get; }
 
-    public PlayerSave PlayerSave { get; set; } = null!;
+    public PlayerSave PlayerSave { get; }
 
     /// <summary>The save of the board week; null on the main board.</summary>
-    public BoardWeekEntity? EventEntity { get; set; }
+    public BoardWeekEntity? EventEntity { get; private init; }
 
-    public DesignedTaskData DesignedTasks { get; set; } = null!;
+    public DesignedTaskData DesignedTasks { get; }
 
-    public LevelData LevelTable { get; set; } = null!;
+    public LevelData LevelTable { get; }
 
     public BoardTasks Tasks { get; private set; } = null!;
 
     public ItemCollectionHandler? ItemCollection { get; set; }
 
-    public int BoardWeekId => boardWeekId;
+    /// <summary>0 on the main board.</summary>
+    public int BoardWeekId { get; private init; }
 
     public bool IsEventBoard => BoardWeekId > 0;
 

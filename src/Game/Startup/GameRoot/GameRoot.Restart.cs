@@ -22,10 +22,16 @@ public sealed partial class GameRoot : IGameWithReplaceableSave
         Async.WaitUntil(() => IsMainSceneStarted && !InputBlocker.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
 
     /// <summary>
-    /// Restarts with an older copy of the save, because no board could be built from the current one. Returns false if there is no such
-    /// copy.
+    /// Restarts with an older copy of the save, because the current one can't be loaded, or no board can be built from it. If there is no
+    /// such copy, opens the support dialog.
     /// </summary>
-    public bool TryRestartWithOlderSave()
+    public void RestartWithOlderSaveOrOfferSupport()
+    {
+        if (!TryRestartWithOlderSave())
+            SplashScreen.HelpButton.OpenSupportDialog();
+    }
+
+    private bool TryRestartWithOlderSave()
     {
         if (IsFirstSession)
             return false;

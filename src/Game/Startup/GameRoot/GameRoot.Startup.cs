@@ -19,7 +19,8 @@ public sealed partial class GameRoot
         !string.IsNullOrWhiteSpace(KeyValueStore.GetString(UserAttributes.ConfigUpdateTimesStoreKey, ""));
 
     /// <summary>
-    /// Sets <see cref="IsInitializationFinished"/> in the end, even if a step fails. Only a save that cannot be loaded prevents this.
+    /// Sets <see cref="IsInitializationFinished"/> in the end, even if a step fails. Only a save that cannot be loaded or created prevents
+    /// this.
     /// </summary>
     public async Task Initialize()
     {
@@ -38,7 +39,11 @@ public sealed partial class GameRoot
         }
 
         await ApplyRemoteFeatures(country);
+        // Copied again, because the server may not have responded in time.
+        ConfigClient.CopyInstallDataToSave(SaveStore.PlayerSave);
         InitializeFeatures();
+        if (SaveStore.PlayerSave == null && !TryCreateSaveOfNewPlayer())
+            return;
         IsInitializationFinished = true;
         LogManager.LogAlways($"MasterInitMain OVERALL TOTAL:  {DateUtils.GetCurrentUnixMilliseconds() - began} milliseconds.");
     }
@@ -66,8 +71,27 @@ public sealed partial class GameRoot
         catch (Exception failure)
         {
             LogManager.LogFailedAction("The save cannot be loaded", failure);
-            if (!TryRestartWithOlderSave())
-                SplashScreen.HelpButton.OpenSupportDialog();
+            RestartWithOlderSaveOrOfferSupport();
+            return false;
+        }
+    }
+
+    /// <summary>
+    /// Creates the save of a new player, and starts the features with it. This happens after the other steps of the start, because a new
+    /// player has nothing that they must schedule, download or grant.
+    /// </summary>
+    private bool TryCreateSaveOfNewPlayer()
+    {
+        try
+        {
+            SaveStore.CreateSaveOfNewPlayer(MainBoardData);
+            FeatureManager.InitializeHandlers(SaveStore.PlayerSave);
+            return true;
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction("The save of a new player cannot be created", failure);
+            SplashScreen.HelpButton.OpenSupportDialog();
             return false;
         }
     }

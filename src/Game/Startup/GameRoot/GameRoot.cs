@@ -11,7 +11,7 @@ public sealed partial class GameRoot : GameComponent
         private set => CurrentInstance.Value = value;
     }
 
-    /// <summary>The player's save. Null for a new player until the first board is built.</summary>
+    /// <summary>The player's save. Null until it is loaded, and for a new player until the game is initialized.</summary>
     public PlayerSave PlayerSave => SaveStore.PlayerSave!;
 
     public SaveStore SaveStore { get; } = new();

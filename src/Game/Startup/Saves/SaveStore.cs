@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>The player's save in memory and on this computer.</summary>
 public sealed class SaveStore
 {
-    /// <summary>Null for a new player until the first board is built.</summary>
+    /// <summary>Null until it is loaded, and for a new player until the game is initialized.</summary>
     public PlayerSave? PlayerSave { get; private set; }
 
     public void SetPlayerSave(PlayerSave? playerSave)
@@ -80,11 +80,10 @@ public sealed class SaveStore
             _ => false,
         };
 
-    /// <summary>Call this before the features start, because they need the save.</summary>
-    public void SetPlayerSaveIfMissing(PlayerSave playerSave)
+    /// <summary>Creates the save in memory. It is written to the disk as soon as the first board is built.</summary>
+    public void CreateSaveOfNewPlayer(BoardData mainBoard)
     {
-        if (PlayerSave != null)
-            return;
+        var playerSave = new PlayerSave(mainBoard);
         SetPlayerSave(playerSave);
         if (Installation.IsTester())
             playerSave.GetTesterCountersEntity().StartSessionCounters();

@@ -81,6 +81,7 @@ public partial class PlayerSave
         InstallVersion = App.Version;
         Platform = GeneralUtils.GetPlatformName();
         BoardEventEntities = [];
+        SaveTaskXPValuesIfChanged(CurrentGame.Balance.BoardTasksConfig);
     }
 
     /// <summary>
