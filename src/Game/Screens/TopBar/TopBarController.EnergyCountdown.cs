@@ -32,7 +32,6 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
             ShowEnergyCountdown(eventWithOwnEnergy.GetEventEnergy(), eventWithOwnEnergy.GetNextEnergyRefillTimeMs(), unlimitedUntil: null);
             return;
         }
-        EndUnlimitedEnergyIfExpired(user);
         ShowEnergyCountdown(user.Energy, user.NextEnergyUpdatesAt, FindUnlimitedEnergyEndTimeMs(user));
     }
 
@@ -54,16 +53,6 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
             return;
         _shownCountdownSeconds = seconds;
         EnergyCountdownText.Text = TimeFormatter.GetDurationText(seconds);
-    }
-
-    /// <summary>Ends unlimited energy when its time is over. This is the only place that does so.</summary>
-    private static void EndUnlimitedEnergyIfExpired(UserEntity user)
-    {
-        var end = FindUnlimitedEnergyEndTimeMs(user);
-        if (end is null || end > DateUtils.GetCurrentUnixMilliseconds())
-            return;
-        user.UnlimitedEnergyEntity = new();
-        EventRaiser.RequestPlayerDataSave();
     }
 
     private static long? FindUnlimitedEnergyEndTimeMs(UserEntity user)

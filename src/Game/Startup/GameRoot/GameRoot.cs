@@ -38,7 +38,7 @@ public sealed partial class GameRoot : GameComponent
     protected override void UpdateEveryFrame()
     {
         CheckClock();
-        EnergyRefill.RefillWhenDue();
+        EnergyRefill.Update();
         PlayerLevelTracker.AddPlayTime(Time.RealDeltaSeconds);
         _newDayStarter.StartNewDayIfMidnightPassed();
         PointerPressTracker.UpdatePressTimes();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Refills energy over time. The energy for the time in which no board was shown is added all at once. Also pauses unlimited energy.
+/// Refills energy over time. The energy for the time in which no board was shown is added all at once. Also pauses and ends unlimited energy.
 /// </summary>
 public sealed class EnergyRefill(BoardData mainBoard)
     : IEventReceiver<BoardEvents.BoardInitialized>,
@@ -69,13 +69,16 @@ public sealed class EnergyRefill(BoardData mainBoard)
         return offlineEnergy.RefilledEnergy;
     }
 
-    public void RefillWhenDue()
+    /// <summary>Adds the energy that is due, and ends unlimited energy when its time is over.</summary>
+    public void Update()
     {
         if (
             CurrentGame.Player == null
             || BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board
         )
             return;
+        if (CurrentGame.Player.TryEndUnlimitedEnergy())
+            EventRaiser.RequestPlayerDataSave();
         var time = DateUtils.GetCurrentUnixMilliseconds();
         if (board.BoardData.UsesEventEnergy())
             RefillEventEnergies(CurrentGame.Player, time);

@@ -5,6 +5,8 @@ public partial class PlayerSave
     /// <param name="addedMs">In milliseconds.</param>
     public void ExtendUnlimitedEnergy(long addedMs)
     {
+        // Otherwise the new time would be added to a period that ended long ago.
+        TryEndUnlimitedEnergy();
         var unlimited = User.UnlimitedEnergyEntity;
         // The countdown starts when the reward's animation has ended.
         if (!unlimited.Active)
@@ -13,5 +15,14 @@ public partial class PlayerSave
             unlimited.Active = true;
         }
         unlimited.Duration += addedMs;
+    }
+
+    /// <summary>Ends unlimited energy if its time is over, and returns whether it did.</summary>
+    public bool TryEndUnlimitedEnergy()
+    {
+        if (!User.UnlimitedEnergyEntity.IsUsedUp(DateUtils.GetCurrentUnixMilliseconds()))
+            return false;
+        User.UnlimitedEnergyEntity = new();
+        return true;
     }
 }

@@ -27,6 +27,9 @@ public class UnlimitedEnergyEntity : IExpiring
 
     public bool IsPaused() => StartedTimeStampMs <= 0;
 
+    /// <summary>True if the whole period has been used, also if the countdown is paused now.</summary>
+    internal bool IsUsedUp(long nowMs) => Active && EndsAtMs <= (IsPaused() ? 0 : nowMs);
+
     /// <summary>Pauses or resumes the countdown. Returns true if anything has changed.</summary>
     public bool TrySetPaused(bool isPaused)
     {
