@@ -17,7 +17,7 @@ internal static partial class ConfigValueChecks
             ShelfSlotConfig { IsPriceValid: false } => "a slot of Type 2 needs a GemCost of at least 1",
             ShelfSlotConfig { Type: ShelfSlotPriceType.Free, GemCost: > 0 } =>
                 "Type 0 makes the slot free, but it has a GemCost: use Type 2 to sell it for gems",
-            EnergyRefillPriceConfig refill when EnergyPopup.GetRefillGemPrice(refill, paidRefillCount: 100) < 1 =>
+            EnergyRefillPriceConfig refill when refill.GetPrice(paidRefillCount: 100) < 1 =>
                 "refills become free after some purchases: raise InitialCost or Multiplier",
             GemSafeRules safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
                 "the safe needs both GemRewardConsecutive and MinMaxGems",

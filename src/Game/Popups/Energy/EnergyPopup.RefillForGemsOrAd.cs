@@ -42,20 +42,8 @@ public partial class EnergyPopup
     {
         bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillGemPrice, ReasonPrefixForAnalytics);
         if (isPaid)
-            IncreaseRefillPrice();
+            EnergyRefillPrice.CountPaidRefill(User, _boardWeekEntity);
         return isPaid;
-    }
-
-    private void IncreaseRefillPrice()
-    {
-        if (_boardWeekEntity != null)
-        {
-            _boardWeekEntity.CurrentEnergyPriceIndex++;
-            return;
-        }
-        User.CurrentEnergyPriceIndex++;
-        if (User.EnergyPriceResetAt == 0)
-            User.EnergyPriceResetAt = new DateTimeOffset(DateUtils.GetEndOfToday(useUTC: true), TimeSpan.Zero).ToUnixTimeMilliseconds();
     }
 
     private void AddEnergyAndClose(int energy, string reason)
@@ -87,37 +75,15 @@ public partial class EnergyPopup
             EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, energy, EnergyImage.Node.WorldPosition));
     }
 
-    /// <summary>Returns the refill price after a number of paid refills. It is rounded down to whole gems after each increase.</summary>
-    public static int GetRefillGemPrice(EnergyRefillPriceConfig priceConfig, int paidRefillCount)
-    {
-        var steps = priceConfig.CostStepLimit == 0 ? paidRefillCount : Math.Min(priceConfig.CostStepLimit, paidRefillCount);
-        var price = priceConfig.InitialCost;
-        for (var i = 0; i < steps && price < int.MaxValue; i++)
-            price = (int)Math.Min(price * priceConfig.Multiplier, (double)int.MaxValue);
-        return price;
-    }
-
-    /// <param name="furtherRefillCount">0 for the price now, or 1 for the price after the next refill.</param>
-    private int GetNextRefillGemPrice(int furtherRefillCount = 0)
-    {
-        var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
-        if (_boardWeekEntity == null)
-            return GetRefillGemPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex + furtherRefillCount);
-        var weekConfig = CurrentGame.Features!.BoardWeekHandler?.ShownOrRunningWeekConfig;
-        return GetRefillGemPrice(
-            weekConfig?.EnergyRefillConfig ?? defaultPriceConfig,
-            _boardWeekEntity.CurrentEnergyPriceIndex + furtherRefillCount
-        );
-    }
-
     private void ShowRefillForGems()
     {
-        _refillGemPrice = GetNextRefillGemPrice();
+        var eventPrices = CurrentGame.Features!.BoardWeekHandler?.ShownOrRunningWeekConfig?.EnergyRefillConfig;
+        var prices = EnergyRefillPrice.GetNextPrices(User, _boardWeekEntity, eventPrices);
+        _refillGemPrice = prices.Next;
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
         RefillGemPriceText.Text = _refillGemPrice.ToString();
-        int priceAfterRefill = GetNextRefillGemPrice(furtherRefillCount: 1);
-        NextRefillPriceText.Node.SetActive(!_isFreeRefillTutorial && priceAfterRefill > _refillGemPrice);
-        NextRefillPriceText.Text = Localizer.GetText("key_energy_next_price", priceAfterRefill);
+        NextRefillPriceText.Node.SetActive(!_isFreeRefillTutorial && prices.AfterNext > prices.Next);
+        NextRefillPriceText.Text = Localizer.GetText("key_energy_next_price", prices.AfterNext);
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
         FreeRefillText.SetActive(_isFreeRefillTutorial);
     }
@@ -130,7 +96,7 @@ public partial class EnergyPopup
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
             : RemoteFeatures.EnergyPerRewardedAd.Value;
         AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
-        var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.MaxEnergyRefillAdsPerDay;
+        var isAdLimitReached = ads.IsLimitReached(watched, ads.MaxEnergyRefillAdsPerDay);
         AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.SupportsRewardedAds && !isAdLimitReached);
     }
 

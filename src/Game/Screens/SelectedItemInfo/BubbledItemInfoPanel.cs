@@ -60,7 +60,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     private static bool CanPopWithAd()
     {
         var ads = BalanceValues.RewardedAdsConfig;
-        var isCapReached = ads.AreRewardedAdsActive && PlayerSave.User.RewardedAdEntity.BubblePopAdCount >= ads.MaxBubblePopAdsPerDay;
+        var isCapReached = ads.IsLimitReached(PlayerSave.User.RewardedAdEntity.BubblePopAdCount, ads.MaxBubblePopAdsPerDay);
         return AdController.SupportsRewardedAds && !isCapReached;
     }
 

@@ -13,4 +13,14 @@ public class EnergyRefillPriceConfig : RemoteConfig<EnergyRefillPriceConfig>
 
     [JsonProperty(Required = Required.Always)]
     public float Multiplier;
+
+    /// <summary>Returns the price after a number of paid refills. It is rounded down to whole gems after each increase.</summary>
+    public int GetPrice(int paidRefillCount)
+    {
+        var steps = CostStepLimit == 0 ? paidRefillCount : Math.Min(CostStepLimit, paidRefillCount);
+        var price = InitialCost;
+        for (var i = 0; i < steps && price < int.MaxValue; i++)
+            price = (int)Math.Min(price * Multiplier, (double)int.MaxValue);
+        return price;
+    }
 }

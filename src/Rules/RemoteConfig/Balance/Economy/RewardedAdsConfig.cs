@@ -30,6 +30,9 @@ public class RewardedAdsConfig : RemoteConfig<RewardedAdsConfig>
 
     private RewardedAdsDayRangeConfig TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex()) ?? new() { Active = true };
 
+    /// <summary>True if the player has watched as many ads of one kind as the day allows.</summary>
+    public bool IsLimitReached(int watchedAds, int maxAdsPerDay) => AreRewardedAdsActive && watchedAds >= maxAdsPerDay;
+
     public int GetTodaysConfigIndex() => PlayDayRangeConfig.GetRowIndexOfToday(ConfigItemList);
 }
 

@@ -1,4 +1,4 @@
-namespace Tests.ScreensTests;
+namespace RulesTests;
 
 public class EnergyRefillPriceTests
 {
@@ -16,11 +16,11 @@ public class EnergyRefillPriceTests
             Multiplier = 1.5f,
             CostStepLimit = stepLimit,
         };
-        var prices = Enumerable.Range(0, 4).Select(refillsBefore => EnergyPopup.GetRefillGemPrice(config, refillsBefore));
+        var prices = Enumerable.Range(0, 4).Select(refillsBefore => config.GetPrice(refillsBefore));
         Assert.Equal(expectedPrices, prices);
     }
 
     [Fact]
     public void TheRefillPriceCausesNoIntegerOverflowAfterManyRefills() =>
-        Assert.Equal(int.MaxValue, EnergyPopup.GetRefillGemPrice(new() { InitialCost = 10, Multiplier = 2 }, paidRefillCount: 200));
+        Assert.Equal(int.MaxValue, new EnergyRefillPriceConfig { InitialCost = 10, Multiplier = 2 }.GetPrice(paidRefillCount: 200));
 }
