@@ -277,7 +277,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachRevenueGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
-        var today = Installation.AnalyticsSaveData!;
+        var today = Installation.SavedData!;
 
         // The first goal is level 6 and 30 dollars from rewarded ads.
         const int CompletedLevel = 6;
@@ -307,7 +307,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
-        var today = Installation.AnalyticsSaveData!;
+        var today = Installation.SavedData!;
         AssertActionSendsNoFirstDayReport(() => SetEarlierSessions(count: 2, secondsEach: 60));
         AssertActionSendsFirstDayReports(() => SetEarlierSessions(count: 2, secondsEach: 75), "d0_playtime_150_purchase");
         AssertActionSendsFirstDayReports(() => SetEarlierSessions(count: 3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");

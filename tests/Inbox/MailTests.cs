@@ -392,7 +392,7 @@ public sealed class MailTests : ScreenTestBase
 
     private void ConnectGameToMailServer() => Http.AddLocalServer(ServerUrl, request =>
         {
-            if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={AdsAndAnalyticsController.GetDeviceUniqueIdentifier()}"))
+            if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={Installation.DeviceId}"))
                 return new(403);
             if (_isServerMailListEmpty && request.Url.Contains("/coupon?"))
                 return new(200, """{"coupons":[]}""");

@@ -29,7 +29,7 @@ public class PlayerProfileTests : MakeoverTestBase
     {
         Tap("AvatarButton");
         PopupManager.FindActivePopup<PlayerProfilePopup>()!.OnCopyUserIdClicked();
-        Assert.Equal(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), Device.Clipboard);
+        Assert.Equal(Installation.DeviceId, Device.Clipboard);
     }
 
     [Fact]

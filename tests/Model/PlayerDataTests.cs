@@ -374,7 +374,7 @@ public class PlayerDataTests : GameModelTestBase
     {
         const int OneHour = 3600,
             OneDay = 24 * OneHour;
-        var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device"));
+        var analytics = new InstallationSave(new DeviceIdsEntity("device"));
         StartSessionAfter(0);
         Assert.Equal(1, analytics.PlayDayCount);
         StartSessionAfter(OneHour);
@@ -420,7 +420,7 @@ public class PlayerDataTests : GameModelTestBase
             SecondsOfLastSession = 100,
             SecondsOfAllSessions = (EndedSessions - 1) * AverageWithoutLastSession + SecondsOfLastSession;
         KeyValueStore.SetString(LastSessionTimes.LastSessionDurationKey, $"{SecondsOfLastSession * 1000}");
-        var analytics = new AnalyticsSaveData(new DeviceIdsEntity("device"))
+        var analytics = new InstallationSave(new DeviceIdsEntity("device"))
         {
             SessionCount = EndedSessions,
             AvgSessionLength = AverageWithoutLastSession,

@@ -67,7 +67,7 @@ public class SettingsTests : ScreenTestBase
     {
         OpenSettings();
         Tap("CopyButton");
-        Assert.Equal(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), Device.Clipboard);
+        Assert.Equal(Installation.DeviceId, Device.Clipboard);
     }
 
     [Fact]
@@ -78,7 +78,7 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         Tap("SupportButton");
         const string EscapedSpace = "%20";
-        Assert.Contains($"{EscapedSpace}{AdsAndAnalyticsController.GetDeviceUniqueIdentifier()}{EscapedSpace}", Assert.Single(mails));
+        Assert.Contains($"{EscapedSpace}{Installation.DeviceId}{EscapedSpace}", Assert.Single(mails));
         // The player may have no mail program.
         Assert.Equal(AppSettings.Get("SupportEmail"), Device.Clipboard);
         Assert.EndsWith(Device.Clipboard, Game.GameRoot.Node.GetComponentInChildren<WarningText>()!.Text.Text);

@@ -283,7 +283,7 @@ public class AdNetworkTests : ScreenTestBase
         const double AdClipRevenue = 0.01;
         const int SecondsAfterAdClip = 90;
         RestartWithMediation(mediation);
-        Installation.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
+        Installation.SavedData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =
@@ -335,7 +335,7 @@ public class AdNetworkTests : ScreenTestBase
     )
     {
         RestartWithDefaultMediation();
-        Installation.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
+        Installation.SavedData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =

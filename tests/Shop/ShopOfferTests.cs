@@ -132,7 +132,7 @@ public class ShopOfferTests
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
         // The offer was not due only because the save listed it as already opened.
-        Installation.AnalyticsSaveData!.PackageDetails.Clear();
+        Installation.SavedData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
 

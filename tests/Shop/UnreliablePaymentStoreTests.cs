@@ -322,7 +322,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
         IAPController.PlatformPaymentStoreFactory = () => _store;
         game.Start();
         if (isTestDevice)
-            Installation.AnalyticsSaveData!.SaveTesterStatus(true);
+            Installation.SavedData!.SaveTesterStatus(true);
         game.PressKey(Key.F2);
         game.RunFor(0.2f);
         Assert.Equal(isTestDevice, DebugPanelController.Instance!.Panel.Node.IsActiveInTree);

@@ -109,10 +109,10 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         const long UnknownTime = 0;
-        AdsAndAnalyticsController.Instance!.AnalyticsSaveData!.LastServerTime = UnknownTime;
+        Installation.SavedData!.LastServerTime = UnknownTime;
         _game.RunFor(1);
         // The server time is known again.
-        AdsAndAnalyticsController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
+        Installation.SavedData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
 

@@ -85,7 +85,7 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(id, Device.Id);
         game.CrashAndRestart();
         Assert.Equal(id, Device.Id);
-        Assert.Equal(id, AdsAndAnalyticsController.GetDeviceUniqueIdentifier());
+        Assert.Equal(id, Installation.DeviceId);
     }
 
     [Theory]

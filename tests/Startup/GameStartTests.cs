@@ -116,7 +116,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame();
         var services = game.StartFakeOnlineServices();
         game.Start();
-        var sessionCount = Installation.AnalyticsSaveData!.SessionCount;
+        var sessionCount = Installation.SavedData!.SessionCount;
         // The first restart must leave nothing behind that disturbs the second one.
         for (var round = 0; round < 2; round++)
         {
@@ -129,7 +129,7 @@ public sealed class GameStartTests
 
             Assert.Equal(cells, game.ItemsOnBoardAsText);
             Assert.Same(game.GameRoot.PlayerSave, game.Board.PlayerSave);
-            Assert.Equal(sessionCount, Installation.AnalyticsSaveData!.SessionCount);
+            Assert.Equal(sessionCount, Installation.SavedData!.SessionCount);
             Assert.Equal(newConfigValue, RemoteFeatures.EnergyPerRewardedAd.Value);
         }
         game.MergeTwoItems();
@@ -145,7 +145,7 @@ public sealed class GameStartTests
         var journal = game.StartAnalyticsReportJournal();
         game.StartAtLevel(9);
         game.RunFor(60);
-        var sessionsBefore = Installation.AnalyticsSaveData!.SessionCount;
+        var sessionsBefore = Installation.SavedData!.SessionCount;
         CurrentGame.ProgramSession.PoppedBubbleCount = BubblePinUses;
         CurrentGame.ProgramSession.AddedShortTaskCount = ShortTasks;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
@@ -155,7 +155,7 @@ public sealed class GameStartTests
         game.RunUntilIdle();
         game.RunFor(2);
 
-        Assert.Equal(sessionsBefore, Installation.AnalyticsSaveData!.SessionCount);
+        Assert.Equal(sessionsBefore, Installation.SavedData!.SessionCount);
         Assert.Equal(BubblePinUses, CurrentGame.ProgramSession.PoppedBubbleCount);
         Assert.Equal(ShortTasks, CurrentGame.ProgramSession.AddedShortTaskCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
@@ -172,14 +172,14 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
-        var sessionsBefore = Installation.AnalyticsSaveData!.SessionCount;
+        var sessionsBefore = Installation.SavedData!.SessionCount;
         CurrentGame.ProgramSession.PoppedBubbleCount = 3;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
 
         game.MinimizeWindowFor(FiveHoursInSeconds);
 
-        Assert.Equal(sessionsBefore + 1, Installation.AnalyticsSaveData!.SessionCount);
+        Assert.Equal(sessionsBefore + 1, Installation.SavedData!.SessionCount);
         Assert.Equal(0, CurrentGame.ProgramSession.PoppedBubbleCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);

@@ -54,12 +54,12 @@ public sealed class NeverClosedGameTests
             game.Tap(button);
             game.RunFor(3);
         }
-        var sessionsBefore = Installation.AnalyticsSaveData!.SessionCount;
+        var sessionsBefore = Installation.SavedData!.SessionCount;
         game.MinimizeWindowFor(FiveHoursInSeconds);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nodeVisibleAfterwards));
         Assert.Equal("de", LocalizedTexts.CurrentLanguage);
-        return Installation.AnalyticsSaveData.SessionCount > sessionsBefore;
+        return Installation.SavedData.SessionCount > sessionsBefore;
     }
 
     [Theory]
@@ -98,7 +98,7 @@ public sealed class NeverClosedGameTests
     {
         const int Coins = 1000;
         using var game = new HeadlessGame().Start();
-        var sessionsBefore = Installation.AnalyticsSaveData!.SessionCount;
+        var sessionsBefore = Installation.SavedData!.SessionCount;
 
         PlayerDataFiles.IsFileLockSimulated = name => name == lockedFile;
         game.User.ChangeCoins(Coins);
@@ -111,7 +111,7 @@ public sealed class NeverClosedGameTests
         AssertRestartCount(1);
         Assert.Equal(Coins, game.User.Coin);
 
-        void AssertRestartCount(int restarts) => Assert.Equal(sessionsBefore + restarts, Installation.AnalyticsSaveData!.SessionCount);
+        void AssertRestartCount(int restarts) => Assert.Equal(sessionsBefore + restarts, Installation.SavedData!.SessionCount);
     }
 
     /// <summary>The player may be using the computer for something else.</summary>

@@ -72,7 +72,7 @@ public class OldSaveTests
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
         using var game = SimulatedPlayerSave.Read(SimulatedPlayerSave.VersionsWithStoredSave.Last()).StartGameWithSave();
-        object[] records = [game.GameRoot.PlayerSave, Installation.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
+        object[] records = [game.GameRoot.PlayerSave, Installation.SavedData!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)
             Compare(record, InMemorySaveCopier.CreateCopy(record), record.GetType().Name);

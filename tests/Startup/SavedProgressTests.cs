@@ -156,11 +156,11 @@ public sealed class SavedProgressTests : IDisposable
         var (user, meta) = (_game.User, _game.GameRoot.PlayerSave.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
         user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
-        Installation.AnalyticsSaveData!.PreviousSessionEnergy = 100;
+        Installation.SavedData!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
             meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
         (_game.GameRoot.PlayerSave.InstallVersion, _game.GameRoot.PlayerSave.InstallDate) = ("3.9.1", 1_700_000_000_000);
-        Installation.AnalyticsSaveData.FirstAppOpenVersion = "3.9.1";
+        Installation.SavedData.FirstAppOpenVersion = "3.9.1";
         _game.Restart(3.5 * 24 * 3600);
 
         (string Name, string Value)[] expectedAttributes =

@@ -56,7 +56,7 @@ public sealed class ServerSaveTests : IDisposable
     public void AStartStoresThePlayersCountryFromTheServersResponse()
     {
         RestartWithServer(_ => CreateServerResponse(NoSave));
-        Assert.Equal(CountryInServerResponse, Installation.AnalyticsSaveData!.RemoteConfigEntity!.Country);
+        Assert.Equal(CountryInServerResponse, Installation.SavedData!.RemoteConfigEntity!.Country);
     }
 
     [Fact]

@@ -6,7 +6,7 @@ public sealed class SessionCountTests : IDisposable
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
-    private static AnalyticsSaveData SavedAnalyticsData => AdsAndAnalyticsController.Instance!.AnalyticsSaveData!;
+    private static InstallationSave SavedAnalyticsData => Installation.SavedData!;
 
     public void Dispose() => _game.Dispose();
 

@@ -263,7 +263,7 @@ public sealed class SplashDialogTests : IDisposable
 
         var parts = PlayerDataFiles.ReadText(SupportMail.AttachedSavePath)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
-        Assert.Contains(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), parts[1]);
+        Assert.Contains(Installation.DeviceId, parts[1]);
 
         void CreateSaveAtFirstStart()
         {

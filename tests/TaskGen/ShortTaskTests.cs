@@ -60,7 +60,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         WaitForShortTaskInterval();
         Assert.NotNull(ShortTask);
 
-        void WaitUntilAdsAreAllowedAfterStart() => Game.ShiftClock(Installation.AnalyticsSaveData!.GetSecondsBeforeFirstInterstitial());
+        void WaitUntilAdsAreAllowedAfterStart() => Game.ShiftClock(Installation.SavedData!.GetSecondsBeforeFirstInterstitial());
     }
 
     [Fact]
@@ -118,7 +118,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.ProgramSession.LastAdShownAt);
         Assert.Null(ShortTask);
-        Game.ShiftClock(Installation.AnalyticsSaveData!.GetSecondsFromRewardedAdToInterstitial());
+        Game.ShiftClock(Installation.SavedData!.GetSecondsFromRewardedAdToInterstitial());
         Game.RunFrames(20, 0.1f);
         Game.WaitForIdleTaskStrip();
     }

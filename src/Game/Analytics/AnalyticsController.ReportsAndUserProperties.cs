@@ -42,7 +42,7 @@ public sealed partial class AnalyticsController
 
     public void UpdateUserProperties()
     {
-        var analytics = Installation.AnalyticsSaveData;
+        var analytics = Installation.SavedData;
         SetUserProperty("zq_is_tester", ToZeroOrOne(analytics?.IsTester == true));
         if (CurrentGame.Player is { } player)
             SetUserPropertiesFromPlayer(player, analytics);
@@ -75,7 +75,7 @@ public sealed partial class AnalyticsController
 
     private static string ToZeroOrOne(bool isOn) => isOn ? "1" : "0";
 
-    private void SetUserPropertiesFromPlayer(PlayerSave player, AnalyticsSaveData? analytics)
+    private void SetUserPropertiesFromPlayer(PlayerSave player, InstallationSave? analytics)
     {
         var user = player.User;
         SetUserProperty("zq_level", $"{user.Level}");

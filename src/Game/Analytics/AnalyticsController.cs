@@ -21,7 +21,7 @@ public sealed partial class AnalyticsController : Component
 
     public bool HasReportingFailed() => AnalyticsServiceStatus == AnalyticsServiceStatus.INIT_FAILED;
 
-    public async Task Initialize(AnalyticsSaveData? analyticsSave)
+    public async Task Initialize(InstallationSave? analyticsSave)
     {
         if (AnalyticsService is not { } reports || AnalyticsServiceStatus != AnalyticsServiceStatus.WAITING)
             return;

@@ -43,7 +43,7 @@ public static class PlayerReportValues
         CreateNumberValue("badge_balance", _ => Season.LatestJoinedSeason.Points),
         CreateNumberValue("season_id", _ => Season.LatestJoinedSeason.ID),
         CreateTextValue("shop_tier", player => player.GetDailyBundleTierForAnalytics()),
-        CreateTextValue("user_id", _ => Installation.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? ""),
+        CreateTextValue("user_id", _ => Installation.DeviceId),
     ];
 
     /// <summary>1 for a tester, 0 for other players, and -1 if the device's analytics data is missing.</summary>
@@ -51,7 +51,7 @@ public static class PlayerReportValues
     {
         get
         {
-            var analytics = Installation.AnalyticsSaveData;
+            var analytics = Installation.SavedData;
             if (analytics == null)
                 return -1;
             return analytics.IsTester ? 1 : 0;

@@ -24,7 +24,7 @@ public sealed partial class BackendAccountController
     {
         var player = JsonUtils.LoadSave<LeaderboardEntity>(AccountSaveKey) ?? new();
         if (player.corvane_id == "")
-            player.corvane_id = AdsAndAnalyticsController.GetDeviceUniqueIdentifier();
+            player.corvane_id = Installation.DeviceId;
         LoadCredentials(player);
         var wasSavedBefore = player.key != "";
         if (!wasSavedBefore)

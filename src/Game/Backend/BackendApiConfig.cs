@@ -38,7 +38,7 @@ public static class BackendApiConfig
             headers["App-Key"] = key;
         if (UsesNewBackend())
             headers["Version"] = $"{UserAttributes.ConvertVersionToInt(App.Version)}";
-        headers["user-id"] = AdsAndAnalyticsController.GetDeviceUniqueIdentifier();
+        headers["user-id"] = Installation.DeviceId;
         return headers;
     }
 

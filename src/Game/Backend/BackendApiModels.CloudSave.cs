@@ -26,7 +26,7 @@ public static partial class BackendApiModels
         public SaveUploadRequest(AccountLinkEntity account, PlayerSave? playerSave, string compressedSave, bool isGameStart)
         {
             is_init = isGameStart;
-            corvane_id = AdsAndAnalyticsController.GetDeviceUniqueIdentifier();
+            corvane_id = Installation.DeviceId;
             password = GetAccountPassword(corvane_id);
             level = playerSave?.User.Level ?? 1;
             meta_level = playerSave?.Meta.MetaLevel ?? 1;

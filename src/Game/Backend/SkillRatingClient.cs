@@ -15,10 +15,7 @@ public class SkillRatingClient : ISkillRatingService
     public static bool IsProductionEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
 
     public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) =>
-        SaveChanges.RunWhenComplete(() =>
-            SendRequest(request with { corvane_id = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "" }, callback)
-                .FireAndForget()
-        );
+        SaveChanges.RunWhenComplete(() => SendRequest(request with { corvane_id = Installation.DeviceId }, callback).FireAndForget());
 
     private async Task SendRequest(SkillRatingRequest request, Action<SkillRatingResponse?> callback)
     {

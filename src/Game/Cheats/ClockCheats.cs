@@ -26,7 +26,7 @@ public static class ClockCheats
         if (clockOffset == 0 && serverTimeOffset == 0)
             return;
         var isTester =
-            Installation.IsTesterInDeveloperMode || JsonUtils.LoadSave<AnalyticsSaveData>(SaveKeys.Analytics) is { IsTester: true };
+            Installation.IsTesterInDeveloperMode || JsonUtils.LoadSave<InstallationSave>(SaveKeys.Analytics) is { IsTester: true };
         if (!isTester)
             return;
         DateUtils.TesterClockOffsetSeconds = clockOffset;

@@ -91,10 +91,10 @@ public static class SaveCheats
             throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
         // The install version is also changed in the save, because the next start of the game reads it there first.
         CurrentGame.Player?.InstallVersion = version;
-        Installation.AnalyticsSaveData?.FirstAppOpenVersion = version;
+        Installation.SavedData?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
         EventRaiser.RequestPlayerDataSave();
-        ConfigClient.WriteAnalyticsSaveData();
+        ConfigClient.WriteInstallationSave();
     }
 
     [Cheat("Deletes the configuration that was fetched last")]

@@ -17,17 +17,9 @@ public sealed partial class AdsAndAnalyticsController
         private set => CurrentInstance.Value = value;
     }
 
-    public static string GetDeviceUniqueIdentifier()
-    {
-        var savedId = Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID;
-        return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
-    }
-
     public bool AreServicesStarted { get; private set; }
 
     public long AnalyticsStartTimeMs { get; private set; }
-
-    public AnalyticsSaveData? AnalyticsSaveData => Installation.AnalyticsSaveData;
 
     public AnalyticsController AnalyticsController { get; private set; } = null!;
 
@@ -43,7 +35,7 @@ public sealed partial class AdsAndAnalyticsController
     /// developer mode.
     /// </summary>
     public bool AreInterstitialsDisabled() =>
-        !AdController.SupportsAdKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
+        !AdController.SupportsAdKind(AdKind.Interstitial) || Installation.SavedData?.IsInterstitialDisabled() == true;
 
     public void InitializeAnalyticsAndNotifications()
     {
@@ -51,7 +43,7 @@ public sealed partial class AdsAndAnalyticsController
         // Uses the device id instead of an advertising id, which the desktop build does not have. Testers are recognized by this id.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
-        AnalyticsController.Initialize(AnalyticsSaveData).FireAndForget();
+        AnalyticsController.Initialize(Installation.SavedData).FireAndForget();
         NotificationManager.Instance.Initialize();
     }
 
@@ -123,7 +115,7 @@ public sealed partial class AdsAndAnalyticsController
     private async Task SaveAnalyticsAfterDelay()
     {
         await Async.Delay(AnalyticsSaveDelaySeconds, DestroyToken);
-        ConfigClient.WriteAnalyticsSaveData();
+        ConfigClient.WriteInstallationSave();
     }
 
     private async Task InitializeAdsAfterRemoteConfig()

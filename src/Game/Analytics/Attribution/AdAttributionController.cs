@@ -54,7 +54,7 @@ public sealed partial class AdAttributionController : GameComponent
     public static IReadOnlyDictionary<string, string> OrganicAttributionData { get; } =
         new Dictionary<string, string> { [AttributionStatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
 
-    private static AnalyticsSaveData AnalyticsSave => Installation.AnalyticsSaveData!;
+    private static InstallationSave AnalyticsSave => Installation.SavedData!;
 
     private bool CanSendReports => _isServiceConnected || _pendingReports != null;
 

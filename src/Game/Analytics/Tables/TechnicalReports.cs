@@ -62,7 +62,7 @@ internal sealed class TechnicalReports : AnalyticsReportGroup
 
     public static int HighestCompletedTaskNumber => CurrentGame.Player?.BoardTask.GetHighestCompletedTaskNumber() ?? 0;
 
-    public static string PlayerCountry => Installation.AnalyticsSaveData?.RemoteConfigEntity?.Country ?? "";
+    public static string PlayerCountry => Installation.SavedData?.RemoteConfigEntity?.Country ?? "";
 
     public static string BuildFpsJson(SessionFpsEntity fps) =>
         JsonConvert.SerializeObject(

@@ -19,7 +19,7 @@ public sealed class BoardActionReports(BoardSession session)
         BoardItemData? spawner = null
     )
     {
-        if (AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.AreBoardActionReportsDisabled(session.PlayerSave) == true)
+        if (Installation.SavedData?.AreBoardActionReportsDisabled(session.PlayerSave) == true)
             return;
         EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{source}", $"{destination}", item, spawner));
     }

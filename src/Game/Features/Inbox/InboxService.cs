@@ -25,7 +25,7 @@ public static class InboxService
     {
         State.PlayerSave = playerSave;
         State.PlayerSave.CouponEntity ??= new();
-        State.CouponHandler = new(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), new CouponRestClient());
+        State.CouponHandler = new(Installation.DeviceId, new CouponRestClient());
         Mails.Clear();
         Mails.AddRange(SavedCoupons.Where(item => item.Coupon != null).Select(item => new InboxMail(item.Coupon!)));
         RaiseMailCountChanged();

@@ -27,7 +27,7 @@ public sealed partial class PlayerProfilePopup : BasePopup, IEventReceiver<HomeS
         _avatarEntity = playerSave.User.AvatarEntity!;
         NicknameField.Initialize();
         SelectAvatar(_avatarEntity.SelectedAvatarIconID);
-        _userID = AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
+        _userID = Installation.DeviceId;
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowPlayerLevel(playerSave.User);
         var firstUnfinishedAtLastOpening = _avatarEntity.LastShownAvatarIconLevel;

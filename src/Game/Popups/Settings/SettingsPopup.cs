@@ -30,7 +30,7 @@ public sealed class SettingsPopup : BasePopup
         _settings = player.Settings;
         AvatarButtonController.InitializePortraitOnly(player, CurrentGame.MainBoardData);
         NicknameField.Initialize();
-        UserIDText.Text = AdsAndAnalyticsController.GetDeviceUniqueIdentifier();
+        UserIDText.Text = Installation.DeviceId;
         CurrentLanguageText.Text = Localizer.GetLanguageName(Localizer.Instance.GetCurrentLanguageCode());
         VersionText.Text = Localizer.GetText("key_settings_version", $"{App.Version} ({BuildConfig.Instance.BuildNumber})");
         RestorePurchasesRow.SetActive(IAPController.CanTakePayments);
@@ -90,8 +90,8 @@ public sealed class SettingsPopup : BasePopup
     private static void LogDiagnosticsForTesters(PlayerSave playerSave)
     {
         LogManager.Log("Quality Level: " + (AppSettings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
-        LogManager.Log("Device ID: " + AdsAndAnalyticsController.GetDeviceUniqueIdentifier());
-        LogManager.Log("ADID: " + Installation.AnalyticsSaveData?.IdentifierEntity.ADID);
+        LogManager.Log("Device ID: " + Installation.DeviceId);
+        LogManager.Log("ADID: " + Installation.SavedData?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(playerSave.GetShopEntity()));
         RemoteConfigLog.LogAttributesAndFeatures();
     }

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // The player's analytics data, install data and tester status.
 public static partial class ConfigClient
 {
-    public static void InitializeAnalyticsSaveData()
+    public static void LoadInstallationSave()
     {
-        var saved = JsonUtils.LoadSave<AnalyticsSaveData>(SaveKeys.Analytics);
+        var saved = JsonUtils.LoadSave<InstallationSave>(SaveKeys.Analytics);
         var isFirstSession = saved is null;
         var analytics = saved ?? new(new DeviceIdsEntity(Device.Id));
-        Installation.AnalyticsSaveData = analytics;
+        Installation.SavedData = analytics;
         analytics.AddMissingExperimentNamespaces();
         if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
@@ -24,10 +24,10 @@ public static partial class ConfigClient
     }
 
     /// <param name="canWaitForOtherChanges">See <see cref="QueuedSaveWriter.QueueSave"/>.</param>
-    public static void WriteAnalyticsSaveData(bool canWaitForOtherChanges = false)
+    public static void WriteInstallationSave(bool canWaitForOtherChanges = false)
     {
-        if (Installation.AnalyticsSaveData is not null)
-            QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Analytics, Installation.AnalyticsSaveData, canWaitForOtherChanges);
+        if (Installation.SavedData is not null)
+            QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Analytics, Installation.SavedData, canWaitForOtherChanges);
     }
 
     public static void CopyInstallDataToSave(PlayerSave? playerSave)
@@ -67,7 +67,7 @@ public static partial class ConfigClient
     /// <summary>Updates the tester status, and enables the log of the config engine only for testers.</summary>
     public static void UpdateTesterStatusAndLogging()
     {
-        if (Installation.AnalyticsSaveData?.IdentifierEntity is not { } identifier)
+        if (Installation.SavedData?.IdentifierEntity is not { } identifier)
             return;
         UpdateTesterStatus(identifier.ADID);
         ConfigLogger.SetLoggingEnabled(Installation.IsTester());
@@ -75,32 +75,32 @@ public static partial class ConfigClient
 
     public static void UpdateTesterStatus(string? advertisingId)
     {
-        if (Installation.AnalyticsSaveData is null || string.IsNullOrWhiteSpace(advertisingId))
+        if (Installation.SavedData is null || string.IsNullOrWhiteSpace(advertisingId))
             return;
         // The list of testers is unknown until the cache is loaded.
         if (RemoteConfigEngine.GetInstance()?.IsConfigCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
         UserAttributes.SetAttribute(CustomUserAttributeNames.IsTester, isTester);
-        if (isTester != Installation.AnalyticsSaveData.IsTester)
+        if (isTester != Installation.SavedData.IsTester)
         {
-            Installation.AnalyticsSaveData.SaveTesterStatus(isTester);
+            Installation.SavedData.SaveTesterStatus(isTester);
             GameRoot.Instance?.BackendAccountController.ReportTesterStatus().FireAndForget();
         }
-        WriteAnalyticsSaveData();
+        WriteInstallationSave();
     }
 
     public static void SetAdvertisingId(string? advertisingId)
     {
         if (
-            Installation.AnalyticsSaveData is null
+            Installation.SavedData is null
             || string.IsNullOrWhiteSpace(advertisingId)
-            || advertisingId == Installation.AnalyticsSaveData.IdentifierEntity.ADID
+            || advertisingId == Installation.SavedData.IdentifierEntity.ADID
         )
             return;
         LogManager.LogAlways("Tester ID: " + advertisingId);
         UserAttributes.SetAttribute(UserAttributes.IDFA, advertisingId);
-        Installation.AnalyticsSaveData.IdentifierEntity.SetAdvertisingID(advertisingId);
+        Installation.SavedData.IdentifierEntity.SetAdvertisingID(advertisingId);
         UpdateTesterStatusAndLogging();
     }
 }

@@ -21,7 +21,7 @@ public static partial class ConfigClient
         _ = BalanceLoader.BuiltInBalanceLoadTask;
         var options = CreateSdkOptions();
         var timeoutSeconds = Math.Max(1, GetRequestTimeoutMs() / 1000);
-        var userId = Installation.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
+        var userId = Installation.DeviceId;
 
         DeleteConfigDefinitionsOfPreviousEnvironment();
         var engine = RemoteConfigEngine.InitializeEngine(

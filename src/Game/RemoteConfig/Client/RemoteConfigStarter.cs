@@ -5,7 +5,7 @@ public class RemoteConfigStarter : Component
     protected override void OnCreate()
     {
         SaveEnvironmentFromDeeplink();
-        ConfigClient.InitializeAnalyticsSaveData();
+        ConfigClient.LoadInstallationSave();
         ConfigClient.InitializeConfig();
         LogManager.LogAlways("InitializeVesk  called");
     }

@@ -18,7 +18,7 @@ internal static class AdCheats
         var numbers = values
             .Split(',')
             .Select(value => int.TryParse(value, out int number) ? number : throw new CheatRefusedException(value));
-        Installation.AnalyticsSaveData!.OverrideInterstitialConfigForSession(
+        Installation.SavedData!.OverrideInterstitialConfigForSession(
             new()
             {
                 ConfigItemList =

@@ -36,9 +36,7 @@ public abstract partial class AdController
                 await Async.Delay(delaySeconds, DestroyToken);
             LogAdMessage("MediationSDK init started");
             // If the connection fails, the game tries again at the next request for a rewarded ad.
-            IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads =>
-                ads.ConnectToNetwork(AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id)
-            );
+            IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads => ads.ConnectToNetwork(Installation.DeviceId));
         }
         finally
         {

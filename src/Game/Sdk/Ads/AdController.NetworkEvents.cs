@@ -196,7 +196,7 @@ public abstract partial class AdController
 
     private void ReportAdRevenue(AdEvent adEvent, AdInfo ad)
     {
-        if (AnalyticsSaveData is not { } analytics)
+        if (Installation.SavedData is not { } analytics)
             return;
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
         double revenue = Math.Max(0, ad.Revenue);

@@ -34,8 +34,6 @@ public abstract partial class AdController : GameComponent
     /// <summary>True if requests for rewarded ads are currently counted in the session summary.</summary>
     protected virtual bool ShouldCountRewardedAdRequests => true;
 
-    private static AnalyticsSaveData? AnalyticsSaveData => Installation.AnalyticsSaveData;
-
     public static bool SupportsAdKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.SupportsAdKind(kind));
 
     public bool IsRewardedAdReady() => FindReadyAdForRewardedAdRequest() is not null;

@@ -50,7 +50,7 @@ public sealed class HighestRevenueAdController : AdController
 
     /// <summary>True if an interstitial may be shown instead of a rewarded ad when it earns more revenue.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
-        SupportsAdKind(AdKind.Interstitial) && Installation.AnalyticsSaveData?.CanInterstitialsReplaceRewardedAds() == true;
+        SupportsAdKind(AdKind.Interstitial) && Installation.SavedData?.CanInterstitialsReplaceRewardedAds() == true;
 
     private static bool ShouldLoadInterstitials =>
         CanInterstitialsReplaceRewardedAds
@@ -149,7 +149,7 @@ public sealed class HighestRevenueAdController : AdController
 
     private static int GetInterstitialLoadDelaySeconds()
     {
-        if (CurrentGame.Player is not { } player || Installation.AnalyticsSaveData is not { } pacing)
+        if (CurrentGame.Player is not { } player || Installation.SavedData is not { } pacing)
             return InterstitialLoadDelaySeconds;
         bool isEarly = player.BoardTask.GetCompletedTaskCountForAdRules() < pacing.GetTaskNumberForFirstInterstitial();
         return isEarly ? LoadDelaySecondsBeforeFirstInterstitial : InterstitialLoadDelaySeconds;

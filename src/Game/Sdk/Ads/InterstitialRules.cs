@@ -9,8 +9,6 @@ public sealed class InterstitialRules(AdController ads)
 
     private long _nextInterstitialTimeMs;
 
-    private static AnalyticsSaveData? AnalyticsSaveData => Installation.AnalyticsSaveData;
-
     private static BoardSceneController.State SceneState => GameComponent.SceneState;
 
     /// <summary>
@@ -33,7 +31,8 @@ public sealed class InterstitialRules(AdController ads)
         return true;
     }
 
-    public void DelayFirstInterstitial() => SetSecondsUntilNextInterstitial(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);
+    public void DelayFirstInterstitial() =>
+        SetSecondsUntilNextInterstitial(Installation.SavedData?.GetSecondsBeforeFirstInterstitial() ?? 0);
 
     /// <summary>
     /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt must not
@@ -54,7 +53,7 @@ public sealed class InterstitialRules(AdController ads)
     {
         if (player.User.NoAds || AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled())
             return false;
-        if (AnalyticsSaveData?.AreTasksForFirstInterstitialDone(player.BoardTask) != true)
+        if (Installation.SavedData?.AreTasksForFirstInterstitialDone(player.BoardTask) != true)
             return false;
         return ads.IsInterstitialAdReady() && DateUtils.GetCurrentUnixMilliseconds() >= _nextInterstitialTimeMs;
     }
@@ -62,8 +61,8 @@ public sealed class InterstitialRules(AdController ads)
     public void DelayNextInterstitial(bool isAfterRewardedAd)
     {
         var seconds = isAfterRewardedAd
-            ? AnalyticsSaveData?.GetSecondsFromRewardedAdToInterstitial()
-            : AnalyticsSaveData?.GetSecondsBetweenInterstitials();
+            ? Installation.SavedData?.GetSecondsFromRewardedAdToInterstitial()
+            : Installation.SavedData?.GetSecondsBetweenInterstitials();
         SetSecondsUntilNextInterstitial(seconds ?? 0);
     }
 
@@ -78,8 +77,8 @@ public sealed class InterstitialRules(AdController ads)
     /// </summary>
     private bool HasReachedTaskForEarlyInterstitial(bool isOnHomeScreen) =>
         !isOnHomeScreen
-        && AnalyticsSaveData!
-            .GetTaskNumbersForEarlyInterstitials()
+        && Installation
+            .SavedData!.GetTaskNumbersForEarlyInterstitials()
             .Contains(CurrentGame.Player!.BoardTask.GetCompletedTaskCountForAdRules());
 
     /// <returns>
@@ -88,7 +87,7 @@ public sealed class InterstitialRules(AdController ads)
     /// </returns>
     private string? FindInterstitialBlockReason(bool isOnHomeScreen)
     {
-        if (CurrentGame.Player is not { } player || AnalyticsSaveData is not { } pacing)
+        if (CurrentGame.Player is not { } player || Installation.SavedData is not { } pacing)
             return BlockReasonThatIsNotLogged;
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";
@@ -116,7 +115,7 @@ public sealed class InterstitialRules(AdController ads)
             : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {ads.IsSdkInitialized}";
     }
 
-    private string? FindReasonWhyInterstitialIsTooEarly(PlayerSave player, AnalyticsSaveData analyticsData)
+    private string? FindReasonWhyInterstitialIsTooEarly(PlayerSave player, InstallationSave analyticsData)
     {
         if (!analyticsData.AreTasksForFirstInterstitialDone(player.BoardTask))
             return $"ShowInterstitial will not perform. Task {analyticsData.GetTaskNumberForFirstInterstitial()} not completed yet.";

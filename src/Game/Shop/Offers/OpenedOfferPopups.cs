@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Saves which offers have already opened automatically, for offers that may do so only once.</summary>
 public static class OpenedOfferPopups
 {
-    extension(AnalyticsSaveData saved)
+    extension(InstallationSave saved)
     {
         /// <summary>Returns false if the package may open automatically only once and has done so.</summary>
         public bool CanPackagePopupOpenAutomatically(ShopPackage? package)

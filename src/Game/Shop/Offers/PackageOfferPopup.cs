@@ -84,7 +84,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
 
         if (keepsBubbleCountdownsPaused)
             Node.AddComponent<BubbleCountdownPause>();
-        AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.MarkPackagePopupAsOpened(_offeredPackage);
+        Installation.SavedData?.MarkPackagePopupAsOpened(_offeredPackage);
         LogManager.Log("Offer Special Bundle Popup: " + _offeredPackage.GetProductId());
         OfferedPackageView.BoardReceivingContents = CurrentGame.ShownBoardData;
         ShowPackage(_offeredPackage);

@@ -64,5 +64,5 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
     private static bool CanOfferOpenAutomatically(ShopPackage offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
         && !meta.IsPackageOfferUnavailable(offer)
-        && AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.CanPackagePopupOpenAutomatically(offer) != false;
+        && Installation.SavedData?.CanPackagePopupOpenAutomatically(offer) != false;
 }

@@ -5,7 +5,7 @@ public sealed partial class GameRoot
     private async Task SetPlayerAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        _playerAttributes.Update(SaveStore.PlayerSave, Installation.AnalyticsSaveData!);
+        _playerAttributes.Update(SaveStore.PlayerSave, Installation.SavedData!);
         await WaitForCachedRemoteFeatures();
 
         ConfigClient.UpdateTesterStatusAndLogging();

@@ -105,7 +105,7 @@ public sealed partial class GameRoot
 
         await Async.WaitUntil(() => IsStarted && AdsAndAnalyticsController.Instance is { AreServicesStarted: true }, DestroyToken);
         stages.LogStageDuration("WaitForAnalyticsEntity and SDKController");
-        AccountLinkController.Initialize(AdsAndAnalyticsController.GetDeviceUniqueIdentifier());
+        AccountLinkController.Initialize(Installation.DeviceId);
         AdsAndAnalyticsController.Instance!.InitializeAnalyticsAndNotifications();
         stages.LogStageDuration("InitializeThirdPartySdks");
 

@@ -26,7 +26,7 @@ public sealed class NoAdsOfferAfterInterstitial(GameConfig gameConfig) : IEventR
 
     private bool ShouldOfferNoAds(PlayerSave player)
     {
-        if (Installation.AnalyticsSaveData is not { } analytics)
+        if (Installation.SavedData is not { } analytics)
             return false;
         if (analytics.AreTasksForFirstInterstitialDone(player.BoardTask))
             return gameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);

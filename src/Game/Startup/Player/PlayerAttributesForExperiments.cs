@@ -12,9 +12,9 @@ public sealed class PlayerAttributesForExperiments(SaveStore saveStore)
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     private int PlayerLifetimeValueCents =>
-        (saveStore.PlayerSave?.Meta.GetTotalSpentCents() ?? 0) + (Installation.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
+        (saveStore.PlayerSave?.Meta.GetTotalSpentCents() ?? 0) + (Installation.SavedData?.GetTotalAdRevenueCents() ?? 0);
 
-    public void Update(PlayerSave? playerSave, AnalyticsSaveData analytics)
+    public void Update(PlayerSave? playerSave, InstallationSave analytics)
     {
         var user = playerSave?.User;
         var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
@@ -42,7 +42,7 @@ public sealed class PlayerAttributesForExperiments(SaveStore saveStore)
 
     private Dictionary<string, JToken?> CreatePlayerAttributes(
         PlayerSave? playerSave,
-        AnalyticsSaveData? history,
+        InstallationSave? history,
         int deviceScore,
         float energyChangePercent,
         int levelAtVersion4Start
@@ -82,7 +82,7 @@ public sealed class PlayerAttributesForExperiments(SaveStore saveStore)
         };
     }
 
-    private static float StoreEnergyAndGetPercentChangeSinceLastSession(UserEntity user, AnalyticsSaveData analytics)
+    private static float StoreEnergyAndGetPercentChangeSinceLastSession(UserEntity user, InstallationSave analytics)
     {
         var previous = analytics.PreviousSessionEnergy;
         analytics.PreviousSessionEnergy = user.Energy;

@@ -211,7 +211,7 @@ public sealed class CloudSaves(
 
     private static void UpdatePlayerCountry(SaveUploadResponse? response)
     {
-        if (response != null && AdsAndAnalyticsController.Instance?.AnalyticsSaveData is { } analytics)
+        if (response != null && Installation.SavedData is { } analytics)
         {
             LogManager.Log("ProcessRemoteConfig started");
             analytics.SaveCountryIfChanged(response.country);

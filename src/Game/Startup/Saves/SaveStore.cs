@@ -54,7 +54,7 @@ public sealed class SaveStore
     {
         if (PlayerSave is { IsInitialized: true } save)
             QueuedSaveWriter.Instance?.QueueSave(SaveKeys.Player, save);
-        ConfigClient.WriteAnalyticsSaveData();
+        ConfigClient.WriteInstallationSave();
         return QueuedSaveWriter.Instance?.SaveAllNow() == true;
     }
 

@@ -61,7 +61,7 @@ public sealed class SplashScreenController : GameComponent, IConfigFetchPhaseLis
         ShowNextTip();
         ProgressRoot.SetActive(true);
         VersionText.Text = "v" + App.Version;
-        UserIDText.Text = AdsAndAnalyticsController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
+        UserIDText.Text = Installation.DeviceId;
         HelpButton.Init();
     }
 

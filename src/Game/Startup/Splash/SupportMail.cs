@@ -14,11 +14,9 @@ public static class SupportMail
     public static void OpenMailProgram(string postscript = "", bool withSave = true)
     {
         var mail = CurrentGame.GameConfig.MailData;
-        var analytics = AdsAndAnalyticsController.Instance?.AnalyticsSaveData;
+        var analytics = Installation.SavedData;
         var version = $"v{App.Version}_{BuildConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
-        var subject =
-            $"{mail.SubjectSupport} ( {AdsAndAnalyticsController.GetDeviceUniqueIdentifier()} | {version} - "
-            + $"{analytics?.RemoteConfigEntity?.Country} )";
+        var subject = $"{mail.SubjectSupport} ( {Installation.DeviceId} | {version} - " + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
         var files = withSave ? WriteSaveAndGetAttachmentPaths(analytics) : [];
@@ -67,7 +65,7 @@ public static class SupportMail
         );
     }
 
-    private static List<string> WriteSaveAndGetAttachmentPaths(AnalyticsSaveData? analytics)
+    private static List<string> WriteSaveAndGetAttachmentPaths(InstallationSave? analytics)
     {
         var files = new List<string>();
         if (PlayerDataFiles.Exists(LogFile.LatestPath))
@@ -80,7 +78,7 @@ public static class SupportMail
         return files;
     }
 
-    private static bool TryWriteSaveFile(PlayerSave playerSave, AnalyticsSaveData? analytics)
+    private static bool TryWriteSaveFile(PlayerSave playerSave, InstallationSave? analytics)
     {
         return PlayerDataFiles.TryFileActionOrLogError($"{AttachedSavePath} cannot be written", () =>
             PlayerDataFiles.WriteText(AttachedSavePath, SerializeAndCompress(playerSave) + "\n" + SerializeAndCompress(analytics))

@@ -20,7 +20,7 @@ public sealed class NewDayNotifier
 
     public void SaveServerTimeFromResponse(BackendApiModels.SaveUploadResponse? response)
     {
-        if (response is not { time: > 0 } || AdsAndAnalyticsController.Instance?.AnalyticsSaveData is not { } analytics)
+        if (response is not { time: > 0 } || Installation.SavedData is not { } analytics)
             return;
         analytics.LastServerTime = response.time;
         _uptimeAtLastServerTimeUpdate = Device.SystemUptimeSeconds;
@@ -32,7 +32,7 @@ public sealed class NewDayNotifier
     // is minimized or the computer sleeps.
     private void AdvanceServerTime()
     {
-        if (Installation.AnalyticsSaveData is not { } analytics)
+        if (Installation.SavedData is not { } analytics)
             return;
         var passedWholeMs = (long)((Device.SystemUptimeSeconds - _uptimeAtLastServerTimeUpdate) * 1000);
         // The time is 0 until the server has sent it.
@@ -47,6 +47,6 @@ public sealed class NewDayNotifier
         if (Device.ProgramUptimeSeconds - _uptimeAtLastServerTimeSave <= ServerTimeSaveIntervalSeconds)
             return;
         _uptimeAtLastServerTimeSave = Device.ProgramUptimeSeconds;
-        ConfigClient.WriteAnalyticsSaveData(canWaitForOtherChanges: true);
+        ConfigClient.WriteInstallationSave(canWaitForOtherChanges: true);
     }
 }

@@ -50,7 +50,7 @@ public partial class MetaEntity
     public int GetLowestPriceTierOfDailyBundles()
     {
         bool isOldInstall =
-            Installation.AnalyticsSaveData != null
+            Installation.SavedData != null
             && GeneralUtils.CompareAppVersions(Installation.GetInstallVersion(), LastVersionWithOldShop) <= 0;
         int lastOldShopPurchaseCents = isOldInstall ? FindLatestPurchaseWithoutAppVersion()?.PriceCent ?? 0 : 0;
         int extraTiers = lastOldShopPurchaseCents switch

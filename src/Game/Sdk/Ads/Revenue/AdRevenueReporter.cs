@@ -101,7 +101,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     private async Task<HttpResponse> PostBatch(List<AdRevenueEvent> batch)
     {
-        var body = JsonUtils.SerializeWithRetries(new ReportAdRevenueRequest(AdsAndAnalyticsController.GetDeviceUniqueIdentifier(), batch));
+        var body = JsonUtils.SerializeWithRetries(new ReportAdRevenueRequest(Installation.DeviceId, batch));
         long now = DateUtils.GetCurrentUnixMilliseconds();
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {EndpointPath} {batch.Count} event(s)");
         return await Http.Send(

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The saved data of the device and its sessions, stored separately from the player's save.</summary>
-public partial class AnalyticsSaveData
+public partial class InstallationSave
 {
     public const string UnknownCountry = "A1";
 
@@ -44,9 +44,9 @@ public partial class AnalyticsSaveData
     [JsonProperty("VeskNamespaceEntity")]
     public ExperimentNamespacesEntity NamespaceEntity = null!;
 
-    public AnalyticsSaveData() { }
+    public InstallationSave() { }
 
-    public AnalyticsSaveData(DeviceIdsEntity identifierEntity)
+    public InstallationSave(DeviceIdsEntity identifierEntity)
     {
         IdentifierEntity = identifierEntity;
         FirstSessionStart = DateUtils.GetCurrentUnixMilliseconds();

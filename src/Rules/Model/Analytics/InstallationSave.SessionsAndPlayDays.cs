@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Counts the sessions and the days on which the player has played, and their average length.
-public partial class AnalyticsSaveData
+public partial class InstallationSave
 {
     /// <returns>The start time of the previous session.</returns>
     public long StartSessionAndGetPreviousStartMs()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class AnalyticsSaveData
+public partial class InstallationSave
 {
     // In the list of numbers that configures full-screen ads, the numbers of the tasks that trigger an ad begin at this index.
     private const int IndexOfEarlyInterstitialTasksInConfig = 5;
