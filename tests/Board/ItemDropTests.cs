@@ -174,9 +174,8 @@ public class ItemDropTests
     private static void AssertItemCannotBeDraggedIntoInventory(BoardTestGame game)
     {
         var item = game.FindItem(6, 6);
-        var additions = new RecordedBusEvents<BoardEvents.AddItemToInventory>();
         game.DragAndDrop(GetScreenPositionOfCell(6, 6), game.GetScreenPosition("InventoryButton"));
-        Assert.Empty(additions);
+        Assert.Empty(game.Board.Session.GetInventoryEntity().InventoryItems);
         Assert.NotNull(item);
         Assert.Same(item, game.FindItem(6, 6));
         Assert.False(Pointer.IsBlocked);

@@ -48,10 +48,7 @@ public class ItemStateTests
             table.RunFor(1);
             Assert.Equal(state, DescribeState(Assert.Single(table.Board.Session.GetInventoryEntity().InventoryItems)));
             table.Restart();
-            var stored = table.Board.Session.GetInventoryEntity().InventoryItems[0];
-            EventBus<BoardEvents.RemoveItemFromInventory>.Raise(
-                new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryAlreadyUpdated: false)
-            );
+            Assert.True(table.Board.Inventory.TryTakeOut(table.Board.Session.GetInventoryEntity().InventoryItems[0]));
             table.RunFor(1);
         }
 

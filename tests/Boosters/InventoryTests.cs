@@ -34,7 +34,7 @@ public sealed class InventoryTests : IDisposable
     {
         var chest = _game.PutItem($"{WelcomeChest} charging", 3, 4);
         chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargingMs;
-        EventBus<BoardEvents.AddItemToInventory>.Raise(new(chest, chest.Data, IsInventoryAlreadyUpdated: false));
+        Assert.True(_game.Board.Inventory.TryStore(chest));
         AssertChargingPausesInInventory(item => item.ChestState == ChestState.CHARGING);
     }
 

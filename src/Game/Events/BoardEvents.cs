@@ -10,13 +10,6 @@ public record struct BoardInitialized(
     bool IsEventBoard
 ) : IBusEvent;
 
-public record struct InventoryInitialized(
-    PlayerSave PlayerSave,
-    BoardWeekEntity? EventEntity,
-    bool IsInventoryDisabled,
-    BoardParticleFactory BoardParticleFactory
-) : IBusEvent;
-
 /// <summary>The task cards must show which of their items are on the board.</summary>
 public record struct BoardItemsChanged : IBusEvent;
 
@@ -41,8 +34,6 @@ public record struct MergeAnimationStarted(ItemController DraggedItem, ItemContr
 public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
 
 public record struct MergeCompleted(ItemController? NewItem = null) : IBusEvent;
-
-public record struct InventoryHighlightChanged(bool IsHighlighted) : IBusEvent;
 
 public record struct BubbleDestroyed : IBusEvent;
 
@@ -71,15 +62,6 @@ public record struct ItemSaleStarted(ItemController Item) : IBusEvent;
 public record struct ItemSold : IBusEvent;
 
 public record struct UndoItemSale(ItemEntity ItemEntity) : IBusEvent;
-
-public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryAlreadyUpdated) : IBusEvent;
-
-public record struct RemoveItemFromInventory(
-    ItemEntity ItemEntity,
-    BoardItemData ItemData,
-    bool IsInventoryAlreadyUpdated,
-    bool IsFromSpawnerShelf = false
-) : IBusEvent;
 
 public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IBusEvent;
 

@@ -30,6 +30,4 @@ public record struct ContinueStartup : IBusEvent;
 
 public record struct InterstitialAdClosed : IBusEvent;
 
-public record struct InventoryPopupToggled(bool IsOpened) : IBusEvent;
-
 public record struct PurchaseSuccessPopupOpened : IBusEvent;

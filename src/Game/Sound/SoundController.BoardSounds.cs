@@ -5,8 +5,6 @@ public sealed partial class SoundController
     : IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.SpawnStarted>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
-        IEventReceiver<BoardEvents.RemoveItemFromInventory>,
-        IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.ItemSaleStarted>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
 {
@@ -21,10 +19,6 @@ public sealed partial class SoundController
     public void OnEvent(BoardEvents.SpawnStarted e) => PlaySound(Sounds.BoardItemSpawn);
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) => PlaySound(Sounds.ItemMovedToBoard);
-
-    public void OnEvent(BoardEvents.RemoveItemFromInventory e) => PlaySound(Sounds.ItemMovedToBoard);
-
-    public void OnEvent(BoardEvents.AddItemToInventory e) => PlaySound(Sounds.ItemInInventory);
 
     public void OnEvent(BoardEvents.ItemSaleStarted e) => PlaySound(Sounds.ItemSell);
 

@@ -3,8 +3,6 @@ namespace Groundwork;
 /// <summary>The running animations of a view. They are stopped when the view is destroyed.</summary>
 public sealed class RunningAnimations : Component
 {
-    public record struct AnimationStartFailed(Exception Exception) : IBusEvent;
-
     private readonly List<TweenSequence?> _runningSequences = [];
 
     /// <summary>Starts an animation. If that fails, the error is reported and null is returned. Fade steps have no effect.</summary>
@@ -23,7 +21,6 @@ public sealed class RunningAnimations : Component
                 "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: "
                     + error.StackTrace
             );
-            EventBus<AnimationStartFailed>.Raise(new(error));
             return null;
         }
     }

@@ -8,8 +8,6 @@ public partial class BoardController
         IEventReceiver<BoardEvents.CloudOpeningStarted>,
         IEventReceiver<BoardEvents.EnergyRefilled>,
         IEventReceiver<BoardEvents.ItemPlacementFinished>,
-        IEventReceiver<BoardEvents.AddItemToInventory>,
-        IEventReceiver<BoardEvents.RemoveItemFromInventory>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<BoardEvents.ItemSold>,
         IEventReceiver<BoardEvents.UndoItemSale>,
@@ -55,24 +53,8 @@ public partial class BoardController
 
     public void OnEvent(BoardEvents.ItemPlacementFinished e) => ItemMarks.HighlightDeliverableItems();
 
-    public void OnEvent(BoardEvents.AddItemToInventory e)
-    {
-        if (e.IsInventoryAlreadyUpdated)
-            ItemTransfers.ShowItemStoredInInventory(e);
-    }
-
-    public void OnEvent(BoardEvents.RemoveItemFromInventory e)
-    {
-        if (e.IsInventoryAlreadyUpdated)
-            ItemTransfers.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBag, ScreenParts.BoardScreenView?.InventoryButton.Node);
-    }
-
     public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
-        ItemTransfers.ShowItemFromOutside(
-            e.ItemEntity,
-            ItemOrigin.Won,
-            ScreenParts.TaskStripController?.RewardsAreaController?.RewardImage.Node
-        );
+        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, ScreenParts.TaskStripController?.RewardsAreaController?.RewardImage.Node);
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) => Merger.GetMergedItemData(candidateItem);
 
@@ -97,7 +79,7 @@ public partial class BoardController
     public void OnEvent(BoardEvents.ItemSold e) => ItemTransfers.CountSoldItem();
 
     public void OnEvent(BoardEvents.UndoItemSale e) =>
-        ItemTransfers.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBin, ScreenParts.SellButtonController?.Node);
+        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBin, ScreenParts.SellButtonController?.Node);
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => ScreenChangeRepair.RepairSave();
 

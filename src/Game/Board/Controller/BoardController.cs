@@ -29,6 +29,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public SaveRepairOnScreenChange ScreenChangeRepair { get; private set; } = null!;
     public ItemPlacer Placer { get; private set; } = null!;
     public ItemTransfers ItemTransfers { get; private set; } = null!;
+    public BoardInventory Inventory { get; private set; } = null!;
     public ItemMover Mover { get; private set; } = null!;
     public BubblePopper BubblePopper { get; private set; } = null!;
     public CloudAndBoxOpener CloudAndBoxOpener { get; private set; } = null!;
@@ -96,7 +97,8 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
             Tutorial,
             InventoryRetrievalHighlights
         );
-        ItemTransfers = new(Session, Grid, Placer, itemViews, ItemMarks, Selection, SpawnerControl, Reports, Tutorial);
+        ItemTransfers = new(Placer, itemViews, ItemMarks, Selection, Reports, Tutorial);
+        Inventory = new(Session, Grid, Placer, SpawnerControl, Reports, Tutorial, ScreenParts);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
         BubblePopper = new(Session, Placer, ItemMarks, Node);
         CloudAndBoxOpener = new(Session, Grid, Placer, ItemMarks, DestroyToken);

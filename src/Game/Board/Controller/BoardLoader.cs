@@ -56,14 +56,6 @@ public sealed class BoardLoader(
         );
         if (!session.IsEventBoard)
             reports.ReportBoardItemsAtSessionStart();
-        EventBus<BoardEvents.InventoryInitialized>.Raise(
-            new(
-                session.PlayerSave,
-                session.EventEntity,
-                !session.BoardData.ShowInventory,
-                board.MergeParticleController.BoardParticleFactory
-            )
-        );
     }
 
     private void FillItemPool() =>

@@ -94,11 +94,7 @@ public sealed class ItemMover(
 
     public void OnItemDragged(ItemControllerBase item) => EventBus<BoardEvents.ItemDragged>.Raise(new());
 
-    public void OnItemDragStopped(ItemControllerBase item)
-    {
-        EventBus<BoardEvents.InventoryHighlightChanged>.Raise(new(IsHighlighted: false));
-        EventBus<BoardEvents.ItemDragStopped>.Raise(new());
-    }
+    public void OnItemDragStopped(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStopped>.Raise(new());
 
     public void CancelItemDrags()
     {

@@ -53,6 +53,15 @@ public sealed class ItemPlacer(
         return position.Item;
     }
 
+    /// <summary>Shows an item that has moved to the board in the save, for example from the inventory.</summary>
+    public void ShowItemFromOutside(ItemEntity entity, ItemOrigin origin, Node? sourceNode)
+    {
+        if (grid.GetBoardPosition(entity.BoardIndex) is not { Item: null } position || position.SavedPosition.Item != entity)
+            return;
+        ShowSavedItem(position, origin, sourceNode);
+        session.SavePlayerData();
+    }
+
     private void CreateAndPlaceItem(BoardItemData data, BoardPosition position, ItemOrigin origin, Node? sourceNode)
     {
         var item = itemViews.CreateView(data, position.SavedPosition.Item!);

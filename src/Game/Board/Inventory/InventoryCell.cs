@@ -17,7 +17,6 @@ public sealed class InventoryCell : Component
 
     private ItemEntity? _itemEntity;
     private BoardItemData? _boardItemData;
-    private bool _isSpawnerShelfCell;
 
     public InventoryPopup InventoryPopup { private get; set; } = null!;
 
@@ -48,7 +47,6 @@ public sealed class InventoryCell : Component
         IsLocked = isLocked;
         CellIndex = cellIndex;
         UnlockGemPrice = unlockGemPrice ?? 0;
-        _isSpawnerShelfCell = false;
         ShowItem(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
@@ -64,7 +62,6 @@ public sealed class InventoryCell : Component
     {
         IsLocked = Board.PlayerSave.User.Level < chainVersion.ArchivedAtPlayerLevel;
         CellIndex = cellIndex;
-        _isSpawnerShelfCell = true;
         ShowItem(item);
         ItemImage.Sprite = (_boardItemData ?? highestLevelSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? UnavailableSlotAlpha : 1;
@@ -82,11 +79,9 @@ public sealed class InventoryCell : Component
         {
             InventoryPopup.BuySlot(this);
         }
-        else if (_itemEntity is { } item && _boardItemData is { } data)
+        else if (_itemEntity is { } item && _boardItemData != null)
         {
-            if (Board.Grid.GetFreePositions().Any())
-                EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, data, IsInventoryAlreadyUpdated: false, _isSpawnerShelfCell));
-            else
+            if (!InventoryPopup.TryTakeOut(item))
                 Board.WarningTextPresenter.Show(Node.WorldPosition, Localizer.GetText("key_warning_boardfull"));
         }
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The inventory popup, with slots that the player buys one by one and a second tab for archived spawners, which newer spawners have
 /// replaced.
 /// </summary>
-public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveItemFromInventory>
+public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
 {
     private const int ColumnCount = 4,
         MinVisibleSlotCount = 16;
@@ -18,6 +18,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     private readonly List<InventoryCell> _inventoryCells = [];
     private BoardController _board = null!;
     private InventoryEntity _inventory = null!;
+    private InventoryButton? _button;
 
     public override string GetNameForAnalytics() => _isSpawnerTabActive ? "spawner_inventory" : "inventory";
 
@@ -34,7 +35,8 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         ShowGemCounterAboveBackground();
         InitializeTabs();
         SelectTab(false);
-        EventBus<ScreenEvents.InventoryPopupToggled>.Raise(new(IsOpened: true));
+        _button = boardController.ScreenParts.BoardScreenView?.InventoryButton;
+        _button?.ShowOpen(true);
     }
 
     public void UpdateCellsOfSelectedTab()
@@ -71,18 +73,20 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         base.OnCloseClicked();
     }
 
-    public void OnEvent(BoardEvents.RemoveItemFromInventory e)
+    /// <summary>Moves an item from a cell of this popup to the board. Returns false if the board is full.</summary>
+    public bool TryTakeOut(ItemEntity item)
     {
-        if (!e.IsInventoryAlreadyUpdated)
-            return;
+        if (!_board.Inventory.TryTakeOut(item))
+            return false;
         _inventory.IsRemoveInventoryItem = true;
         UpdateCellsOfSelectedTab();
+        return true;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus<ScreenEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
+        _button?.ShowOpen(false);
     }
 
     private void UpdateRegularCells()

@@ -35,8 +35,7 @@ public sealed class BoardItemDrag(ItemController item, OverlapTrigger overlapTri
         if (!isDragged || BoardSceneController.Instance?.CurrentState == BoardSceneController.State.TUTORIAL)
             return;
         var button = item.PointerInput.FindNearestComponentUnderItem<Button>();
-        EventBus<BoardEvents.InventoryHighlightChanged>.Raise(
-            new(button is not null && NodeTagsAndPoolKeys.IsInventoryButton(button.Node))
-        );
+        var isOverInventoryButton = button is not null && NodeTagsAndPoolKeys.IsInventoryButton(button.Node);
+        item.Board.ScreenParts.BoardScreenView?.InventoryButton.SetDropHighlightShown(isOverInventoryButton);
     }
 }

@@ -6,27 +6,24 @@ public sealed class InventoryDrop(ItemController item, Button inventoryButton)
     /// <summary>Returns false if the item cannot be stored now. It then returns to its cell.</summary>
     public bool TryStart()
     {
-        if (item.Board.Tutorial.ActiveStep is { CanStoreItems: false } || item.Board.PlayerSave.User.Level < 2)
+        if (item.Board.Tutorial.ActiveStep is { CanStoreItems: false })
             return false;
-        if (item.Data.PreventsStoringInInventory(item.Entity))
+        switch (item.Board.Inventory.PredictStorageOutcome(item))
         {
-            item.ShowWarning(BoardWarningType.CAN_NOT_STORE_INVENTORY);
-            return false;
+            case StorageOutcome.Stored when !item.Board.Tutorial.IsItemNeededOnBoard(item.Entity):
+                FlyToInventory();
+                return true;
+            case StorageOutcome.NotStorable:
+                item.ShowWarning(BoardWarningType.CAN_NOT_STORE_INVENTORY);
+                return false;
+            case StorageOutcome.InventoryFull:
+                item.ShowWarning(BoardWarningType.FULL);
+                LogManager.Log("Inventory is full");
+                PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false);
+                return false;
+            default:
+                return false;
         }
-        if (item.Entity.IsInJellyOrBubbleOrBox())
-            return false;
-        var inventory = item.Board.Session.GetInventoryEntity();
-        if (!inventory.CanAddToSpawnerShelf(item.Data) && inventory.IsFull())
-        {
-            item.ShowWarning(BoardWarningType.FULL);
-            LogManager.Log("Inventory is full");
-            PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: false);
-            return false;
-        }
-        if (item.Board.Tutorial.IsItemNeededOnBoard(item.Entity))
-            return false;
-        FlyToInventory();
-        return true;
     }
 
     private void FlyToInventory()
@@ -58,9 +55,7 @@ public sealed class InventoryDrop(ItemController item, Button inventoryButton)
         if (!item.IsStillSameItem(runtimeData))
             return;
         runtimeData.MergeTargetLock = false;
-        EventBus<BoardEvents.AddItemToInventory>.Raise(new(item, item.Data, IsInventoryAlreadyUpdated: false));
-        var isStored = !item.IsStillSameItem(runtimeData);
-        if (!isStored)
+        if (!item.Board.Inventory.TryStore(item))
             item.Board.Mover.ReturnItemToCell(item);
     }
 }

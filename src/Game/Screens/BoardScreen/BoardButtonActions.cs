@@ -16,7 +16,7 @@ public class BoardButtonActions : GameComponent
     {
         if (!IsBoardOrTutorialActive)
             return;
-        if (CurrentGame.Player!.User.Level < InventoryController.InventoryUnlockLevel)
+        if (!SceneController.BoardScreenView!.InventoryButton.IsInventoryUnlocked)
         {
             ShowWarning(SceneController.BoardScreenView!.InventoryButton.Node.WorldPosition, LocalizedTexts.Get("key_keepplayingtounlock"));
             return;

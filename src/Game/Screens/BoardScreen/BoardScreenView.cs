@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardScreenView : GameComponent
 {
     public Button HomeButton = null!;
-    public Button InventoryButton = null!;
+    public InventoryButton InventoryButton = null!;
     public BoosterTray BoosterTray = null!;
     public BoosterTargetPopup BoosterTargetPopup = null!;
     public Node TaskStripArea = null!;
@@ -24,7 +24,7 @@ public partial class BoardScreenView : GameComponent
         CoinButton.Clicked += OnCoinsClicked;
         GemButton.Clicked += buttonActions.OnGemCounterClicked;
         HomeButton.Clicked += buttonActions.OpenHomeScreen;
-        InventoryButton.Clicked += buttonActions.OnInventoryClicked;
+        InventoryButton.Button.Clicked += buttonActions.OnInventoryClicked;
     }
 
     private static void OnEnergyClicked()

@@ -40,15 +40,13 @@ public partial class InventoryEntity
         Log.RunAndLogErrors(RaiseInventoryUpdated);
     }
 
-    /// <param name="newPosition">The free position on the board to which the item moves in the same step.</param>
-    public void MoveToBoard(ItemEntity entity, bool fromShelf, BoardPositionEntity newPosition)
+    /// <summary>Moves an item from its slot or from the spawner shelf to a free position of the board.</summary>
+    public void MoveToBoard(ItemEntity entity, BoardPositionEntity newPosition)
     {
-        var shelved = fromShelf ? SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) : null;
         BoardPositionEntity.SetItems((newPosition, entity));
-        if (!fromShelf)
-            InventoryItems.Remove(entity);
-        else if (shelved != null)
-            SpawnerItems!.Remove(shelved);
+        var wasInSlot = InventoryItems.Remove(entity);
+        if (!wasInSlot)
+            SpawnerItems?.RemoveAll(entry => entry.ItemEntity == entity);
         Log.RunAndLogErrors(() => ReportSpawnerShelfChange(entity, isRemoved: true));
     }
 
