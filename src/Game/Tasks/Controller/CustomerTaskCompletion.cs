@@ -29,38 +29,27 @@ public sealed record CustomerTaskCompletion(
 
     private static CustomerTaskCompletion ChangeSave(CustomerTask task, BoardSession board)
     {
+        bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
         if (!board.IsEventBoard)
             board.SavedTasks.TotalCompletedTaskCount++;
-        return task.BoardTaskType == BoardTaskType.Special ? CompleteSpecialTask(task, board) : CompleteRegularTask(task, board);
+        // After a special task, the player must accept the next one first.
+        bool completesLevel = !isSpecialTask && board.Tasks.AddNextTasks(task);
+        board.Features.NotifyOfCompletedTask(new(task, board.IsEventBoard));
+        var completion = isSpecialTask ? CompleteSpecialTask(task, board) : CompleteRegularTask(task, board, completesLevel);
+        EventRaiser.RequestPlayerDataSave();
+        return completion;
     }
 
-    // The order of the steps matters: the next tasks depend on the level that the player reaches with the rewards of this task.
-    private static CustomerTaskCompletion CompleteRegularTask(CustomerTask task, BoardSession board)
+    private static CustomerTaskCompletion CompleteRegularTask(CustomerTask task, BoardSession board, bool completesLevel)
     {
-        var player = board.PlayerSave;
-        bool completesLevel = board.Tasks.DoesTaskCompleteLevel(task);
-        bool isRegularMainBoardTask = !board.IsEventBoard && task.CountsTowardsTaskLimit;
-        // Short, timed and sweeper tasks don't show how well the player does, so no rating of the level follows them.
-        if (completesLevel && isRegularMainBoardTask)
-            FeaturesUsedByTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
-        // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
-        board.Tasks.AddNextTasks(task);
-        board.Features.NotifyOfCompletedTask(new(task, board.IsEventBoard));
         if (board.EventEntity is { } boardWeek && task.CountsTowardsTaskLimit)
             EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
-
-        board.SavedTasks.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
-        if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            DeleteRestorableCopyOfTimeLimitedTask(board.SavedTasks, player);
-        if (isRegularMainBoardTask)
-            FeaturesUsedByTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
-        board.Tasks.GrantTaskRewards(task);
-        CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, player);
+        board.Tasks.CompleteTask(task);
+        CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, board.PlayerSave);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, board));
         var deliveredItemCoordinates = RemoveDeliveredItems(task, board.SavedPositions);
-        EventRaiser.RequestPlayerDataSave();
         return new(deliveredItemCoordinates, completesLevel, SpecialTaskReward: null);
     }
 
@@ -79,18 +68,8 @@ public sealed record CustomerTaskCompletion(
         return deliveredPositions.ConvertAll(position => position.Index);
     }
 
-    // Removes the copy of a completed timed task that is kept for restoring it. Such a copy is saved when the task expires, because it may
-    // have expired too early due to a wrong system clock.
-    private static void DeleteRestorableCopyOfTimeLimitedTask(SavedTasksEntity state, PlayerSave player)
-    {
-        var expired = player.RunOut;
-        if (expired != null && expired.Hurry?.TaskEndTime == state.TimeLimitedTaskEntity?.TaskEndTime)
-            expired.Customer = null;
-    }
-
     private static CustomerTaskCompletion CompleteSpecialTask(CustomerTask task, BoardSession board)
     {
-        board.Features.NotifyOfCompletedTask(new(task, board.IsEventBoard));
         var player = board.PlayerSave;
         var specialTask = board.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
         var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);

@@ -19,6 +19,13 @@ public class ExpiredEntitiesBackup
     internal IEnumerable<IExpiring> ExpiredEntities => SavedTimers.FindExpiringEntities(this);
 
     internal bool IsEmpty => !ExpiredEntities.Any();
+
+    /// <summary>Removes the backup of a timed task that the player has completed after all.</summary>
+    internal void RemoveCompletedTimeLimitedTask(TimeLimitedTaskEntity? completed)
+    {
+        if (Hurry?.TaskEndTime == completed?.TaskEndTime)
+            Customer = null;
+    }
 }
 
 /// <summary>Something that belongs to the player for a limited time, such as an offer or unlimited energy.</summary>

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Opens the next tasks of a board. These are designed tasks, until <see cref="GeneratedTaskHandler"/> replaces them on the main board.
+/// Completes the tasks of a board and opens the next ones. These are designed tasks, until <see cref="GeneratedTaskHandler"/> replaces them
+/// on the main board.
 /// </summary>
 public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, LevelData levelTable, BoardData boardData)
 {
@@ -31,19 +32,37 @@ public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, Lev
         && board.GetCurrentLevelRow(levelTable) is { } level
         && board.PointsInLevel + task.XP >= level.TotalXP;
 
-    /// <summary>Grants the rewards of a task. Returns true if it has completed the level.</summary>
-    public bool GrantTaskRewards(CustomerTask task) => board.GrantTaskRewards(task, boardData, levelTable);
+    /// <summary>
+    /// Opens the designed tasks that follow a completed one. Call this before <see cref="CompleteTask"/>, because the next tasks depend on
+    /// the level that the player reaches with the rewards of this task.
+    /// </summary>
+    /// <returns>True if the task completes the level.</returns>
+    public bool AddNextTasks(CustomerTask completedTask)
+    {
+        bool completesLevel = DoesTaskCompleteLevel(completedTask);
+        if (completesLevel)
+            FindGeneratorThatCounts(completedTask)?.OnPlayerLevelCompleted(board.Level);
+        AddTasksUpToLimit(completesLevel ? board.Level + 1 : board.Level, completedTask);
+        if (completesLevel)
+            EventBus<CustomerTaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
+        return completesLevel;
+    }
+
+    /// <summary>Saves a task as completed, generates the task that replaces it, and grants its rewards.</summary>
+    public void CompleteTask(CustomerTask task)
+    {
+        SavedTasks.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
+        if (board is PlayerSave player && task.BoardTaskType == BoardTaskType.TimeLimited)
+            player.RunOut?.RemoveCompletedTimeLimitedTask(SavedTasks.TimeLimitedTaskEntity);
+        FindGeneratorThatCounts(task)?.OnTaskCompleted(task);
+        board.GrantTaskRewards(task, boardData, levelTable);
+    }
 
     /// <summary>
-    /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
+    /// Returns null for short, timed and sweeper tasks, which don't show how well the player does, and for the tasks of event boards.
     /// </summary>
-    public void AddNextTasks(CustomerTask completedTask)
-    {
-        bool levelsUp = DoesTaskCompleteLevel(completedTask);
-        AddTasksUpToLimit(levelsUp ? board.Level + 1 : board.Level, completedTask);
-        if (levelsUp)
-            EventBus<CustomerTaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
-    }
+    private GeneratedTaskHandler? FindGeneratorThatCounts(CustomerTask task) =>
+        board is PlayerSave && task.CountsTowardsTaskLimit ? FeaturesUsedByTasks.GeneratedTaskHandler : null;
 
     /// <inheritdoc cref="AddTasksUpToLimit(int, CustomerTask?)"/>
     public List<CustomerTask>? AddTasksUpToLimit() => AddTasksUpToLimit(board.Level, completedTask: null);
