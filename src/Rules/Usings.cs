@@ -4,7 +4,7 @@ global using Groundwork;
 global using Newtonsoft.Json;
 global using RibbonRoom;
 // Short names for code outside of the namespace RibbonRoom. Each group of events has a namespace of its own, which is written before the
-// event, as in BoardEvents.RewardsAreaItemAdded.
+// event, as in BoardEvents.LevelUpPopupOpening.
 global using AnalyticsEvents = RibbonRoom.AnalyticsEvents;
 global using BoardEvents = RibbonRoom.BoardEvents;
 global using CounterKind = RibbonRoom.CollectableBoardItem.CollectableType;

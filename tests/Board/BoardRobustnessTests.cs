@@ -324,7 +324,7 @@ public class BoardRobustnessTests
 
         public void OnGemsSpent(int amount) => throw new InvalidOperationException();
 
-        public void OnCoinsCollected(int amount) => throw new InvalidOperationException();
+        public void OnCoinsCollected(int amount, string reason) => throw new InvalidOperationException();
 
         public void OnBoosterUsed(int useCount) => throw new InvalidOperationException();
     }

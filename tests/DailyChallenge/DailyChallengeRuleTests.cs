@@ -119,7 +119,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
             CurrentChallenge.SavedDay.TaskEntityList.Select(task => task.TaskState)
         );
 
-    private static void SpendEnergy(int amount) => CurrentChallenge.OnEnergySpent(-amount);
+    private static void SpendEnergy(int amount) => CurrentChallenge.OnEnergySpent(amount);
 
     private static void ReplaceCardPacksWithCoffers()
     {
@@ -226,9 +226,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         var types = Enum.GetValues<DailyChallengeTaskType>().Where(type => type != DailyChallengeTaskType.None);
         ReplaceTodaysTasksByOneOfEachType();
-        CurrentChallenge.OnCoinsCollected(2);
-        CurrentChallenge.OnEnergySpent(-3);
-        CurrentChallenge.OnGemsSpent(-4);
+        CurrentChallenge.OnCoinsCollected(2, "task");
+        CurrentChallenge.OnEnergySpent(3);
+        CurrentChallenge.OnGemsSpent(4);
         CurrentChallenge.OnItemMerged();
         for (int i = 0; i < 5; i++)
             CurrentChallenge.OnTaskCompleted(new(new CustomerTask(), IsOnEventBoard: false));
@@ -623,7 +623,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ShiftClock(days: 1);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
         Assert.True(CurrentChallenge.IsActive);
-        CurrentChallenge.OnCoinsCollected(Coins);
+        CurrentChallenge.OnCoinsCollected(Coins, "task");
         ShiftClock(days: -1);
         Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentChallenge.ID);
 

@@ -305,26 +305,26 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void EnergyDoesNotFallBelowZero()
     {
-        var spent = new RecordedBusEvents<PlayerDataEvents.EnergyConsume>();
+        var changes = new RecordedBusEvents<PlayerDataEvents.CurrencyChanged>();
         const int OwnedEnergy = 3,
             EnergyCost = 5;
         User.Energy = OwnedEnergy;
         User.ChangeEnergy(-EnergyCost);
         Assert.Equal(0, User.Energy);
         // The whole cost is reported, even if the player had less energy.
-        Assert.Equal(EnergyCost, Assert.Single(spent).Amount);
+        Assert.Equal(EnergyCost, Assert.Single(changes).SpentEnergy);
     }
 
     [Fact]
     public void UnlimitedEnergyCanBeAddedToButNotSpent()
     {
-        var spent = new RecordedBusEvents<PlayerDataEvents.EnergyConsume>();
+        var changes = new RecordedBusEvents<PlayerDataEvents.CurrencyChanged>();
         User.Energy = 0;
         User.UnlimitedEnergyEntity.Active = true;
         User.ChangeEnergy(2);
         User.ChangeEnergy(-1);
         Assert.Equal(2, User.Energy);
-        Assert.Empty(spent);
+        Assert.Equal(2, Assert.Single(changes).AmountChange);
     }
 
     /// <summary>

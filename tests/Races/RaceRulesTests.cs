@@ -66,7 +66,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var start = SavedRace.IntervalStartMs;
         const int GoalThatNoRivalReaches = 1000;
         handler.CurrentStepData!.NeededPoint = GoalThatNoRivalReaches;
-        handler.OnCurrencyCollected(CoinsEarnedByPlayer, "task");
+        handler.OnCoinsCollected(CoinsEarnedByPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutesPassed);
         Assert.Equal(expectedMoves > 0, handler.Race!.TryMoveBotsIfDue());
         Assert.Equal(start + fullMinutes * MsPerMinute, SavedRace.IntervalStartMs);
@@ -88,9 +88,9 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromSeconds(30);
 
-        handler.OnCurrencyCollected(FirstCoins, "task");
+        handler.OnCoinsCollected(FirstCoins, "task");
         AssertProgressAfterNextMove(AfterFirstMove);
-        handler.OnCurrencyCollected(SecondCoins, "task");
+        handler.OnCoinsCollected(SecondCoins, "task");
         AssertProgressAfterNextMove(AfterSecondMove);
         AssertProgressAfterNextMove(Limit);
         AssertProgressAfterNextMove(Limit);
@@ -142,7 +142,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         const int CoinsBeforeChangeOfClock = 5;
         var handler = StartRace();
-        handler.OnCurrencyCollected(CoinsBeforeChangeOfClock, "task");
+        handler.OnCoinsCollected(CoinsBeforeChangeOfClock, "task");
         Device.VirtualUtcNow -= TimeSpan.FromDays(2);
         handler.Race!.TryMoveBotsIfDue();
         AssertStepsAfterAnotherMinute(CoinsBeforeChangeOfClock + 1);
@@ -204,7 +204,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         lastRival.Progress = PointsToFinishSprint;
         handler.Race!.AssignChestsToFinishers();
         Assert.Equal(RankWithoutChest, lastRival.Rank);
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.OnCoinsCollected(PointsToFinishSprint, "task");
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
@@ -222,7 +222,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void ThePlayerCanOpenTheChestAtTheGoal()
     {
         var handler = StartRace();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.OnCoinsCollected(PointsToFinishSprint, "task");
         Assert.True(handler.CanOpenChest);
     }
 
@@ -247,8 +247,8 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     private PoolRaceHandler StartRaceAndEarnCoinsBeyondSprintGoal()
     {
         var handler = StartRace();
-        handler.OnCurrencyCollected(CoinsBeyondSprintGoal, "task");
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.OnCoinsCollected(CoinsBeyondSprintGoal, "task");
+        handler.OnCoinsCollected(PointsToFinishSprint, "task");
         return handler;
     }
 
@@ -258,7 +258,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         handler.OnMainPopupOpened();
         EarnFirstCoinsAndWatchMove();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.OnCoinsCollected(PointsToFinishSprint, "task");
         SavedRace.BotEntity.Bots[1].Progress = PointsToFinishSprint / 2;
         handler.ClaimChestAndStartNextSprint();
 
@@ -269,7 +269,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         // The next sprint must also reset the progress that the player has seen.
         void EarnFirstCoinsAndWatchMove()
         {
-            handler.OnCurrencyCollected(30, "task");
+            handler.OnCoinsCollected(30, "task");
             handler.Race!.MarkRacerMovesAsSeen();
         }
 
@@ -316,14 +316,14 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.OnCoinsCollected(PointsToFinishSprint, "task");
         handler.ClaimChestAndStartNextSprint();
         return handler;
     }
 
     private static void EarnCoinsAndWaitFiveMinutes(PoolRaceHandler handler)
     {
-        handler.OnCurrencyCollected(50, "task");
+        handler.OnCoinsCollected(50, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(5);
     }
 
@@ -369,7 +369,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         handler.OnMainPopupOpened();
         SavedRace.BotEntity.Bots[0].Progress = PointsToFinishSprint;
         handler.Race!.AssignChestsToFinishers();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.OnCoinsCollected(PointsToFinishSprint, "task");
         handler.ClaimChestAndStartNextSprint();
         return handler;
     }
@@ -381,9 +381,9 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             CoinsAfterRace = 7;
         var handler = StartRace();
         var gains = new RecordedBusEvents<AnalyticsEvents.RecurringEventPointsReceived>();
-        handler.OnCurrencyCollected(CoinsDuringRace, "task");
+        handler.OnCoinsCollected(CoinsDuringRace, "task");
         handler.FinishEvent(EventEndReason.TimeOut);
-        handler.OnCurrencyCollected(CoinsAfterRace, "task");
+        handler.OnCoinsCollected(CoinsAfterRace, "task");
         Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.Points));
     }
 
@@ -392,7 +392,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void TheReportOfASprintContainsNoValuesOfTheNextSprint()
     {
         var handler = StartRace();
-        handler.OnCurrencyCollected(PointsToFinishSprint, "task");
+        handler.OnCoinsCollected(PointsToFinishSprint, "task");
         var recorder = new SprintReportRecorder(handler);
         handler.ClaimChestAndStartNextSprint();
         Assert.Equal([(ReportedSprint: 1, CurrentSprintOfRace: 1, PlayerPoints: PointsToFinishSprint)], recorder.ValuesDuringEachReport);
@@ -431,7 +431,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var missingPoints = goalPoints - playerPoints;
         var handler = StartRace();
         handler.CurrentStepData!.NeededPoint = goalPoints;
-        handler.OnCurrencyCollected(playerPoints, "task");
+        handler.OnCoinsCollected(playerPoints, "task");
         Assert.Equal(
             $"poolrace_{GainedPoints}_{playerPoints}_{missingPoints}_{Sprint}_{completedTenthsOfGoal}_{pointsInCurrentTenth}_{missingPoints}",
             handler.GetProgressForAnalytics(GainedPoints)
@@ -448,10 +448,10 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var ranks = new RecordedBusEvents<RecurringEvent.PlayerRankChanged>();
         MoveAllRivalsPastThePlayer();
         Assert.Equal([5], ranks.Select(change => change.Rank));
-        handler.OnCurrencyCollected(CoinsForSecondRank, "task");
+        handler.OnCoinsCollected(CoinsForSecondRank, "task");
         Assert.Equal([5, 2], ranks.Select(change => change.Rank));
         // The player is ranked before a rival with the same points.
-        handler.OnCurrencyCollected(CoinsToCatchUpWithLeadingRival, "task");
+        handler.OnCoinsCollected(CoinsToCatchUpWithLeadingRival, "task");
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
 
         void MoveAllRivalsPastThePlayer()

@@ -108,7 +108,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             expectedRewards: $"{EnergyRewardKey}: 10"
         ) with
         {
-            PlayBeforeChange = _ => DailyChallengeManager.Current!.CurrentDayHandler!.OnEnergySpent(-1),
+            PlayBeforeChange = _ => DailyChallengeManager.Current!.CurrentDayHandler!.OnEnergySpent(1),
         },
         ["today's party gets another task as its big reward waits"] = CreateDailyChallengeConfigChange(
             tasks => tasks.Add(tasks[0]),

@@ -16,7 +16,6 @@ public sealed class PlayerActionHandlerTests
         Assert.Equal(["merge"], feature.Notifications);
     }
 
-    /// <summary>Features are notified of collected coins through two interfaces.</summary>
     [Fact]
     public void FeaturesAreNotifiedOfCollectedCoinsButNotOfSpentOnes()
     {
@@ -24,7 +23,7 @@ public sealed class PlayerActionHandlerTests
         var feature = StartNotificationRecorder(game);
         Wallet.Add(CollectableType.Coin, 7, "test");
         Wallet.TrySpend(CollectableType.Coin, 6, "test");
-        Assert.Equal(["coins 7 for test", "coins 7"], feature.Notifications);
+        Assert.Equal(["coins 7 for test"], feature.Notifications);
     }
 
     [Fact]
@@ -36,7 +35,7 @@ public sealed class PlayerActionHandlerTests
         Wallet.TrySpend(CollectableType.Gem, 4, "test");
         Wallet.Add(CollectableType.Energy, 3, "test");
         Wallet.TrySpend(CollectableType.Energy, 2, "test");
-        Assert.Equal(["gems -4", "energy -2"], feature.Notifications);
+        Assert.Equal(["gems 4", "energy 2"], feature.Notifications);
     }
 
     [Fact]
@@ -66,7 +65,16 @@ public sealed class PlayerActionHandlerTests
         game.RunFor(1);
         game.Tap("PopWithGemsButton");
         game.RunFor(1);
-        Assert.Equal([$"gems -{PriceOfBubble}", "a bubble"], feature.Notifications);
+        Assert.Equal([$"gems {PriceOfBubble}", "a bubble"], feature.Notifications);
+    }
+
+    [Fact]
+    public void FeaturesAreNotifiedOfEachWonItem()
+    {
+        using var game = new HeadlessGame().Start();
+        var feature = StartNotificationRecorder(game);
+        game.User.AddWonItem(MakeupSetId, level: 2, reason: "test", itemCount: 2);
+        Assert.Equal([$"{MakeupSetId}_2", $"{MakeupSetId}_2"], feature.Notifications);
     }
 
     private static NotificationRecorder StartNotificationRecorder(HeadlessGame game)
@@ -76,7 +84,7 @@ public sealed class PlayerActionHandlerTests
         return feature;
     }
 
-    private sealed class NotificationRecorder : FeatureHandlerBase, IPlayerActionHandler, IEventWithCoinsAsPoints
+    private sealed class NotificationRecorder : FeatureHandlerBase, IPlayerActionHandler
     {
         public List<string> Notifications { get; } = [];
 
@@ -86,14 +94,12 @@ public sealed class PlayerActionHandlerTests
 
         public void OnGemsSpent(int amount) => Notifications.Add($"gems {amount}");
 
-        public void OnCoinsCollected(int amount) => Notifications.Add($"coins {amount}");
+        public void OnCoinsCollected(int amount, string reason) => Notifications.Add($"coins {amount} for {reason}");
 
         public void OnBoosterUsed(int useCount) => Notifications.Add($"boosters {useCount}");
 
-        public void OnCurrencyCollected(int currencyAmount, string reason) => Notifications.Add($"coins {currencyAmount} for {reason}");
+        public void OnItemWon(ItemInfo item) => Notifications.Add($"{item}");
 
         public void OnBubbleBought() => Notifications.Add("a bubble");
-
-        public void UpdateIconProgress() { }
     }
 }

@@ -31,6 +31,7 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <param name="daysMissed">The number of whole days that the player has missed; 0 if the player was here yesterday.</param>
     public virtual void OnNewDay(int daysMissed) { }
 
+    /// <summary>Called when the player has reached a new level and has closed the level-up popup.</summary>
     public virtual void OnLevelUp() { }
 
     public virtual void OnBoardInitialized() { }

@@ -7,6 +7,4 @@ public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
 
 public record struct LevelUpPopupOpening : IBusEvent;
 
-public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IBusEvent;
-
 public record struct UpdateBoosterButtons : IBusEvent;

@@ -5,7 +5,11 @@ public record struct InventoryUpdated : IBusEvent;
 
 public record struct RewardAnimationStartedOrEnded(bool IsPlaying) : IBusEvent;
 
-public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IBusEvent;
+public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IBusEvent
+{
+    /// <summary>The energy that the player has spent, or 0.</summary>
+    public readonly int SpentEnergy => CurrencyId == (int)CollectableType.Energy ? Math.Max(0, -AmountChange) : 0;
+}
 
 /// <param name="BoardWeekId">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
 public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit CounterToAnimate, int? BoardWeekId) : IBusEvent
@@ -20,8 +24,6 @@ public record struct UpdateCoinCounter(int CurrentCoins, CounterHit CounterToAni
 public record struct UpdateXpBar(int CurrentXp, CounterHit CounterToAnimate, bool IsLevelUpPending) : IBusEvent;
 
 public record struct UpdateRewardsArea : IBusEvent;
-
-public record struct EnergyConsume(int Amount) : IBusEvent;
 
 /// <summary>The player's own energy or the energy of an event has regenerated.</summary>
 public record struct EnergyRegenerated(int Amount, BoardWeekEntity? EventEntity) : IBusEvent;

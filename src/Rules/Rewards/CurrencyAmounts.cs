@@ -17,8 +17,8 @@ public static class CurrencyAmounts
             Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change));
             Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, ""));
             Log.RunAndLogErrors(user.SavePlayerData);
-            if (change < 0)
-                Log.RunAndLogErrors(() => ReportSpentEnergy(change));
+            if (change < 0 && Installation.IsTester())
+                CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
             if (updatesCounter)
                 Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change));
         }
@@ -94,13 +94,6 @@ public static class CurrencyAmounts
             }
             return isLevelCompleted;
         }
-    }
-
-    private static void ReportSpentEnergy(int change)
-    {
-        if (Installation.IsTester())
-            CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
-        EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -change });
     }
 
     private static void AddGemChangeToLevelTotals(int gemChange)

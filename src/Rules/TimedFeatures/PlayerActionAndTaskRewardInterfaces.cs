@@ -15,13 +15,16 @@ public interface IPlayerActionHandler
     /// </summary>
     void OnTaskCompleted(CompletedTask completed) { }
 
-    /// <param name="amount">The change of the player's energy, which is negative.</param>
+    /// <summary>Called when the player has spent energy of their own. The energy of board weeks does not count.</summary>
     void OnEnergySpent(int amount) { }
 
-    /// <param name="amount">The change of the player's gems, which is negative.</param>
     void OnGemsSpent(int amount) { }
 
-    void OnCoinsCollected(int amount) { }
+    /// <param name="reason">The reason in the report of the coins, which names their source.</param>
+    void OnCoinsCollected(int amount, string reason) { }
+
+    /// <summary>Called for each item that the player has won on the main board or at home. It is already in the rewards area.</summary>
+    void OnItemWon(ItemInfo item) { }
 
     void OnBoosterUsed(int useCount) { }
 

@@ -5,7 +5,7 @@ namespace Workbench;
 
 /// <summary>Records for each player level why coins, gems and energy were gained and spent, as the game reports it.</summary>
 public sealed partial class CurrencyLedger
-    : IEventReceiver<PlayerDataEvents.EnergyConsume>,
+    : IEventReceiver<PlayerDataEvents.CurrencyChanged>,
         IEventReceiver<PlayerDataEvents.EnergyRegenerated>,
         IEventReceiver<AnalyticsEvents.EnergyReceived>
 {
@@ -22,7 +22,7 @@ public sealed partial class CurrencyLedger
         _game = game;
         _startBalances = Currencies.ToDictionary(currency => currency, currency => GetBalance(game, currency));
         game.StartAnalyticsReportJournal().ReportAdded += OnReportAdded;
-        EventBus<PlayerDataEvents.EnergyConsume>.Register(this);
+        EventBus<PlayerDataEvents.CurrencyChanged>.Register(this);
         EventBus<PlayerDataEvents.EnergyRegenerated>.Register(this);
         EventBus<AnalyticsEvents.EnergyReceived>.Register(this);
     }
@@ -33,7 +33,11 @@ public sealed partial class CurrencyLedger
             .Where(currency => GetUnreportedAmount(currency) != 0)
             .Select(currency => $"{currency}: {GetUnreportedAmount(currency):+0;-0} unreported");
 
-    public void OnEvent(PlayerDataEvents.EnergyConsume e) => AddAmount("energy", isGain: false, "spawner", Math.Abs(e.Amount));
+    public void OnEvent(PlayerDataEvents.CurrencyChanged e)
+    {
+        if (e.SpentEnergy > 0)
+            AddAmount("energy", isGain: false, "spawner", e.SpentEnergy);
+    }
 
     public void OnEvent(PlayerDataEvents.EnergyRegenerated e)
     {

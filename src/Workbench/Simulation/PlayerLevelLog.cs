@@ -20,7 +20,7 @@ public sealed class PlayerLevelLogEntry(int level)
 }
 
 /// <summary>Records what a simulated player does in each player level. Only the time in which the game is open counts.</summary>
-public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsume>, IEventReceiver<AnalyticsEvents.TaskCompleted>
+public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.CurrencyChanged>, IEventReceiver<AnalyticsEvents.TaskCompleted>
 {
     private readonly HeadlessGame _game;
     private double _lastUpdateTime,
@@ -59,7 +59,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
             task.SplitIntoSingleItemGoals().Select(goal => $"{ItemChainManager.GetSetIdInFirstChainVersion(goal.ItemSet)}_{goal.ItemLevel}")
         );
 
-    public void OnEvent(PlayerDataEvents.EnergyConsume e) => CurrentEntry.SpentEnergy += Math.Abs(e.Amount);
+    public void OnEvent(PlayerDataEvents.CurrencyChanged e) => CurrentEntry.SpentEnergy += e.SpentEnergy;
 
     public void OnEvent(AnalyticsEvents.TaskCompleted e) => CurrentEntry.CompletedTasks.Add(e.CustomerTask);
 
@@ -88,7 +88,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
 
     private void RegisterForEvents()
     {
-        EventBus<PlayerDataEvents.EnergyConsume>.Register(this);
+        EventBus<PlayerDataEvents.CurrencyChanged>.Register(this);
         EventBus<AnalyticsEvents.TaskCompleted>.Register(this);
     }
 

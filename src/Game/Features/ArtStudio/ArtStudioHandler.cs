@@ -12,12 +12,12 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainC
     public Sprite? FindStepSprite(int stepNumber) => Content.StepImages.ElementAtOrDefault(stepNumber - 1);
 
     /// <summary>Called only for earned coins. Spending coins does not reduce the progress.</summary>
-    public void OnCurrencyCollected(int currencyAmount, string reason)
+    public override void OnCoinsCollected(int amount, string reason)
     {
         if (!IsActive)
             return;
-        AddEventPoints(currencyAmount);
-        ReportGainedPoints(currencyAmount, reason);
+        AddEventPoints(amount);
+        ReportGainedPoints(amount, reason);
         UpdateIconProgress();
     }
 

@@ -7,10 +7,7 @@ public sealed class LeaderboardFeature : GameFeature
 }
 
 /// <summary>Signs the player in at every start and reports each new level.</summary>
-public sealed class LeaderboardHandler
-    : FeatureHandlerBase,
-        ISplashScreenClosedHandler,
-        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
+public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosedHandler
 {
     private static BackendAccountController BackendAccount => GameRoot.Instance.BackendAccountController;
 
@@ -25,9 +22,5 @@ public sealed class LeaderboardHandler
     /// <summary>The player is signed in only after the splash screen, because nothing on that screen needs the leaderboard.</summary>
     public void OnSplashScreenClosed() => BackendAccount.SignInAndRefreshLeaderboards().FireAndForget();
 
-    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
-    {
-        if (!e.IsOnEventBoard)
-            BackendAccount.ReportPlayerLevel().FireAndForget();
-    }
+    public override void OnLevelUp() => BackendAccount.ReportPlayerLevel().FireAndForget();
 }

@@ -19,13 +19,13 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventM
     private RaceEventEntity SavedRaceEvent => playerSave.FeatureEntity!.GetRaceEventEntity(ID) ??= new();
 
     /// <summary>Adds the player's coins to the race. Coins beyond the goal still make the rivals faster.</summary>
-    public void OnCurrencyCollected(int currencyAmount, string reason)
+    public override void OnCoinsCollected(int amount, string reason)
     {
         if (!IsActive || Race is not { IsActive: true })
             return;
-        AddEventPoints(currencyAmount);
-        ReportGainedPoints(currencyAmount, reason);
-        Race.SaveCoinsEarnedByPlayer(currencyAmount);
+        AddEventPoints(amount);
+        ReportGainedPoints(amount, reason);
+        Race.SaveCoinsEarnedByPlayer(amount);
         UpdateIconProgress();
     }
 

@@ -1,19 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event whose points are a currency that the player also gains without the event, such as coins. Completed tasks therefore show no
-/// separate flying points for the event.
+/// An event whose points are the coins that the player gains. Completed tasks therefore show no separate flying points for the event.
 /// </summary>
-public interface IEventWithCurrencyAsPoints
+public interface IEventWithCoinsAsPoints
 {
-    void OnCurrencyCollected(int currencyAmount, string reason);
-
     /// <summary>Updates the points on the icon.</summary>
     void UpdateIconProgress();
 }
-
-/// <summary>An event whose points are the coins that the player gains.</summary>
-public interface IEventWithCoinsAsPoints : IEventWithCurrencyAsPoints;
 
 /// <summary>An event with a currency of its own, which special offers can sell.</summary>
 public interface IEventWithOwnCurrency

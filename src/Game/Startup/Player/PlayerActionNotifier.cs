@@ -8,17 +8,14 @@ public sealed class PlayerActionNotifier(FeatureManager featureManager) : IEvent
         switch ((CollectableType)e.CurrencyId, e.AmountChange)
         {
             case (CollectableType.Energy, < 0):
-                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.AmountChange));
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(-e.AmountChange));
                 break;
             case (CollectableType.Gem, < 0):
-                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.AmountChange));
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(-e.AmountChange));
                 break;
             case (CollectableType.Coin, > 0):
-                featureManager.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.OnCurrencyCollected), feature =>
-                    feature.OnCurrencyCollected(e.AmountChange, e.Reason)
-                );
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnCoinsCollected), feature =>
-                    feature.OnCoinsCollected(e.AmountChange)
+                    feature.OnCoinsCollected(e.AmountChange, e.Reason)
                 );
                 break;
         }

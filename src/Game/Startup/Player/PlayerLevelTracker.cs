@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudSaves cloudSaves, FeatureManager featureManager)
     : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<PlayerDataEvents.EnergyConsume>,
+        IEventReceiver<PlayerDataEvents.CurrencyChanged>,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
@@ -36,13 +36,14 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
             Log.RunAndLogErrors(_levelAnalyticsEntity.ReportCompletedLevelAndReset);
         }
         Log.RunAndLogErrors(() => cloudSaves.StartSaveUpload(CurrentGame.Player!));
-        featureManager.NotifyOfLevelUp();
+        if (!e.IsOnEventBoard)
+            featureManager.NotifyOfLevelUp();
     }
 
-    public void OnEvent(PlayerDataEvents.EnergyConsume e)
+    public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
-        if (CurrentGame.ShownBoard is { IsEventBoard: false })
-            _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.Amount);
+        if (e.SpentEnergy > 0 && CurrentGame.ShownBoard is { IsEventBoard: false })
+            _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.SpentEnergy);
     }
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)

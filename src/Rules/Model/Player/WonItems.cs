@@ -18,7 +18,9 @@ public static class WonItems
             {
                 var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
                 user.InsertWonItemInOrder(wonItem);
-                EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { ItemSetId = itemInfo.SetID, ItemLevel = level });
+                CurrentGame.RunningFeatures?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemWon), feature =>
+                    feature.OnItemWon(wonItem.ToItemInfo())
+                );
             }
             ReportWonItem(itemInfo, itemCount, reason);
         }

@@ -5,7 +5,7 @@ public sealed partial class CardAlbumManager
     : IHasRewardsWithFeatureItems,
         IFeatureWithTaskRewardItems,
         IFeatureWithRewardsAreaItems,
-        IEventReceiver<BoardEvents.RewardsAreaItemAdded>
+        IPlayerActionHandler
 {
     internal const string CardPackReplacementReasonForAnalytics = "card_pack_conversion";
 
@@ -73,9 +73,8 @@ public sealed partial class CardAlbumManager
         CurrentGame.WarningTexts.Show(tray.WorldPosition, Localizer.GetText("key_card_pack_waits"));
     }
 
-    public void OnEvent(BoardEvents.RewardsAreaItemAdded e)
+    public void OnItemWon(ItemInfo item)
     {
-        var item = new ItemInfo(e.ItemSetId, e.ItemLevel);
         if (!IsCardPackOrJoker(item))
             return;
         if (IsActive)
@@ -85,7 +84,7 @@ public sealed partial class CardAlbumManager
         }
         if (IsWaitingForAlbumContent)
             return;
-        var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == e.ItemSetId && reward.Level == e.ItemLevel);
+        var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
         if (addedReward != null)
             ReplaceCardPackWithPlaceholder(addedReward);
     }

@@ -51,7 +51,7 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public void OnGemsSpent(int amount) => AddProgressToTasksOfType(DailyChallengeTaskType.SpendGem, amount);
 
-    public void OnCoinsCollected(int amount) => AddProgressToTasksOfType(DailyChallengeTaskType.CollectCoin, amount);
+    public void OnCoinsCollected(int amount, string reason) => AddProgressToTasksOfType(DailyChallengeTaskType.CollectCoin, amount);
 
     public void OnBoosterUsed(int useCount) => AddProgressToTasksOfType(DailyChallengeTaskType.UseBooster, useCount);
 
@@ -80,12 +80,11 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
         EventBus<DailyChallengeTaskCompleted>.Raise(new(CreateGoalForAnalytics(config)));
     }
 
-    /// <param name="addedPoints">Negative for amounts that the player has spent.</param>
     private void AddProgressToTasksOfType(DailyChallengeTaskType type, int addedPoints)
     {
         if (!IsActive)
             return;
         foreach (var config in DayConfig.GetAllTasks().Where(task => task.DailyChallengeTaskType == type))
-            AddTaskProgress(config, Math.Abs(addedPoints));
+            AddTaskProgress(config, addedPoints);
     }
 }

@@ -105,6 +105,8 @@ public abstract partial class RecurringEventHandlerBase
             OnTaskWithPointsCompleted(completed.Task, points);
     }
 
+    public virtual void OnCoinsCollected(int amount, string reason) { }
+
     /// <summary>Called when the player has completed a task with points of this event.</summary>
     protected virtual void OnTaskWithPointsCompleted(CustomerTask task, int points) { }
 }
