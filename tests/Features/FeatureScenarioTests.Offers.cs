@@ -45,7 +45,7 @@ public sealed partial class FeatureScenarioTests
                 },
             ];
             // The bunny must not give the player new wands.
-            trick.Steps.ForEach(level => level.EventCurrencyReward = null);
+            trick.Progress.Steps.ForEach(level => level.EventCurrencyReward = null);
             trick.SavedEvent.EventCurrency = 1;
             if (PopupManager.FindActivePopup<HatTrickMainPopup>() == null)
                 trick.OpenEventPopup();

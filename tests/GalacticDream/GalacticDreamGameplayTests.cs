@@ -79,7 +79,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.EndsWith($": {PointsOfThirdLevel}", description);
 
         ExchangeStarAndWatchMoon();
-        Assert.Equal(PointsOfThirdLevel, game.Handler.PointsInCurrentStep);
+        Assert.Equal(PointsOfThirdLevel, game.Handler.Progress.PointsInCurrentStep);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == StarSetId);
 
         void ExchangeStarAndWatchMoon()
@@ -127,8 +127,8 @@ public sealed class GalacticDreamGameplayTests
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStationView>(), station => station.ProgressBarArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
-        Assert.Equal(StepNumberAfterSecondStation, game.Handler.CurrentStepNumber);
-        Assert.Equal(0, game.Handler.PointsInCurrentStep);
+        Assert.Equal(StepNumberAfterSecondStation, game.Handler.Progress.CurrentStepNumber);
+        Assert.Equal(0, game.Handler.Progress.PointsInCurrentStep);
         // One energy may have been refilled.
         Assert.InRange(game.User.Energy, energy + EnergyOfTwoStations, energy + EnergyOfTwoStations + 1);
         Assert.Equal("none", game.PopupName);
@@ -175,10 +175,10 @@ public sealed class GalacticDreamGameplayTests
     public void ReachingTheLastStationEndsTheEventAndExchangesTheRemainingStar()
     {
         using var game = JoinEventWithStarOnBoard();
-        var stepNumberAfterLastStation = game.Handler.Steps.Count + 1;
+        var stepNumberAfterLastStation = game.Handler.Progress.Steps.Count + 1;
         game.PerformActionAndCompareWithSnapshot(
             "all stations",
-            () => AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint)),
+            () => AddPointsAndOpenPopup(game, game.Handler.Progress.Steps.Sum(step => step.NeededPoint)),
             "GalacticDream-won"
         );
         AssertEventHasEndedAndStarWasExchanged(game, stepNumberAfterLastStation, expectedTextKey: "key_finish_max_reached");
@@ -232,7 +232,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        Assert.Equal(expectedStepNumber, game.Handler.CurrentStepNumber);
+        Assert.Equal(expectedStepNumber, game.Handler.Progress.CurrentStepNumber);
         Assert.True(IsTextVisible(game, expectedTextKey));
         Assert.DoesNotContain(game.GameRoot.PlayerSave.Positions, cell => cell.Item?.SetID == StarSetId);
         game.Tap($"{MainPopupName}/PlayButton");
@@ -246,7 +246,7 @@ public sealed class GalacticDreamGameplayTests
     public void ThePopupDoesNotAnnounceTheEndBeforeTheHeroineReachesTheLastStation()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
-        AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint));
+        AddPointsAndOpenPopup(game, game.Handler.Progress.Steps.Sum(step => step.NeededPoint));
         game.RunUntil(() => game.PopupName == MainPopupName);
         Assert.Equal(game.Handler.GetEventText(TextKeyOfRunningEvent), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
     }

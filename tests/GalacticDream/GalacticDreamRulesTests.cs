@@ -167,7 +167,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(new TravelingFigurePosition(Step: 1, PointsInStep: 0), flight.From);
         Assert.Equal(new TravelingFigurePosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(FirstStationRewardCoins + SecondStationRewardCoins, User.Coin);
-        Assert.Equal(RemainingPoints, dream.PointsInCurrentStep);
+        Assert.Equal(RemainingPoints, dream.Progress.PointsInCurrentStep);
         Assert.Equal(RemainingPoints, GalacticDreamSave.LastSeenProgress);
     }
 

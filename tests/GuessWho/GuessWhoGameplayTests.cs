@@ -207,7 +207,7 @@ public sealed class GuessWhoGameplayTests
         Assert.Equal(CoinsOfFirstWall, game.User.Coin);
         game.SaveThenCrashAndWaitForTaskStrip();
         Assert.True(CoinsOfFirstWall == game.User.Coin, $"{game.User.Coin} coins after a crash {momentOfCrash}");
-        Assert.Equal(2, game.GuessWhoHandler.CurrentStepNumber);
+        Assert.Equal(2, game.GuessWhoHandler.Progress.CurrentStepNumber);
         Assert.Empty(game.BrokenTiles);
     }
 
@@ -222,7 +222,7 @@ public sealed class GuessWhoGameplayTests
         OpenWallFromHome();
 
         var shownRewards = SolveWallAndGetShownRewards();
-        Assert.Equal(5, game.GuessWhoHandler.CurrentStepNumber);
+        Assert.Equal(5, game.GuessWhoHandler.Progress.CurrentStepNumber);
         Assert.Empty(game.BrokenTiles);
         Assert.DoesNotContain(game.GuessWhoHandler.GetEvidenceSprite(3), shownRewards);
         Assert.Contains(game.GuessWhoHandler.GetEvidenceSprite(4), shownRewards);
@@ -232,7 +232,7 @@ public sealed class GuessWhoGameplayTests
 
         OpenWallFromHome();
         game.BreakAllTilesOverItems();
-        Assert.True(game.GuessWhoHandler.AreAllRewardsClaimed());
+        Assert.True(game.GuessWhoHandler.Progress.AreAllStepsCompleted);
         const int CoinsOfFourthWall = 80,
             CoinsOfLastWall = 140;
         Assert.Equal(CoinsOfFourthWall + CoinsOfLastWall, game.User.Coin);

@@ -157,7 +157,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Null(BreakTile(handler, TileCoveringSmallItem).WallRewards);
         Assert.Null(BreakTile(handler, UpperOfTwoTilesCoveringLongItem).WallRewards);
         Assert.Single(BreakTile(handler, LowerOfTwoTilesCoveringLongItem).WallRewards!.Rewards);
-        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
+        Assert.Equal(SecondWallNumber, handler.Progress.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward, User.Coin);
         Assert.Equal(RecurringEventState.Active, handler.EventState);
         Assert.Empty(GuessWhoSave.TileAreaEntity.DestroyedTilePositions);
@@ -173,7 +173,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
         var onlyTileOfLastWall = handler.CreateWallFromSave().GetCell(0, 0);
         handler.BreakTile(onlyTileOfLastWall);
-        Assert.Equal(StepNumberAfterLastWall, handler.CurrentStepNumber);
+        Assert.Equal(StepNumberAfterLastWall, handler.Progress.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward + LastWallCoinReward, User.Coin);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
@@ -196,7 +196,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(3, tilesOverItems.Count);
 
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
-        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
+        Assert.Equal(SecondWallNumber, handler.Progress.CurrentStepNumber);
         Assert.Equal(ColumnsOfNewSecondWall, handler.CreateWallFromSave().ColumnCount);
     }
 
@@ -216,7 +216,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         var itemToFind = Assert.Single(handler.CurrentWall.Items, item => !item.IsFound);
         var wholeTile = itemToFind.Cells.Single(cell => !cell.IsTileBroken);
         Assert.NotNull(handler.BreakTile(wholeTile).WallRewards);
-        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
+        Assert.Equal(SecondWallNumber, handler.Progress.CurrentStepNumber);
     }
 
     [Fact]
@@ -224,7 +224,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     {
         var handler = CreateAndStartEvent();
         const int RewardHammers = 4;
-        handler.CurrentStepData!.EventCurrencyReward = new() { Quantity = RewardHammers };
+        handler.Progress.CurrentStep!.EventCurrencyReward = new() { Quantity = RewardHammers };
         Assert.Equal([RewardHammers, FirstWallCoinReward], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
     }
 
@@ -233,13 +233,13 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     {
         var handler = CreateAndStartEvent();
         const int RewardHammers = 4;
-        handler.CurrentStepData!.EventCurrencyReward = new() { Quantity = RewardHammers };
+        handler.Progress.CurrentStep!.EventCurrencyReward = new() { Quantity = RewardHammers };
         var hammersBefore = handler.GetEventCurrencyAmount();
         var tilesOverItems = handler.CurrentWall.Items.SelectMany(item => item.Cells).ToList();
         Assert.Equal(3, tilesOverItems.Count);
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
-        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
+        Assert.Equal(SecondWallNumber, handler.Progress.CurrentStepNumber);
         Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersAmongWallRewards(FirstWallNumber)).Amount);
     }
 

@@ -28,11 +28,11 @@ public sealed class GuessWhoTestGame(bool hasTutorials = false)
     /// <summary>Also closes the presentation of the rewards, and waits for the next wall.</summary>
     public void BreakAllTilesOverItems(bool stopsWhenWallIsSolved = false)
     {
-        var step = GuessWhoHandler.CurrentStepNumber;
+        var step = GuessWhoHandler.Progress.CurrentStepNumber;
         foreach (var cell in GuessWhoHandler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsTileBroken).ToList())
         {
             TapTile(cell.Position.x, cell.Position.y);
-            if (GuessWhoHandler.CurrentStepNumber > step && stopsWhenWallIsSolved)
+            if (GuessWhoHandler.Progress.CurrentStepNumber > step && stopsWhenWallIsSolved)
                 return;
             RunFor(0.8f);
         }

@@ -105,12 +105,12 @@ public sealed class HatTrickGameplayTests
         var save = game.HatTrickHandler.SavedHatTrick;
         save.PickedHats.Add(1);
 
-        HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
+        HatTrickCheats.ChangeSavedEvent(trick => trick.SavedEvent.EventCurrency = 7);
         Assert.Equal(7, game.StickCount);
         Assert.Single(save.PickedHats);
 
-        HatTrickCheats.ChangeSavedEvent(entity => entity.Step = 3);
-        Assert.Equal(3, game.HatTrickHandler.CurrentStepNumber);
+        HatTrickCheats.ChangeSavedEvent(trick => trick.Progress.JumpToStep(3, points: 0));
+        Assert.Equal(3, game.HatTrickHandler.Progress.CurrentStepNumber);
         Assert.Empty(save.PickedHats);
     }
 
@@ -122,7 +122,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         HatTrickCheats.SetHatLevel(level: 2, round: 3);
-        Assert.Equal(2, game.HatTrickHandler.CurrentStepNumber);
+        Assert.Equal(2, game.HatTrickHandler.Progress.CurrentStepNumber);
         Assert.Equal(RoundsBeforeThird, game.HatTrickHandler.SavedHatTrick.CycleCount);
         Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(UnknownLevel));
     }
@@ -138,7 +138,7 @@ public sealed class HatTrickGameplayTests
         // The cheat must also reset the saved event.
         game.SaveThenCrashAndWaitForTaskStrip();
         Assert.Equal(0, game.StickCount);
-        Assert.Equal(1, game.HatTrickHandler.CurrentStepNumber);
+        Assert.Equal(1, game.HatTrickHandler.Progress.CurrentStepNumber);
         Assert.Equal(0, game.HatTrickHandler.SavedHatTrick.CycleCount);
     }
 
@@ -210,7 +210,7 @@ public sealed class HatTrickGameplayTests
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
         // The level also grants coins, and the other hats may have contained side rewards.
         const int CoinReward = 1;
-        var sideRewardCount = game.HatTrickHandler.Steps[0].SupRewards.Count;
+        var sideRewardCount = game.HatTrickHandler.Progress.Steps[0].SupRewards.Count;
         Assert.InRange(rewards.Count, itemRewardCount + CoinReward, itemRewardCount + CoinReward + sideRewardCount);
         Assert.Equal(game.HatTrickHandler.WonRewards.Count, rewards.Count);
         Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
@@ -241,7 +241,7 @@ public sealed class HatTrickGameplayTests
             ItemCodes.SportswearSetId,
             ItemCodes.SportsGearSetId,
         ];
-        game.HatTrickHandler.Steps[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
+        game.HatTrickHandler.Progress.Steps[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
         GiveSticks(game, 40);
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();

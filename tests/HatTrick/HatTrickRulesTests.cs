@@ -72,7 +72,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
             var sticksBefore = trick.GetEventCurrencyAmount();
             SpendEnergy(trick, energy);
             Assert.Equal(sticksBefore + addedSticks, trick.GetEventCurrencyAmount());
-            Assert.Equal(energyInBar, trick.PointsInCurrentStep);
+            Assert.Equal(energyInBar, trick.Progress.PointsInCurrentStep);
         }
     }
 
@@ -82,7 +82,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = CreateAndStartEvent();
         trick.OnSpawnerTapped(new(HasSpentEnergy: false, EnergyForSeveralSticks, SpawnerInfo: default, SpawnerCoordinate: default));
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
-        Assert.Equal(0, trick.PointsInCurrentStep);
+        Assert.Equal(0, trick.Progress.PointsInCurrentStep);
     }
 
     [Fact]
@@ -92,7 +92,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         trick.FinishEvent(EventEndReason.TimeOut);
         SpendEnergy(trick, EnergyForSeveralSticks);
         Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
-        Assert.Equal(0, trick.PointsInCurrentStep);
+        Assert.Equal(0, trick.Progress.PointsInCurrentStep);
     }
 
     [Fact]
@@ -247,8 +247,8 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         SpendEnergy(trick, EnergyForFirstBar + EnergyInSecondBar);
         CompleteRound(trick);
         Assert.Equal(RecurringEventState.StartTime, trick.EventState);
-        Assert.Equal(1, trick.CurrentStepNumber);
-        Assert.Equal(0, trick.PointsInCurrentStep);
+        Assert.Equal(1, trick.Progress.CurrentStepNumber);
+        Assert.Equal(0, trick.Progress.PointsInCurrentStep);
         var filledBars = trick.SavedHatTrick.RewardIndex;
         Assert.Equal(0, filledBars);
     }
@@ -262,7 +262,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         CompleteRound(trick);
         Assert.Equal(RecurringEventState.Finished, trick.EventState);
         Assert.Equal(2, trick.CountCompletedRoundsOfAllLevels());
-        Assert.True(trick.AreAllRewardsClaimed());
+        Assert.True(trick.Progress.AreAllStepsCompleted);
     }
 
     [Fact]
@@ -287,7 +287,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         // Reports count six levels for each round, however many it has.
         const int ReportedLevelsPerRound = 6,
             FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
-        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetStepRewardReasonForAnalytics());
+        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetRewardReasonForAnalytics());
     }
 
     [Fact]
@@ -385,7 +385,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private HatTrickHandler StartEventAtSecondLevel()
     {
         var handler = CreateAndStartEvent();
-        handler.IncreaseStepNumber(1);
+        handler.Progress.SkipSteps(1);
         return handler;
     }
 

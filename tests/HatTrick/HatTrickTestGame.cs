@@ -12,8 +12,12 @@ public sealed class HatTrickTestGame(bool hasTutorials = false)
 
     public void OpenHatsUntilBunnyIsFound()
     {
-        var (level, round) = (HatTrickHandler.CurrentStepNumber, HatTrickHandler.CountCompletedRoundsOfAllLevels());
-        for (var hats = 0; (level, round) == (HatTrickHandler.CurrentStepNumber, HatTrickHandler.CountCompletedRoundsOfAllLevels()); hats++)
+        var (level, round) = (HatTrickHandler.Progress.CurrentStepNumber, HatTrickHandler.CountCompletedRoundsOfAllLevels());
+        for (
+            var hats = 0;
+            (level, round) == (HatTrickHandler.Progress.CurrentStepNumber, HatTrickHandler.CountCompletedRoundsOfAllLevels());
+            hats++
+        )
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);

@@ -20,8 +20,8 @@ public sealed class AirRaceGameplayTests
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup));
-        Assert.Equal(2, game.Race.CurrentStepNumber);
-        Assert.Equal(0, game.Race.PointsInCurrentStep);
+        Assert.Equal(2, game.Race.Progress.CurrentStepNumber);
+        Assert.Equal(0, game.Race.Progress.PointsInCurrentStep);
 
         void StartRaceWithTutorial()
         {

@@ -53,7 +53,7 @@ public sealed class PoolRaceGameplayTests
     {
         const int NewCoins = 40;
         game.User.ChangeCoins(NewCoins);
-        Assert.Equal(NewCoins, game.Race.PointsInCurrentStep);
+        Assert.Equal(NewCoins, game.Race.Progress.PointsInCurrentStep);
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public sealed class PoolRaceGameplayTests
         game.RunFor(1);
         game.SaveThenCrashAndRestart();
         // The first sprint continues until its chest is opened.
-        Assert.Equal(1, game.Race.CurrentStepNumber);
+        Assert.Equal(1, game.Race.Progress.CurrentStepNumber);
         Assert.True(game.Race.Race!.IsActive);
         game.GoHome();
         game.Tap("RaceHomeIcon/Button");
@@ -94,7 +94,7 @@ public sealed class PoolRaceGameplayTests
             game.RunFor(1);
         }
         game.SaveThenCrashAndRestart();
-        Assert.Equal(2, game.Race.CurrentStepNumber);
+        Assert.Equal(2, game.Race.Progress.CurrentStepNumber);
         // The rivals wait until the player has seen the start of the new sprint.
         Assert.False(game.Race.Race!.IsActive);
         AssertSecondSprintIsAnnouncedAndPlayable(game, screen: "board");
@@ -105,7 +105,7 @@ public sealed class PoolRaceGameplayTests
     {
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal(screen, game.ScreenName);
-        Assert.Equal((2, PlayerEnergyAfterFirstChest), (game.Race.CurrentStepNumber, game.User.Energy));
+        Assert.Equal((2, PlayerEnergyAfterFirstChest), (game.Race.Progress.CurrentStepNumber, game.User.Energy));
         game.PressPlayButton();
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(
@@ -167,7 +167,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.SavedRace.BotEntity.Bots[0].Progress = game.Race.CurrentStepData!.NeededPoint;
+        game.Race.SavedRace.BotEntity.Bots[0].Progress = game.Race.Progress.CurrentStep!.NeededPoint;
         // The rival reaches the chest during the first visit. During the second, the chest is gone.
         VisitRace();
         VisitRace();
@@ -243,8 +243,8 @@ public sealed class PoolRaceGameplayTests
 
         VisitBoardAndReturnHome();
         game.JoinEvent();
-        Assert.Equal(1, game.Race.CurrentStepNumber);
-        Assert.Equal(0, game.Race.PointsInCurrentStep);
+        Assert.Equal(1, game.Race.Progress.CurrentStepNumber);
+        Assert.Equal(0, game.Race.Progress.PointsInCurrentStep);
         Assert.True(game.Race.Race!.IsActive);
 
         void WatchLastMovesOfOldRace()
@@ -325,13 +325,13 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.User.ChangeCoins(game.Race.CurrentStepData!.NeededPoint);
+        game.User.ChangeCoins(game.Race.Progress.CurrentStep!.NeededPoint);
         game.RunFor(2);
         continueRace(game);
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
-        Assert.Equal(2, game.Race.CurrentStepNumber);
+        Assert.Equal(2, game.Race.Progress.CurrentStepNumber);
         Assert.Equal(PlayerEnergyAfterFirstChest, game.User.Energy);
         Assert.Equal([1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
         game.PressPlayButton();
@@ -344,7 +344,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.IncreaseStepNumber(SprintCountBeforeLastSprint);
+        game.Race.Progress.SkipSteps(SprintCountBeforeLastSprint);
         game.EarnAllCoinsAndOpenRace();
         AssertEndPopupOpensAfterChest(game);
     }
@@ -354,12 +354,12 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.IncreaseStepNumber(SprintCountBeforeLastSprint);
+        game.Race.Progress.SkipSteps(SprintCountBeforeLastSprint);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.User.ChangeCoins(game.Race.CurrentStepData!.NeededPoint);
+        game.User.ChangeCoins(game.Race.Progress.CurrentStep!.NeededPoint);
         game.RunFor(2);
         game.TapNode(game.Race.TaskStripIcon!.PopupButton.Node);
         AssertEndPopupOpensAfterChest(game);
@@ -383,7 +383,7 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        var half = game.Race.CurrentStepData!.NeededPoint / 2;
+        var half = game.Race.Progress.CurrentStep!.NeededPoint / 2;
         game.Race.SavedRace.BotEntity.Bots.ForEach(rival => rival.Progress = half);
         game.User.ChangeCoins(half);
         game.Tap("RaceHomeIcon/Button");
@@ -404,7 +404,7 @@ public sealed class PoolRaceGameplayTests
         {
             PressKey(Key.Escape);
             RunFor(1);
-            User.ChangeCoins(Race.CurrentStepData!.NeededPoint);
+            User.ChangeCoins(Race.Progress.CurrentStep!.NeededPoint);
             Tap("RaceHomeIcon/Button");
         }
     }

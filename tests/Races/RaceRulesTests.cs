@@ -65,7 +65,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         var start = SavedRace.IntervalStartMs;
         const int GoalThatNoRivalReaches = 1000;
-        handler.CurrentStepData!.NeededPoint = GoalThatNoRivalReaches;
+        handler.Progress.CurrentStep!.NeededPoint = GoalThatNoRivalReaches;
         handler.OnCoinsCollected(CoinsEarnedByPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutesPassed);
         Assert.Equal(expectedMoves > 0, handler.Race!.TryMoveBotsIfDue());
@@ -230,7 +230,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void CoinsBeyondTheSprintGoalDoNotMoveThePlayerPastIt()
     {
         var handler = StartRaceAndEarnCoinsBeyondSprintGoal();
-        Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
+        Assert.Equal(PointsToFinishSprint, handler.Progress.PointsInCurrentStep);
         Assert.True(handler.CanOpenChest);
     }
 
@@ -275,9 +275,9 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 
         void AssertSecondSprintIsAtItsStart()
         {
-            Assert.Equal(2, handler.CurrentStepNumber);
-            Assert.Equal(2, handler.CurrentStepData!.Id);
-            Assert.Equal(0, handler.PointsInCurrentStep);
+            Assert.Equal(2, handler.Progress.CurrentStepNumber);
+            Assert.Equal(2, handler.Progress.CurrentStep!.Id);
+            Assert.Equal(0, handler.Progress.PointsInCurrentStep);
             Assert.Equal(0, PointsOfEachRival.Max());
             Assert.False(handler.Race!.HasUnseenRacerMoves);
             Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
@@ -294,7 +294,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         EarnCoinsAndWaitFiveMinutes(handler);
         Assert.False(handler.Race!.TryMoveBotsIfDue());
         Assert.Equal(0, PointsOfEachRival.Max());
-        Assert.Equal(0, handler.PointsInCurrentStep);
+        Assert.Equal(0, handler.Progress.PointsInCurrentStep);
     }
 
     [Fact]
@@ -349,7 +349,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     public void TheRaceEndsAfterBothSprintsAndThePlayerHasTheirRewards()
     {
         var handler = WinFirstSprintAndComeSecondInNextSprint();
-        Assert.Equal(3, handler.CurrentStepNumber);
+        Assert.Equal(3, handler.Progress.CurrentStepNumber);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
         Assert.Equal(CoinRewardForFirstRank + CoinRewardForSecondRank, User.Coin);
     }
@@ -430,7 +430,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             Sprint = 1;
         var missingPoints = goalPoints - playerPoints;
         var handler = StartRace();
-        handler.CurrentStepData!.NeededPoint = goalPoints;
+        handler.Progress.CurrentStep!.NeededPoint = goalPoints;
         handler.OnCoinsCollected(playerPoints, "task");
         Assert.Equal(
             $"poolrace_{GainedPoints}_{playerPoints}_{missingPoints}_{Sprint}_{completedTenthsOfGoal}_{pointsInCurrentTenth}_{missingPoints}",
@@ -574,7 +574,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         public List<(int ReportedSprint, int CurrentSprintOfRace, int PlayerPoints)> ValuesDuringEachReport { get; } = [];
 
         public void OnEvent(AnalyticsEvents.RaceSprintCompleted e) =>
-            ValuesDuringEachReport.Add((e.SprintNumber, _handler.CurrentStepNumber, _handler.PointsInCurrentStep));
+            ValuesDuringEachReport.Add((e.SprintNumber, _handler.Progress.CurrentStepNumber, _handler.Progress.PointsInCurrentStep));
     }
 
     private sealed class TwoSprintRace(PlayerSave player, RaceBotConfig? bots) : PoolRaceHandler(player, CreateConfigWithTwoSprints(), bots)

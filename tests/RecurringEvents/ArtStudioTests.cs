@@ -38,7 +38,7 @@ public sealed class ArtStudioTests
 
     private static void AssertStepProgressAndGems(WeeklyEventTestGame game, int step, int progress, int gems)
     {
-        Assert.Equal((step, progress), (game.Handler.CurrentStepNumber, game.Handler.PointsInCurrentStep));
+        Assert.Equal((step, progress), (game.Handler.Progress.CurrentStepNumber, game.Handler.Progress.PointsInCurrentStep));
         Assert.Equal(gems, game.User.Gem);
     }
 
@@ -79,7 +79,7 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoStepsAndSurplus);
         game.User.ChangeCoins(-200);
-        Assert.Equal(CoinsForTwoStepsAndSurplus, game.Handler.PointsInCurrentStep);
+        Assert.Equal(CoinsForTwoStepsAndSurplus, game.Handler.Progress.PointsInCurrentStep);
 
         TapEventIcon(game);
         game.RunFor(2);
@@ -222,7 +222,7 @@ public sealed class ArtStudioTests
         game.RunUntil(() => game.EventPopup?.ShownEventState == RecurringEventState.Finished);
         Assert.Equal("home", game.ScreenName);
         const int AfterLastStep = 9;
-        Assert.Equal((AfterLastStep, expectedGems), (game.Handler.CurrentStepNumber, game.User.Gem));
+        Assert.Equal((AfterLastStep, expectedGems), (game.Handler.Progress.CurrentStepNumber, game.User.Gem));
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
@@ -276,8 +276,8 @@ public sealed class ArtStudioTests
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(1);
-        Assert.Equal(2, game.Handler.CurrentStepNumber);
-        Assert.Equal(Surplus, game.Handler.PointsInCurrentStep);
+        Assert.Equal(2, game.Handler.Progress.CurrentStepNumber);
+        Assert.Equal(Surplus, game.Handler.Progress.PointsInCurrentStep);
         game.WaitUntilIdle();
         Assert.Equal(RecurringEventState.Active, game.EventPopup!.ShownEventState);
 
@@ -286,7 +286,7 @@ public sealed class ArtStudioTests
         game.RunFor(1);
         game.Tap("ArtStudioHomeIcon/Button");
         game.RunFor(2);
-        Assert.Equal(2, game.Handler.CurrentStepNumber);
+        Assert.Equal(2, game.Handler.Progress.CurrentStepNumber);
         Assert.Equal(RecurringEventState.Active, game.EventPopup?.ShownEventState);
     }
 
@@ -300,7 +300,7 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
-        Assert.Equal(3, game.Handler.CurrentStepNumber);
+        Assert.Equal(3, game.Handler.Progress.CurrentStepNumber);
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
     }
 

@@ -102,9 +102,9 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void PointsThatAStepDoesNotNeedCountForTheNextStep()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
-        handler.GrantAndShowCurrentReward();
-        Assert.Equal(2, handler.CurrentStepNumber);
-        Assert.Equal(PointsForSecondStep + PointsBeyondLastStep, handler.PointsInCurrentStep);
+        handler.ClaimCurrentStep();
+        Assert.Equal(2, handler.Progress.CurrentStepNumber);
+        Assert.Equal(PointsForSecondStep + PointsBeyondLastStep, handler.Progress.PointsInCurrentStep);
         Assert.Equal(CoinRewardForFirstStep, User.Coin);
     }
 
@@ -112,11 +112,11 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void ClaimingTheLastStepFinishesTheEventAndKeepsItsPoints()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
-        handler.GrantAndShowCurrentReward();
-        handler.GrantAndShowCurrentReward();
-        Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
+        handler.ClaimCurrentStep();
+        handler.ClaimCurrentStep();
+        Assert.Equal(StepNumberOfFinishedEvent, handler.Progress.CurrentStepNumber);
         // The points of the last step keep its progress bar full.
-        Assert.Equal(PointsForSecondStep + PointsBeyondLastStep, handler.PointsInCurrentStep);
+        Assert.Equal(PointsForSecondStep + PointsBeyondLastStep, handler.Progress.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
         Assert.Equal(RecurringEventState.Finished, handler.EventState);
     }
@@ -126,8 +126,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void TheProgressAfterAClaimOfAllCompletedStepsCanBeCalculatedBeforeTheClaim()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
-        Assert.True(handler.CanClaimAllRemainingRewards());
-        var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
+        Assert.True(handler.Progress.AreAllRemainingStepsClaimable);
+        var (step, points) = handler.Progress.GetProgressAfterClaims();
         Assert.Equal(StepNumberOfFinishedEvent, step);
         // Unlike the saved progress, this result does not include the points of the last step.
         Assert.Equal(PointsBeyondLastStep, points);
@@ -145,7 +145,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         handler.Config.Rewards[0].Collectables = [new FailingReward()];
         handler.ClaimRemainingRewards();
         Assert.Equal(CoinRewardForBothSteps - CoinRewardForFirstStep, User.Coin);
-        Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
+        Assert.Equal(StepNumberOfFinishedEvent, handler.Progress.CurrentStepNumber);
     }
 
     private TestEventHandler StartEventAndEarnPointsForBothSteps()
@@ -172,9 +172,9 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var handler = CreateAndStartEvent();
         Assert.NotEmpty(handler.GetNotifications());
         handler.AddEventPoints(PointsForFirstStep + PointsForSecondStep);
-        handler.GrantAndShowCurrentReward();
+        handler.ClaimCurrentStep();
         Assert.NotEmpty(handler.GetNotifications());
-        handler.GrantAndShowCurrentReward();
+        handler.ClaimCurrentStep();
         Assert.Empty(handler.GetNotifications());
         handler.OnEndPopupShown();
         Assert.Empty(handler.GetNotifications());
@@ -209,8 +209,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void AssertItemsWereUsedAndBothStepsGranted()
         {
-            Assert.Equal(StepNumberOfFinishedEvent, handler.CurrentStepNumber);
-            Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.PointsInCurrentStep);
+            Assert.Equal(StepNumberOfFinishedEvent, handler.Progress.CurrentStepNumber);
+            Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.Progress.PointsInCurrentStep);
             Assert.Equal(CoinRewardForBothSteps, User.Coin);
             Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.EventCurrencyItemSetId));
             Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.EventCurrencyItemSetId));
@@ -278,10 +278,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         FeatureManager.UpdateFeatures();
         Assert.Equal(RecurringEventState.StartTime, handler.EventState);
-        Assert.Equal(1, handler.CurrentStepNumber);
-        Assert.Equal(0, handler.PointsInCurrentStep);
+        Assert.Equal(1, handler.Progress.CurrentStepNumber);
+        Assert.Equal(0, handler.Progress.PointsInCurrentStep);
         Assert.Equal(CoinRewardForFirstStep, User.Coin);
-        Assert.Equal(PointsForFirstStepOfNextEventRun, handler.CurrentStepData!.NeededPoint);
+        Assert.Equal(PointsForFirstStepOfNextEventRun, handler.Progress.CurrentStep!.NeededPoint);
         Assert.NotNull(handler.GetDuePopupRequest());
     }
 
@@ -297,7 +297,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Engine.ShiftClock(DateUtils.MsPerDay / 1000 + 1);
         FeatureManager.UpdateFeatures();
         Assert.Equal(RecurringEventState.StartTime, handler.EventState);
-        Assert.Equal(ChangedPoints, handler.CurrentStepData!.NeededPoint);
+        Assert.Equal(ChangedPoints, handler.Progress.CurrentStep!.NeededPoint);
     }
 
     /// <summary>An event may end too early because it was switched off or the clock was wrong.</summary>
@@ -315,8 +315,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         void AssertEventGoesOn()
         {
             Assert.Equal(RecurringEventState.Active, handler.EventState);
-            Assert.Equal(2, handler.CurrentStepNumber);
-            Assert.Equal(EarnedPoints - PointsForFirstStep, handler.PointsInCurrentStep);
+            Assert.Equal(2, handler.Progress.CurrentStepNumber);
+            Assert.Equal(EarnedPoints - PointsForFirstStep, handler.Progress.PointsInCurrentStep);
             Assert.Equal(CoinRewardForFirstStep, User.Coin);
         }
     }
@@ -361,7 +361,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         CloseGame();
         var interruptedRun = StartEventHandler();
         Assert.Equal(RecurringEventState.Active, interruptedRun.EventState);
-        Assert.Equal(EarnedPoints, interruptedRun.PointsInCurrentStep);
+        Assert.Equal(EarnedPoints, interruptedRun.Progress.PointsInCurrentStep);
     }
 
     /// <summary>While an event run is in progress, the calendar does not replace it.</summary>
@@ -467,7 +467,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         CloseGame();
 
         _eventConfig.StartTime += startChangeMs;
-        return StartEventHandler().PointsInCurrentStep;
+        return StartEventHandler().Progress.PointsInCurrentStep;
     }
 
     [Fact]
@@ -519,7 +519,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         var (handler, _, _) = CompleteExpensiveTaskAndEndEvent();
         Assert.Empty(User.ActiveRewards);
-        Assert.Equal(EventPointsOfExpensiveTask, handler.PointsInCurrentStep);
+        Assert.Equal(EventPointsOfExpensiveTask, handler.Progress.PointsInCurrentStep);
     }
 
     private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) CompleteExpensiveTaskAndEndEvent()

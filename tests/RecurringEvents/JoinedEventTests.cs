@@ -49,7 +49,7 @@ public sealed class JoinedEventTests
 
         void AssertEachStepHasThePictureOfItsPinata() =>
             Assert.Equal(
-                party.Steps.Select(reward => $"{reward.Id}"),
+                party.Progress.Steps.Select(reward => $"{reward.Id}"),
                 PopupManager
                     .FindPopupInTopLayer<RecurringEventPopup>()!
                     .StepTrack!.StepViews.Select(step => step.StepImage!.Sprite!.Name.Split('-')[^1])
@@ -73,10 +73,10 @@ public sealed class JoinedEventTests
         var party = OpenPinataPartyPopup(game);
         game.EarnFeatureReward();
         game.RunUntil(() => game.AcceptsInput);
-        var claimedStep = party.CurrentStepNumber;
+        var claimedStep = party.Progress.CurrentStepNumber;
         game.TapNode(PopupManager.FindPopupInTopLayer<RecurringEventPopup>()!.PlayButton.Node);
         game.RunFor(6);
-        Assert.Equal(claimedStep + 1, party.CurrentStepNumber);
+        Assert.Equal(claimedStep + 1, party.Progress.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
     }
 
@@ -180,7 +180,7 @@ public sealed class JoinedEventTests
         game.AcceptInvitation();
         game.CloseAllPopups();
         var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.IncreaseStepNumber(party.Steps.Count);
+        party.Progress.SkipSteps(party.Progress.Steps.Count);
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();

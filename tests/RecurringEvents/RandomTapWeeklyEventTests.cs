@@ -59,7 +59,7 @@ public sealed class RandomTapWeeklyEventTests
         else if (!game.Handler.IsActive)
             game.Tap("px:80,2310");
         else if (game.EventId is WeeklyEventTestGame.ArtStudioId or WeeklyEventTestGame.RushId)
-            game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint / _random.Next(1, 4));
+            game.AddEventPoints(game.Handler.Progress.CurrentStep!.NeededPoint / _random.Next(1, 4));
         else if (game.Board.PlayerSave.Positions.Find(cell => cell.IsUnlockedAndEmpty()) is { } free)
             game.PutItem($"{currencySet}_{_random.Next(1, 4)}", free.Index.x, free.Index.y);
     }

@@ -40,7 +40,7 @@ public sealed class RandomTapsDuringEventsTests
         game.ThrowOnLongInputBlocks(10);
         var handler = game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
         var start = Time.GameSeconds;
-        bool HasMadeProgress() => handler.CurrentStepNumber > 1 || !handler.IsActive;
+        bool HasMadeProgress() => handler.Progress.CurrentStepNumber > 1 || !handler.IsActive;
         // An unlucky player needs longer to make progress.
         for (
             ;

@@ -38,10 +38,10 @@ public sealed class RecurringEventGameplayTests
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
         for (var step = 1; step < StepCountOfEvent; step++)
         {
-            Assert.Equal(step, game.Handler.CurrentStepNumber);
+            Assert.Equal(step, game.Handler.Progress.CurrentStepNumber);
             CompleteAndClaimStepOnBoard();
         }
-        Assert.Equal(StepCountOfEvent, game.Handler.CurrentStepNumber);
+        Assert.Equal(StepCountOfEvent, game.Handler.Progress.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
 
         CompleteAndClaimStepOnBoard();
@@ -57,7 +57,7 @@ public sealed class RecurringEventGameplayTests
 
         void CompleteAndClaimStepOnBoard()
         {
-            game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+            game.AddEventPoints(game.Handler.Progress.CurrentStep!.NeededPoint);
             game.RunFor(1);
             game.ClaimRewardOfCurrentStep();
         }
@@ -89,7 +89,7 @@ public sealed class RecurringEventGameplayTests
     public void TheEndPopupOpensAfterTheLastStepIsClaimedOnTheHomeScreen(int eventID)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        game.Handler.IncreaseStepNumber(StepCountOfEvent - 1);
+        game.Handler.Progress.SkipSteps(StepCountOfEvent - 1);
         CompleteStepAndClaimRewardAtHome(game);
         Assert.Equal(StepNumberAfterLastStep, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
@@ -99,7 +99,7 @@ public sealed class RecurringEventGameplayTests
     private static void CompleteStepAndClaimRewardAtHome(WeeklyEventTestGame game)
     {
         game.GoHomeAndClosePopupsUntil(() => false);
-        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+        game.AddEventPoints(game.Handler.Progress.CurrentStep!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunFor(1);
@@ -112,7 +112,7 @@ public sealed class RecurringEventGameplayTests
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+        game.AddEventPoints(game.Handler.Progress.CurrentStep!.NeededPoint);
         game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
         game.RunUntil(() =>
@@ -151,8 +151,8 @@ public sealed class RecurringEventGameplayTests
     public void EachStepHasItsOwnPicture(int eventID)
     {
         using var game = new WeeklyEventTestGame(eventID);
-        var pictures = game.Handler.Steps.Select(step => ((IEventWithStepSprites)game.Handler).FindStepSprite(step.Id));
-        Assert.Equal(game.Handler.Steps.Count, pictures.OfType<Sprite>().Distinct().Count());
+        var pictures = game.Handler.Progress.Steps.Select(step => ((IEventWithStepSprites)game.Handler).FindStepSprite(step.Id));
+        Assert.Equal(game.Handler.Progress.Steps.Count, pictures.OfType<Sprite>().Distinct().Count());
     }
 
     [Fact]
@@ -180,9 +180,9 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
-        game.Handler.IncreaseStepNumber(StepCountOfEvent - 1);
+        game.Handler.Progress.SkipSteps(StepCountOfEvent - 1);
         var gems = game.User.Gem;
-        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+        game.AddEventPoints(game.Handler.Progress.CurrentStep!.NeededPoint);
         game.RunFor(1);
         game.Tap("RecurringEventTaskStripIcon/PopupButton");
         game.RunFor(secondsUntilCrash);
@@ -290,7 +290,7 @@ public sealed class RecurringEventGameplayTests
     {
         const int PointsInSecondStep = 1;
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint + PointsInSecondStep);
+        game.AddEventPoints(game.Handler.Progress.CurrentStep!.NeededPoint + PointsInSecondStep);
         game.Restart(secondsToNextRun);
         game.GoHome();
         game.WaitUntilIdle();
@@ -641,7 +641,8 @@ public sealed class RecurringEventGameplayTests
         game.Handler.OnTaskCompleted(new(task, IsOnEventBoard: false));
         Assert.True(GetEventPoints(task) > 0);
         // Some events count the points at once. The piñata party gives a sweet for each point.
-        var grantedPoints = game.Handler.PointsInCurrentStep + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
+        var grantedPoints =
+            game.Handler.Progress.PointsInCurrentStep + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
         Assert.Equal(GetEventPoints(task), grantedPoints);
     }
 

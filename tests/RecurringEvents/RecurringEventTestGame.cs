@@ -63,13 +63,16 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         Handler switch
         {
             { HasEventStarted: false } => [],
-            RaceHandler race => race.CanOpenChest ? [$"{RewardNamePrefixForAnalytics}_{race.CurrentStepNumber}_1"] : [],
+            RaceHandler race => race.CanOpenChest ? [$"{RewardNamePrefixForAnalytics}_{race.Progress.CurrentStepNumber}_1"] : [],
             IEventWithOwnCurrency => [$"{RewardNamePrefixForAnalytics}_Conversion"],
             MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()
                 ? [$"{RewardNamePrefixForAnalytics}_Conversion", $"{RewardNamePrefixForAnalytics}_unclaimedrewards"]
                 : [$"{RewardNamePrefixForAnalytics}_Conversion"],
             _ => Enumerable
-                .Range(Handler.CurrentStepNumber, Handler.GetProgressAfterClaimingEarnedRewards().Step - Handler.CurrentStepNumber)
+                .Range(
+                    Handler.Progress.CurrentStepNumber,
+                    Handler.Progress.GetProgressAfterClaims().Step - Handler.Progress.CurrentStepNumber
+                )
                 .SelectMany(GetRewardNamesOfStep),
         };
 
@@ -98,7 +101,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
     public override void EarnFeatureReward()
     {
         if (Handler is RaceHandler)
-            User.ChangeCoins(Handler.CurrentStepData!.NeededPoint);
+            User.ChangeCoins(Handler.Progress.CurrentStep!.NeededPoint);
         else if (Handler is IEventWithOwnCurrency)
             CallCheat("AddEventCurrency", $"eventID={_eventId}", "amount=9");
         else if (Handler is MiniBoardHandlerBase)
@@ -107,7 +110,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
             CallCheat(
                 "AddEventPoints",
                 $"eventID={_eventId}",
-                $"points={GetRequiredPointsOfStep(Handler.CurrentStepNumber) + GetRequiredPointsOfStep(Handler.CurrentStepNumber + 1)}"
+                $"points={GetRequiredPointsOfStep(Handler.Progress.CurrentStepNumber) + GetRequiredPointsOfStep(Handler.Progress.CurrentStepNumber + 1)}"
             );
         RunFor(1);
     }
@@ -116,7 +119,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
     {
         if (Handler is IEventWithOwnCurrency or MiniBoardHandlerBase)
             return;
-        Handler.IncreaseStepNumber(Handler.Steps.Count - Handler.CurrentStepNumber);
+        Handler.Progress.SkipSteps(Handler.Progress.Steps.Count - Handler.Progress.CurrentStepNumber);
     }
 
     public override void StartClaimingReward()
@@ -163,11 +166,12 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
 
     protected override bool IsEndPopup(string popupName) => popupName == $"feature_finished_{RewardNamePrefixForAnalytics}";
 
-    private int GetRequiredPointsOfStep(int step) => step > Handler.Steps.Count ? 0 : Handler.GetStepData(step)!.NeededPoint;
+    private int GetRequiredPointsOfStep(int step) =>
+        step > Handler.Progress.Steps.Count ? 0 : Handler.Progress.GetStepOrLast(step)!.NeededPoint;
 
     private IEnumerable<string> GetRewardNamesOfStep(int step) =>
         Enumerable
-            .Range(1, _eventId == FeatureIDs.Rush ? Handler.GetStepData(step)!.SupRewards?.Count ?? 0 : 0)
+            .Range(1, _eventId == FeatureIDs.Rush ? Handler.Progress.GetStepOrLast(step)!.SupRewards?.Count ?? 0 : 0)
             .Select(small => $"{RewardNamePrefixForAnalytics}_{step}_{small}")
             .Prepend($"{RewardNamePrefixForAnalytics}_{step}");
 }

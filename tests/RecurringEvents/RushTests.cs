@@ -152,10 +152,10 @@ public sealed class RushTests
         game.PutItemsForNextTaskOnBoard();
         game.RunFor(1.5f);
         game.Tap("DoneButton");
-        Assert.True(game.Handler.PointsInCurrentStep > 0);
+        Assert.True(game.Handler.Progress.PointsInCurrentStep > 0);
         // The text changes when the miles have flown to the icon.
         Assert.Equal(before, icon.ProgressBar.ProgressText.Text);
-        game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.PointsInCurrentStep}/{MilesForFirstStep}");
+        game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.Progress.PointsInCurrentStep}/{MilesForFirstStep}");
     }
 
     [Fact]
@@ -224,8 +224,8 @@ public sealed class RushTests
 
         void AssertStepMilesAndGems()
         {
-            Assert.Equal(2, game.Handler.CurrentStepNumber);
-            Assert.Equal(MilesInSecondStep, game.Handler.PointsInCurrentStep);
+            Assert.Equal(2, game.Handler.Progress.CurrentStepNumber);
+            Assert.Equal(MilesInSecondStep, game.Handler.Progress.PointsInCurrentStep);
             Assert.Equal(gemsAfterBothDrives, game.User.Gem);
         }
 

@@ -50,7 +50,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     public RecurringEventEntity? SavedEvent =>
         GameRoot.PlayerSave.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
 
-    public int PointsForFirstTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
+    public int PointsForFirstTwoSteps => Handler.Progress.Steps.Take(2).Sum(step => step.NeededPoint);
 
     public RecurringEventPopupBase? EventPopup =>
         PopupManager.FindPopupInTopLayer<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
@@ -98,9 +98,9 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     /// <summary>Claims the reward at the event's icon above the board.</summary>
     public void ClaimRewardOfCurrentStep()
     {
-        var step = Handler.CurrentStepNumber;
+        var step = Handler.Progress.CurrentStepNumber;
         Tap(EventId == PinataPartyId ? "PinataPartyIcon/PopupButton" : "RecurringEventTaskStripIcon/PopupButton");
-        RunUntil(() => Handler.CurrentStepNumber > step || ScreenName == "home");
+        RunUntil(() => Handler.Progress.CurrentStepNumber > step || ScreenName == "home");
         WaitUntilIdle();
         if (EventPopup?.ShownEventState != RecurringEventState.Active)
             return;

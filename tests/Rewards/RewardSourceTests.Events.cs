@@ -4,7 +4,7 @@ public sealed partial class RewardSourceTests
 {
     private static RewardSource CreateEventStepSource(RecurringEventHandlerBase handler)
     {
-        var step = handler.CurrentStepData!;
+        var step = handler.Progress.CurrentStep!;
         return new(
             rewards => WriteRewardsToConfig(step, rewards),
             () => handler.OpenEventPopup(),
@@ -15,13 +15,13 @@ public sealed partial class RewardSourceTests
 
     private static RewardSource CreateHatTrickGrandPrizeSource(HatTrickHandler hatTrick) =>
         new(
-            rewards => WriteRewardsToConfig(hatTrick.StepWithTopReward!, rewards),
+            rewards => WriteRewardsToConfig(hatTrick.GrandPrize!, rewards),
             () => hatTrick.OpenEventPopup(),
             () =>
                 GetRewardsShownInNode(
                     GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewardsLayout.Node
                 ),
-            () => hatTrick.StepWithTopReward!.GrantReward("test")
+            () => hatTrick.GrandPrize!.GrantReward("test")
         );
 
     /// <summary>The pictures of these rewards are visible only while they rise out of the hat.</summary>
@@ -35,7 +35,7 @@ public sealed partial class RewardSourceTests
             {
                 RecurringEventStepData side = new();
                 WriteRewardsToConfig(side, rewards);
-                hatTrick.Steps[0].SupRewards =
+                hatTrick.Progress.Steps[0].SupRewards =
                 [
                     new()
                     {
@@ -44,7 +44,7 @@ public sealed partial class RewardSourceTests
                         Collectables = side.Collectables,
                     },
                 ];
-                return GetConfigIfItCanContainRewards(hatTrick.Steps[0].SupRewards[0], rewards);
+                return GetConfigIfItCanContainRewards(hatTrick.Progress.Steps[0].SupRewards[0], rewards);
             },
             () =>
             {
@@ -120,7 +120,7 @@ public sealed partial class RewardSourceTests
                 ?.RewardRow.Node
                 ?? popup
                     .Node.GetComponentsInChildren<RecurringEventTrackStepView>()
-                    .ElementAtOrDefault(handler.CurrentStepNumber - 1)
+                    .ElementAtOrDefault(handler.Progress.CurrentStepNumber - 1)
                     ?.RewardsLayout.Node,
             _ => null,
         };

@@ -49,17 +49,4 @@ public sealed class RecurringEventStateTests : RulesTestBase
         );
         Assert.Equal(expectedState, state);
     }
-
-    [Theory]
-    [InlineData(1, 9, 1, 9)]
-    [InlineData(1, 10, 2, 0)]
-    [InlineData(1, 29, 2, 19)]
-    [InlineData(2, 19, 2, 19)]
-    [InlineData(1, 35, 3, 5)]
-    public void APlayerClaimsAsManyStepsAsThePointsAllow(int step, int points, int expectedStep, int expectedPoints)
-    {
-        List<RecurringEventStepData> steps = [new() { NeededPoint = 10 }, new() { NeededPoint = 20 }];
-        RecurringEventEntity savedEvent = new() { Step = step, Progress = points };
-        Assert.Equal((expectedStep, expectedPoints), savedEvent.GetProgressAfterClaimingEarnedSteps(steps));
-    }
 }

@@ -244,7 +244,7 @@ public sealed class PlayerAbsenceTests(PlayerAbsenceTests.SimulatedAbsences abse
                 if (eventRun is IEventWithOwnCurrency currency)
                     currency.AddEventCurrency(9, "test");
                 else
-                    eventRun.AddEventPoints(eventRun.CurrentStepData?.NeededPoint ?? 0);
+                    eventRun.AddEventPoints(eventRun.Progress.CurrentStep?.NeededPoint ?? 0);
             }
             if (BoardWeekTestGame.IsHomeIconVisible)
                 PlayBoardWeek(game);

@@ -79,7 +79,7 @@ public sealed class FeaturesCountingTasksTests : IDisposable
         [
             ("daily challenge", features.GetHandler<DailyChallengeDayHandler>()!.SavedDay.FindTask(DailyChallengeTaskId)!.Progress),
             ("season pass", CurrentGame.Season!.SavedSeasonProgress.Point),
-            ("event", features.GetHandler<RushHandler>()!.PointsInCurrentStep),
+            ("event", features.GetHandler<RushHandler>()!.Progress.PointsInCurrentStep),
             ("safe", GemSafeHandler.SavedGemSafe.PiggyBankTotalGemCount),
         ];
     }

@@ -185,7 +185,7 @@ public class TaskCardRewardTests
             {
                 MiniBoardProgressionHandler dolls => dolls.SavedMiniBoard.ActiveRewards.Count,
                 IEventWithCurrencyItems items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencyItemSetId()),
-                _ => ((RecurringEventHandlerBase)handler).PointsInCurrentStep,
+                _ => ((RecurringEventHandlerBase)handler).Progress.PointsInCurrentStep,
             };
         foreach (var pack in user.ActiveRewards.Where(reward => CardAlbumManager.IsCardPackOrJoker(new(reward.SetID, reward.Level))))
         {

@@ -71,7 +71,7 @@ public sealed class EventRunLog
     private static bool CanPlayerStillGetReward(RecurringEventHandlerBase handler)
     {
         var hasUnspentCurrency = handler is IEventWithOwnCurrency currencyHandler && currencyHandler.DoesPlayerHaveEventCurrency();
-        return handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
+        return handler.Progress.IsCurrentStepClaimable || hasUnspentCurrency;
     }
 
     public string CreateReport()

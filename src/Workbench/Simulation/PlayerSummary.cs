@@ -65,8 +65,8 @@ public static class PlayerSummary
             var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
             if (handler is { IsActive: true })
                 lines[$"event {entity.ID}"] =
-                    $"until {entity.EndUnix}, step {handler.CurrentStepNumber} of {handler.Steps.Count}, {handler.PointsInCurrentStep} of "
-                    + $"{handler.CurrentStepData?.NeededPoint} for {DescribeRewards(handler.CurrentStepData)}";
+                    $"until {entity.EndUnix}, step {handler.Progress.CurrentStepNumber} of {handler.Progress.Steps.Count}, {handler.Progress.PointsInCurrentStep} of "
+                    + $"{handler.Progress.CurrentStep?.NeededPoint} for {DescribeRewards(handler.Progress.CurrentStep)}";
         }
     }
 

@@ -115,18 +115,18 @@ public sealed class SeasonAndEventProgressLog
         if (handler is MiniBoardProgressionHandler { SavedProgress: var miniBoards })
             return miniBoards.IsLastBoardCompleted ? GetPointsNeededForWholeEvent(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
         // Hat Trick and Guess Who have no points, so each completed step counts as one.
-        var hasPoints = handler.Steps.Exists(reward => reward.NeededPoint > 0);
+        var hasPoints = handler.Progress.Steps.Exists(reward => reward.NeededPoint > 0);
         if (!hasPoints)
-            return handler.Steps.Take(handler.CurrentStepNumber - 1).Sum(GetPointsNeededForStep);
-        var (step, progress) = handler.GetProgressAfterClaimingEarnedRewards();
-        var isFinished = step > handler.Steps.Count;
-        return handler.Steps.Take(step - 1).Sum(GetPointsNeededForStep) + (isFinished ? 0 : progress);
+            return handler.Progress.Steps.Take(handler.Progress.CurrentStepNumber - 1).Sum(GetPointsNeededForStep);
+        var (step, progress) = handler.Progress.GetProgressAfterClaims();
+        var isFinished = step > handler.Progress.Steps.Count;
+        return handler.Progress.Steps.Take(step - 1).Sum(GetPointsNeededForStep) + (isFinished ? 0 : progress);
     }
 
     private static double GetPointsNeededForWholeEvent(RecurringEventHandlerBase handler) =>
         handler is MiniBoardProgressionHandler miniBoards
             ? miniBoards.RoomsAndItemsConfig.InitialBoardDataList.Count
-            : handler.Steps.Sum(GetPointsNeededForStep);
+            : handler.Progress.Steps.Sum(GetPointsNeededForStep);
 
     private static double GetPointsNeededForStep(RecurringEventStepData step) => Math.Max(1, step.NeededPoint);
 

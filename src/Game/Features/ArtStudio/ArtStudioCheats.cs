@@ -14,8 +14,8 @@ internal static class ArtStudioCheats
     public static void ReplayRenovation(int steps = 1)
     {
         var studio = (ArtStudioHandler)RecurringEventCheats.FindHandlerOfStartedEvent(FeatureIDs.ArtStudio);
-        if (steps < 1 || steps >= studio.CurrentStepNumber)
-            throw new CheatRefusedException($"Only {studio.CurrentStepNumber - 1} steps are claimed");
+        if (steps < 1 || steps >= studio.Progress.CurrentStepNumber)
+            throw new CheatRefusedException($"Only {studio.Progress.CurrentStepNumber - 1} steps are claimed");
         studio.MarkStepsUnshown(steps);
         studio.OpenEventPopup(isAutomatic: true);
     }

@@ -13,17 +13,17 @@ public partial class ArtStudioHandler
     private ArtStudioShownProgressEntity ShownProgress => playerSave.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
     public GrantedRewards GetUnshownRewards() =>
-        new(GetStepsInRange(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
+        new(GetStepsInRange(Progress.CurrentStepNumber - UnshownStepCount, Progress.CurrentStepNumber).GetValidRewards());
 
     /// <summary>Saves that the popup has shown all steps up to the current progress.</summary>
     public void MarkAllStepsShown()
     {
-        SetLastShownProgress(CurrentStepNumber, PointsInCurrentStep, unshownStepCount: 0);
+        SetLastShownProgress(Progress.CurrentStepNumber, Progress.PointsInCurrentStep, unshownStepCount: 0);
         SavePlayerData();
     }
 
     public void MarkStepsUnshown(int stepCount) =>
-        SetLastShownProgress(CurrentStepNumber - stepCount, pointsInStep: 0, unshownStepCount: stepCount);
+        SetLastShownProgress(Progress.CurrentStepNumber - stepCount, pointsInStep: 0, unshownStepCount: stepCount);
 
     private void SetLastShownProgress(int step, int pointsInStep, int unshownStepCount)
     {
@@ -40,9 +40,26 @@ public partial class ArtStudioHandler
         base.OpenEventPopup(isTutorial, isAutomatic);
     }
 
-    public override bool CanClaimFromHomeIcon => IsCurrentRewardClaimable();
+    public override bool CanClaimFromHomeIcon => Progress.IsCurrentStepClaimable;
 
-    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingRewards();
+    /// <summary>Claims all steps with enough points, and opens the popup, which shows the rewards after the renovation.</summary>
+    public override void ClaimRewards()
+    {
+        if (Progress.AreAllRemainingStepsClaimable)
+        {
+            FinishEventAndGrantLastRewardAtHome();
+            return;
+        }
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            GrantRewardsOfAllClaimableSteps();
+            SavePlayerData();
+        });
+        if (PopupManager.IsAnyPopupActive())
+            PopupManager.OpenWhenIdle<RecurringEventPopupBase>(() => base.OpenEventPopup());
+        else
+            base.OpenEventPopup();
+    }
 
     /// <summary>Grants the remaining rewards, but returns an empty list, because the end popup itself shows them.</summary>
     protected override GrantedRewards GrantRemainingRewards()
@@ -51,35 +68,23 @@ public partial class ArtStudioHandler
         return new([]);
     }
 
-    /// <summary>Opens the popup, which shows the rewards after the renovation.</summary>
-    protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
-    {
-        if (PopupManager.IsAnyPopupActive())
-            PopupManager.OpenWhenIdle<RecurringEventPopupBase>(() => base.OpenEventPopup());
-        else
-            base.OpenEventPopup();
-    }
-
-    /// <summary>Grants the rewards of all claimable steps, even if fewer steps are requested.</summary>
-    protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount) => GrantRewardsOfAllClaimableSteps();
-
     /// <summary>
     /// Claims all steps for which the player has earned enough coins. The steps are counted before the rewards are granted, because coins
     /// among the rewards add progress again.
     /// </summary>
-    private GrantedRewards GrantRewardsOfAllClaimableSteps()
+    private void GrantRewardsOfAllClaimableSteps()
     {
-        var firstStep = CurrentStepNumber;
-        var (nextStep, remainingProgress) = GetProgressAfterClaimingEarnedRewards();
+        var firstStep = Progress.CurrentStepNumber;
+        var (nextStep, remainingProgress) = Progress.GetProgressAfterClaims();
         if (nextStep == firstStep)
-            return new([]);
-        SetLastShownProgress(firstStep, PointsInCurrentStep, unshownStepCount: nextStep - firstStep);
-        SavedEvent.Step = nextStep;
-        SavedEvent.Progress = remainingProgress;
-        var claimedSteps = GetStepsInRange(firstStep, nextStep);
-        return GrantedRewards.CombineGrantedRewards([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
+            return;
+        SetLastShownProgress(firstStep, Progress.PointsInCurrentStep, unshownStepCount: nextStep - firstStep);
+        Progress.JumpToStep(nextStep, remainingProgress);
+        foreach (var step in GetStepsInRange(firstStep, nextStep))
+            step.GrantReward($"{Content.CodeName}_{step.Id}");
     }
 
     /// <summary>Returns the steps from <paramref name="firstStep"/> up to, but not including, <paramref name="endStep"/>.</summary>
-    private List<RecurringEventStepData> GetStepsInRange(int firstStep, int endStep) => Steps.GetRange(firstStep - 1, endStep - firstStep);
+    private List<RecurringEventStepData> GetStepsInRange(int firstStep, int endStep) =>
+        Progress.Steps.GetRange(firstStep - 1, endStep - firstStep);
 }

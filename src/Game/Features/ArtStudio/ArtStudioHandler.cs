@@ -24,7 +24,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainC
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
+            TaskStripIcon?.PlayArrivalSoundAndShowPoints(Progress.PointsInCurrentStep);
     }
 
     // The event counts the coins that tasks grant, and has no points of its own.
@@ -40,6 +40,4 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainC
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task) => null;
 
     protected override void OnTaskWithPointsCompleted(CustomerTask task, int points) => UpdateIconProgress();
-
-    protected override bool CanEarnPoints() => IsActive;
 }

@@ -43,8 +43,8 @@ public sealed partial class ArtStudioPopup
     private async Task PlayRenovationsAndCheer(int unshownStepCount)
     {
         await Async.Delay(RenovationDelaySeconds, DestroyToken);
-        var firstUnshownStep = Handler.CurrentStepNumber - unshownStepCount;
-        for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= RenovationStepCount; step++)
+        var firstUnshownStep = Handler.Progress.CurrentStepNumber - unshownStepCount;
+        for (var step = firstUnshownStep; step < Handler.Progress.CurrentStepNumber && step <= RenovationStepCount; step++)
             await PlayRenovation(step);
         if (ShownEventState != RecurringEventState.Finished)
             await PlayHeroineCheer();
@@ -67,10 +67,10 @@ public sealed partial class ArtStudioPopup
 
     private async Task AnimateStepTrack(int firstStep)
     {
-        for (var step = firstStep; step < Handler.CurrentStepNumber && StepTrack != null; step++)
+        for (var step = firstStep; step < Handler.Progress.CurrentStepNumber && StepTrack != null; step++)
             await StepTrack.AnimateToNextStep(Handler, step, DestroyToken);
-        ShowProgress(Handler.CurrentStepNumber, 0);
-        var shownProgress = Math.Min(Handler.PointsInCurrentStep, CurrentStepProgressBar.MaxValue);
+        ShowProgress(Handler.Progress.CurrentStepNumber, 0);
+        var shownProgress = Math.Min(Handler.Progress.PointsInCurrentStep, CurrentStepProgressBar.MaxValue);
         CurrentStepProgressBar.UpdateProgressText(shownProgress, CurrentStepProgressBar.MaxValue);
         await CurrentStepProgressBar.AnimateToValueAndWait(shownProgress, new());
     }

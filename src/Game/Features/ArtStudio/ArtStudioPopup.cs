@@ -21,7 +21,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     private new ArtStudioHandler Handler => (ArtStudioHandler)base.Handler;
 
     /// <summary>Steps that were added to the config later may have no picture. They only grant rewards.</summary>
-    private int RenovationStepCount => Math.Min(Handler.Steps.Count, Handler.Content.StepImages.Count);
+    private int RenovationStepCount => Math.Min(Handler.Progress.Steps.Count, Handler.Content.StepImages.Count);
 
     /// <summary>Closes the teaser when the event starts, so that the start popup can open.</summary>
     protected override void UpdateEveryFrame()
@@ -41,7 +41,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         EventEndPanel.SetActive(false);
         StudioFigure.Data = FigureData.Get(Handler.Content.Studio);
         StudioFigure.ClipEventRaised += (_, sound) => SoundEffects.Play((SoundController.Sounds)sound);
-        ShowStudioBeforeRenovationStep(Handler.CurrentStepNumber - Handler.UnshownStepCount);
+        ShowStudioBeforeRenovationStep(Handler.Progress.CurrentStepNumber - Handler.UnshownStepCount);
         StudioFigure.PlayClip("alive", loop: true, track: 1);
     }
 
@@ -60,7 +60,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     protected override void ShowEndContent()
     {
-        var renovated = Handler.CurrentStepNumber - 1;
+        var renovated = Handler.Progress.CurrentStepNumber - 1;
         base.ShowEndContent();
         MainContentParent.SetActive(false);
         EventEndPanel.SetActive(true);
@@ -81,8 +81,8 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     private void ShowProgress(int step, int progress)
     {
-        var needed = Handler.GetStepData(step)?.NeededPoint ?? 0;
-        StepImage.Sprite = Handler.FindStepSprite(Math.Min(step, Handler.Steps.Count));
+        var needed = Handler.Progress.GetStepOrLast(step)?.NeededPoint ?? 0;
+        StepImage.Sprite = Handler.FindStepSprite(Math.Min(step, Handler.Progress.Steps.Count));
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, progress));
         CurrentStepProgressBar.UpdateProgressText(Math.Min(needed, progress), needed);
     }

@@ -15,7 +15,7 @@ public sealed partial class GalacticDreamHandler : IEventWithTravelingFigure
         if (this.HasUnseenProgress())
         {
             SavedGalacticDream.FirstSessionCycle = false;
-            if (CanClaimAllRemainingRewards())
+            if (Progress.AreAllRemainingStepsClaimable)
                 ExchangeRemainingItemsForPoints();
         }
         return this.CreateJourneyAndGrantRewards((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
@@ -28,15 +28,10 @@ public sealed partial class GalacticDreamHandler : IEventWithTravelingFigure
         return FlyHeroineAndGrantRewards();
     }
 
-    public override bool CanClaimFromHomeIcon => CanClaimAllRemainingRewards();
-
-    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingRewards();
-
-    /// <summary>Opens the popup, which grants the rewards.</summary>
-    public override void GrantAndShowCurrentReward() => OpenEventPopup(isAutomatic: true);
+    public override bool CanClaimFromHomeIcon => Progress.AreAllRemainingStepsClaimable;
 
     protected override bool HasResultToShowBeforeEndPopup => this.HasUnseenProgress();
 
     private GrantedRewards GrantStationReward(int stationNumber) =>
-        Steps[stationNumber - 1].GrantReward($"{Content.CodeName}_{stationNumber}");
+        Progress.Steps[stationNumber - 1].GrantReward($"{Content.CodeName}_{stationNumber}");
 }

@@ -75,7 +75,7 @@ public sealed partial class GalacticDreamMainPopup : TravelingFigurePopup
     {
         if (_isIntroductionPlaying)
             return "key_good_night";
-        var isTimeOver = Handler.EventState == RecurringEventState.Finished && !Handler.CanClaimAllRemainingRewards();
+        var isTimeOver = Handler.EventState == RecurringEventState.Finished && !Handler.Progress.AreAllRemainingStepsClaimable;
         return isTimeOver ? "key_finish_timeout" : "key_main_popup_sentence";
     }
 
@@ -112,7 +112,7 @@ public sealed partial class GalacticDreamMainPopup : TravelingFigurePopup
     protected override void ShowEndText(string text)
     {
         InformationText.Text = text;
-        if (Handler.AreAllRewardsClaimed())
+        if (Handler.Progress.AreAllStepsCompleted)
             Sky.SleepingHeroine.ShowWonGown();
         _ = AnimationPreset.GetByName("Punch").StartAnimation(SpeechBubble);
     }

@@ -38,7 +38,7 @@ public sealed class GalacticDreamSky : Component
     {
         CreateSkyPieces(handler);
         var starSprite = handler.GetCurrencyItemSet().Items[0].Image;
-        foreach (var (index, step) in handler.Steps.Index())
+        foreach (var (index, step) in handler.Progress.Steps.Index())
         {
             var number = index + 1;
             var station = ViewFactory.Create<GalacticDreamStationView>(StationViewName, StationsParent);
@@ -113,9 +113,9 @@ public sealed class GalacticDreamSky : Component
     /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
     private static float GetProgressInStations(GalacticDreamHandler handler, TravelingFigurePosition position)
     {
-        if (position.Step > handler.Steps.Count)
-            return handler.Steps.Count;
-        var fraction = (float)position.PointsInStep / handler.Steps[position.Step - 1].NeededPoint;
+        if (position.Step > handler.Progress.Steps.Count)
+            return handler.Progress.Steps.Count;
+        var fraction = (float)position.PointsInStep / handler.Progress.Steps[position.Step - 1].NeededPoint;
         return position.Step - 1 + Math.Min(MaxProgressTowardsNextStation, fraction);
     }
 
@@ -145,7 +145,7 @@ public sealed class GalacticDreamSky : Component
         var content = handler.Content;
         if (content.StationMid.Stations <= 0)
             return 0;
-        var stationsInMiddle = handler.Steps.Count - content.StationBottom.Stations - content.StationTop.Stations;
+        var stationsInMiddle = handler.Progress.Steps.Count - content.StationBottom.Stations - content.StationTop.Stations;
         return Math.Max(0, stationsInMiddle / content.StationMid.Stations);
     }
 }

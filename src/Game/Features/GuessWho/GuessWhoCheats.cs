@@ -6,10 +6,10 @@ internal static class GuessWhoCheats
     public static void SetWall(int wall = 1)
     {
         var handler = GetHandler();
-        if (wall < 1 || wall > handler.Steps.Count)
-            throw new CheatRefusedException($"There are walls 1 to {handler.Steps.Count}");
+        if (wall < 1 || wall > handler.Progress.Steps.Count)
+            throw new CheatRefusedException($"There are walls 1 to {handler.Progress.Steps.Count}");
         handler.SavedGuessWho.TileAreaEntity = new();
-        handler.SavedEvent.Step = wall;
+        handler.Progress.JumpToStep(wall, handler.Progress.PointsInCurrentStep);
         EventRaiser.RequestPlayerDataSave();
     }
 

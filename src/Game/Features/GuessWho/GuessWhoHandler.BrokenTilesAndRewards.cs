@@ -19,13 +19,14 @@ public partial class GuessWhoHandler
     /// The number of the wall before the current one. Completing a wall immediately moves the event to the next step, so this is the
     /// completed wall.
     /// </summary>
-    public int LastCompletedWallNumber => CurrentStepNumber - 1;
+    public int LastCompletedWallNumber => Progress.CurrentStepNumber - 1;
 
-    public List<RewardEntry> CurrentWallRewards => CombineRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
+    public List<RewardEntry> CurrentWallRewards =>
+        CombineRewardsWithEventCurrency(Progress.CurrentStep, Progress.CurrentStep?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added immediately, without flying to a counter.</summary>
     public List<RewardEntry> GetHammersAmongWallRewards(int wallNumber) =>
-        CombineRewardsWithEventCurrency(regularReward: null, Steps[wallNumber - 1].EventCurrencyReward);
+        CombineRewardsWithEventCurrency(regularReward: null, Progress.Steps[wallNumber - 1].EventCurrencyReward);
 
     private GuessWhoWallConfig CurrentWallConfig
     {
@@ -37,7 +38,7 @@ public partial class GuessWhoHandler
             var walls = extraConfig.BoardSteps;
             if (walls == null || walls.Length == 0)
                 return new();
-            return walls[Math.Clamp(CurrentStepNumber, 1, walls.Length) - 1];
+            return walls[Math.Clamp(Progress.CurrentStepNumber, 1, walls.Length) - 1];
         }
     }
 
@@ -84,11 +85,12 @@ public partial class GuessWhoHandler
     /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>
     private GrantedRewards CompleteWall()
     {
-        var grantedRewards = CurrentStepData.GrantReward(GetStepRewardReasonForAnalytics());
-        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetStepRewardReasonForAnalytics());
+        var reasonForAnalytics = Progress.GetRewardReasonForAnalytics(Content.CodeName);
+        var grantedRewards = Progress.CurrentStep.GrantReward(reasonForAnalytics);
+        GrantEventCurrency(Progress.CurrentStep!.EventCurrencyReward, reasonForAnalytics);
         SavedGuessWho.TileAreaEntity = new();
-        var wasLast = IsAtLastStep();
-        IncreaseStepNumber(1);
+        var wasLast = Progress.IsAtLastStep;
+        Progress.CompleteCurrentStep();
         if (wasLast)
             FinishEvent(EventEndReason.MaxReached);
         return grantedRewards;

@@ -21,7 +21,14 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventMainCo
     public override string GetProgressForAnalytics(int gainedPoints)
     {
         var found = CurrentWall.GetFoundItemCount();
-        return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), found, CurrentWall.Items.Count - found, CurrentStepNumber);
+        return string.Join(
+            "_",
+            Content.CodeName,
+            GetEventCurrencyAmount(),
+            found,
+            CurrentWall.Items.Count - found,
+            Progress.CurrentStepNumber
+        );
     }
 
     protected override void OnSpawnerEnergySpent(SpawnerTap tap)

@@ -8,7 +8,7 @@ public sealed partial class GuessWhoMainPopup
     private async Task PlayWallCompletedAnimation(GrantedRewards wallRewards)
     {
         BlockInput();
-        var isCaseSolved = Handler.AreAllRewardsClaimed();
+        var isCaseSolved = Handler.Progress.AreAllStepsCompleted;
         var completedWall = GuessWhoHandler.LastCompletedWallNumber;
         await _wallView.BreakAllTiles();
         _wasWallCompletedInPopup = true;

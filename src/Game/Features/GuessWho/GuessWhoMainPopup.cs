@@ -51,10 +51,10 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         base.ShowContentForState();
         _itemsToFindRowSize = ItemsToFindRow.Node.SizeRelativeToAnchors;
         EvidenceTitleText.Text = Handler.GetEventText("key_collect_evidence");
-        for (var step = 1; step <= Handler.Steps.Count; step++)
+        for (var step = 1; step <= Handler.Progress.Steps.Count; step++)
             ViewFactory
                 .Create<GuessWhoEvidenceCard>(nameof(GuessWhoEvidenceCard), EvidenceRow.Node)
-                .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.CurrentStepNumber);
+                .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.Progress.CurrentStepNumber);
         ScaleRowToFit(EvidenceRow, EvidenceRow.Node.SizeRelativeToAnchors);
         _wallView = CreateWallView();
         UpdateItemsToFind();
@@ -129,7 +129,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         ScaleRowToFit(ItemsToFindRow, _itemsToFindRowSize);
         ProgressBar.Initialize(area.Items.Count, area.GetFoundItemCount());
         ProgressBar.UpdateProgressText();
-        WallNumberText.Text = $"{Math.Min(Handler.CurrentStepNumber, Handler.Steps.Count)}";
+        WallNumberText.Text = $"{Math.Min(Handler.Progress.CurrentStepNumber, Handler.Progress.Steps.Count)}";
         WallRewardsLayout.Node.DestroyChildren();
         GuessWhoHandler.CurrentWallRewards.CreateRewardViews(WallRewardsLayout.Node);
     }

@@ -10,31 +10,30 @@ internal static class HatTrickCheats
             throw new CheatRefusedException($"There are levels 1 to {trick.GetEventLevelCount()}");
         trick.SavedHatTrick.ClearOpenedHatsAndFoundRewards();
         trick.SavedHatTrick.CycleCount = round - 1;
-        trick.SavedEvent.Step = level;
+        trick.Progress.JumpToStep(level, trick.Progress.PointsInCurrentStep);
         EventRaiser.RequestPlayerDataSave();
     }
 
     [Cheat("Restarts Hat Trick, without sticks and opened hats", NeedsRestart = true)]
     public static void ResetHatTrick()
     {
-        ChangeSavedEvent(record =>
+        ChangeSavedEvent(trick =>
         {
-            record.EventCurrency = 0;
-            record.Progress = 0;
-            record.Step = 1;
+            trick.SavedEvent.EventCurrency = 0;
+            trick.Progress.JumpToStep(1, points: 0);
         });
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 
     /// <summary>Changes the saved data of the event. The list of opened hats is cleared if the level changes.</summary>
-    internal static void ChangeSavedEvent(Action<RecurringEventEntity> change)
+    internal static void ChangeSavedEvent(Action<HatTrickHandler> change)
     {
         var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);
         if (trick is not { IsInitialized: true })
             throw new CheatRefusedException("Hat Trick is not active now");
-        var level = trick.CurrentStepNumber;
-        change(trick.SavedEvent);
-        if (trick.CurrentStepNumber != level)
+        var level = trick.Progress.CurrentStepNumber;
+        change(trick);
+        if (trick.Progress.CurrentStepNumber != level)
             trick.SavedHatTrick.ClearOpenedHatsAndFoundRewards();
         EventRaiser.RequestPlayerDataSave();
     }

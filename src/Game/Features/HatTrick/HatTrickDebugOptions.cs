@@ -9,14 +9,14 @@ public sealed partial class DebugOptions
     public int HatTrickStickCount
     {
         get => HatTrickEventEntity?.EventCurrency ?? 0;
-        set => HatTrickCheats.ChangeSavedEvent(record => record.EventCurrency = value);
+        set => HatTrickCheats.ChangeSavedEvent(trick => trick.SavedEvent.EventCurrency = value);
     }
 
     [Option(HatTrickMenuGroup, Min = 1, Max = 6)]
     public int HatTrickStep
     {
         get => HatTrickEventEntity?.Step ?? 1;
-        set => HatTrickCheats.ChangeSavedEvent(record => record.Step = value);
+        set => HatTrickCheats.ChangeSavedEvent(trick => trick.Progress.JumpToStep(value, trick.Progress.PointsInCurrentStep));
     }
 
     [Option(HatTrickMenuGroup, Max = 7)]

@@ -21,23 +21,21 @@ public partial class HatTrickHandler
 
     private void CompleteEventLevel()
     {
-        IncreaseStepNumber(1);
+        Progress.CompleteCurrentStep();
         SavedHatTrick.ClearOpenedHatsAndFoundRewards();
-        if (AreAllRewardsClaimed())
+        if (Progress.AreAllStepsCompleted)
             CompleteRoundOfAllLevels();
     }
 
     private void CompleteRoundOfAllLevels()
     {
         SaveChanges.RunWhenComplete(() => IsRoundOfAllLevelsCompleted = true);
-        var grandPrize = StepWithTopReward;
-        if (grandPrize != null)
-            AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetStepRewardReasonForAnalytics()), grandPrize.EventCurrencyReward);
+        if (GrandPrize is { } grandPrize)
+            AddWonRewardsAndGrantSticks(grandPrize.GrantReward(GetRewardReasonForAnalytics()), grandPrize.EventCurrencyReward);
         SavedHatTrick.EndRoundOfAllLevels();
         if (HasNextRoundOfAllLevels())
         {
-            SavedEvent.Progress = 0;
-            SavedEvent.Step = 1;
+            Progress.JumpToStep(1, points: 0);
             AnnounceEventAgain();
         }
         else if (EventState != RecurringEventState.Finished)

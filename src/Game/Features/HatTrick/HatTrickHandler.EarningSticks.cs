@@ -17,7 +17,7 @@ public partial class HatTrickHandler
         var fill = FindEnergyBarConfig(SavedHatTrick.RewardIndex);
         if (fill == null)
             return;
-        if (PointsInCurrentStep >= fill.EnergyConsume)
+        if (Progress.PointsInCurrentStep >= fill.EnergyConsume)
             StartNextEnergyBarAndGrantSticks(fill);
         (TaskStripIcon as HatTrickIcon)?.QueueEnergyAnimation(tap.EnergyCost);
     }
@@ -25,7 +25,7 @@ public partial class HatTrickHandler
     private void StartNextEnergyBarAndGrantSticks(HatTrickBarFillConfig filledBar)
     {
         SavedHatTrick.RewardIndex++;
-        SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - filledBar.EnergyConsume);
+        Progress.SetPoints(Math.Max(0, Progress.PointsInCurrentStep - filledBar.EnergyConsume));
         AddEventCurrency(filledBar.StickAmount, SpawnerCurrencyReasonForAnalytics);
     }
 

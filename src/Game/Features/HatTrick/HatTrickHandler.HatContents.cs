@@ -18,11 +18,11 @@ public partial class HatTrickHandler
 
     private HatTrickRewardType _openedHatRewardType = HatTrickRewardType.Empty;
 
-    private RecurringEventStepData CurrentEventLevelData => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
+    private RecurringEventStepData CurrentEventLevelData => Progress.CurrentStep!;
 
-    public int GetCurrentEventLevel() => Math.Min(CurrentStepNumber, Steps.Count);
+    public int GetCurrentEventLevel() => Math.Min(Progress.CurrentStepNumber, Progress.Steps.Count);
 
-    public int GetEventLevelCount() => Steps.Count;
+    public int GetEventLevelCount() => Progress.Steps.Count;
 
     public int GetHatCountOfCurrentEventLevel() => Content.GetHatSkinsOfEventLevel(GetCurrentEventLevel()).Count;
 
@@ -31,8 +31,7 @@ public partial class HatTrickHandler
     public List<RewardEntry> CurrentEventLevelRewards =>
         CombineRewardsWithEventCurrency(CurrentEventLevelData, CurrentEventLevelData.EventCurrencyReward);
 
-    public List<RewardEntry> GrandPrizeRewards =>
-        CombineRewardsWithEventCurrency(StepWithTopReward, StepWithTopReward?.EventCurrencyReward);
+    public List<RewardEntry> GrandPrizeRewards => CombineRewardsWithEventCurrency(GrandPrize, GrandPrize?.EventCurrencyReward);
 
     /// <summary>
     /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, this also starts the
@@ -63,7 +62,7 @@ public partial class HatTrickHandler
     {
         var grantedRewards = CurrentEventLevelRewards;
         AddWonRewardsAndGrantSticks(
-            CurrentEventLevelData.GrantReward(GetStepRewardReasonForAnalytics()),
+            CurrentEventLevelData.GrantReward(GetRewardReasonForAnalytics()),
             CurrentEventLevelData.EventCurrencyReward
         );
         CompleteEventLevel();
@@ -73,10 +72,7 @@ public partial class HatTrickHandler
     private List<RewardEntry> GrantSideRewardInHat(SmallRewardWithinStep sideReward)
     {
         var grantedRewards = CombineRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
-        AddWonRewardsAndGrantSticks(
-            sideReward.GrantReward(GetSmallRewardReasonForAnalytics(smallRewardNumber: 0)),
-            sideReward.EventCurrencyReward
-        );
+        AddWonRewardsAndGrantSticks(sideReward.GrantReward(GetRewardReasonForAnalytics()), sideReward.EventCurrencyReward);
         return grantedRewards;
     }
 
@@ -85,7 +81,9 @@ public partial class HatTrickHandler
     {
         var openedCount = SavedHatTrick.PickedHats.Count;
         // If the config has changed, it may contain no chances for the player's level. The chances of the closest level are then used.
-        var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - CurrentStepNumber))?.RewardProbabilities
+        var chances = extraConfig
+            .RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - Progress.CurrentStepNumber))
+            ?.RewardProbabilities
             ?? [];
         var isLastHat = openedCount >= GetHatCountOfCurrentEventLevel();
         var isLastRowOfChances = chances.Count > 0 && openedCount >= chances.Count;

@@ -18,7 +18,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
     public HatTrickExtraEntity SavedHatTrick => playerSave.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>The grand prize of a round.</summary>
-    public override RecurringEventStepData? StepWithTopReward => SavedHatTrick.GrandReward ?? extraConfig.GrandRewardData;
+    public RecurringEventStepData? GrandPrize => SavedHatTrick.GrandReward ?? extraConfig.GrandRewardData;
 
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
@@ -29,10 +29,8 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
             base.ReportTaskStripIconShown();
     }
 
-    public override string GetStepRewardReasonForAnalytics() =>
+    public string GetRewardReasonForAnalytics() =>
         $"{Content.CodeName}_{EventLevelNumberForAnalytics}_{$"{_openedHatRewardType}".ToLowerInvariant()}";
-
-    public override string GetSmallRewardReasonForAnalytics(int smallRewardNumber) => GetStepRewardReasonForAnalytics();
 
     public override string GetProgressForAnalytics(int gainedPoints)
     {
@@ -55,5 +53,5 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
             OnEventStarted();
     }
 
-    private int EventLevelNumberForAnalytics => CurrentStepNumber + LevelsPerRoundInReports * SavedHatTrick.CycleCount;
+    private int EventLevelNumberForAnalytics => Progress.CurrentStepNumber + LevelsPerRoundInReports * SavedHatTrick.CycleCount;
 }

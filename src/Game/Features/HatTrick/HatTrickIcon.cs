@@ -40,7 +40,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         if (_isPlayingEnergyAnimation || _isEnergyAnimationQueued)
             return;
         _filledBarCountAlreadyShown = HatTrickHandler.SavedHatTrick.RewardIndex;
-        ShowEnergyInBar(Handler.PointsInCurrentStep);
+        ShowEnergyInBar(Handler.Progress.PointsInCurrentStep);
         base.UpdateEventIcon();
     }
 
@@ -97,7 +97,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         }
         // Energy that was spent during this animation is left for the next one.
         if (!PopupManager.IsAnyPopupActive())
-            await AnimateBarToEnergy(Math.Min(Handler.PointsInCurrentStep - _energyNotYetShown, ProgressBar.MaxValue));
+            await AnimateBarToEnergy(Math.Min(Handler.Progress.PointsInCurrentStep - _energyNotYetShown, ProgressBar.MaxValue));
 
         bool HasUnshownFullBar() => _filledBarCountAlreadyShown < HatTrickHandler.SavedHatTrick.RewardIndex;
 

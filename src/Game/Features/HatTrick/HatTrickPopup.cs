@@ -11,6 +11,8 @@ public sealed class HatTrickPopup : OwnCurrencyEventStartAndEndPopup
 
     protected override string ShownStateNameForAnalytics => StartsAnotherCycleOfLevels ? "start_cycle" : base.ShownStateNameForAnalytics;
 
+    protected override RecurringEventStepData? StepWithTopReward => ((HatTrickHandler)Handler).GrandPrize;
+
     protected override void ShowStartContent()
     {
         base.ShowStartContent();

@@ -62,11 +62,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public int GetRewardBubbleItemCount() => SavedMiniBoard.ActiveRewards.Count;
 
-    public override int GetClaimableRewardCount() => IsActive ? GetRewardBubbleItemCount() : 0;
-
-    public override bool AreAllRewardsClaimed() => false;
-
-    public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
+    public override int GetCountOnHomeIcon() => IsActive ? GetRewardBubbleItemCount() : 0;
 
     public override void ReportTaskStripIconShown() =>
         EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForAnalytics()));

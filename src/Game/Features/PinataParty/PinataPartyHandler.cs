@@ -11,7 +11,7 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventMainConfig 
 
     public string GetIconArtName() => Content.Pinata;
 
-    public string GetIconSkinName() => GetPinataSkinName(CurrentStepData!);
+    public string GetIconSkinName() => GetPinataSkinName(Progress.CurrentStep!);
 
     public Sprite? FindStepSprite(int stepNumber) => Content.StepImages.ElementAtOrDefault(stepNumber - 1);
 

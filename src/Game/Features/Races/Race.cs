@@ -19,7 +19,7 @@ public sealed partial class Race
     {
         _handler = handler;
         _botConfig = config;
-        Player = new(handler.SavedEvent, SavedRace.RaceUserEntity);
+        Player = new(handler.Progress, SavedRace.RaceUserEntity);
         var savedBots = SavedRace.BotEntity.Bots;
         var areBotsLost = savedBots.Count != BotCount;
         if (areBotsLost)
@@ -77,7 +77,7 @@ public sealed partial class Race
 
     private RaceEntity SavedRace => _handler.SavedRace;
 
-    private int GoalPoints => _handler.CurrentStepData?.NeededPoint ?? 0;
+    private int GoalPoints => _handler.Progress.CurrentStep?.NeededPoint ?? 0;
 
     /// <summary>Continues the race after the player has opened its popup.</summary>
     public void ResumeRace()
@@ -149,11 +149,11 @@ public interface IRacer
 }
 
 /// <summary>The player, who moves by earning coins.</summary>
-public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEntity saved) : IRacer
+public sealed class PlayerRacer(EventStepProgress progress, RacePlayerEntity saved) : IRacer
 {
     public RacePlayerEntity SavedRacer => saved;
     public int ID => 0;
-    public int Points => eventEntity.Progress;
+    public int Points => progress.PointsInCurrentStep;
     public int LastSeenPoints
     {
         get => saved.LastSeenProgress;

@@ -19,7 +19,7 @@ internal static class RaceCheats
         if (racer is < 0 or > Race.BotCount)
             throw new CheatRefusedException($"There are racers 0 to {Race.BotCount}");
         if (racer == 0)
-            handler.SavedEvent.Progress = Math.Min(points, handler.CurrentStepData!.NeededPoint);
+            handler.Progress.SetPoints(Math.Min(points, handler.Progress.CurrentStep!.NeededPoint));
         else
             handler.Race!.Bots[racer - 1].SavedRacer.Progress = points;
         if (seen >= 0)

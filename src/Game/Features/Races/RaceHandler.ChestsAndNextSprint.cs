@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public abstract partial class RaceHandler
 {
     /// <summary>True if the player has reached a chest and not opened it yet.</summary>
-    public bool CanOpenChest => Race != null && IsCurrentRewardClaimable();
+    public bool CanOpenChest => Race != null && Progress.IsCurrentStepClaimable;
 
     public IReward? GetChestRewardForRank(int rank) =>
         rank switch
         {
-            1 => CurrentStepData,
-            2 or 3 => CurrentStepData?.SupRewards?.ElementAtOrDefault(rank - 2),
+            1 => Progress.CurrentStep,
+            2 or 3 => Progress.CurrentStep?.SupRewards?.ElementAtOrDefault(rank - 2),
             _ => null,
         };
 
@@ -19,7 +19,7 @@ public abstract partial class RaceHandler
         CurrentGame.ChangeSaveOrRestore(() =>
         {
             var rank = Race!.PlayerRank;
-            var sprint = CurrentStepNumber;
+            var sprint = Progress.CurrentStepNumber;
             var chest = GetChestRewardForRank(rank);
             // Deactivates the race, so that coins from the chest don't count for it.
             Race.EndCurrentSprint();
@@ -27,7 +27,7 @@ public abstract partial class RaceHandler
             EventBus<AnalyticsEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
             StartNextSprint();
             var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
-            if (AreAllRewardsClaimed() && IsActive)
+            if (Progress.AreAllStepsCompleted && IsActive)
                 FinishEvent(EventEndReason.MaxReached);
             SavePlayerData();
             return grantedRewards;
@@ -35,27 +35,34 @@ public abstract partial class RaceHandler
 
     private void StartNextSprint()
     {
-        IncreaseStepNumber(1);
-        SavedEvent.Progress = 0;
+        Progress.CompleteCurrentStep();
+        Progress.SetPoints(0);
         Race!.StartSprint();
         SavedRaceEvent.FirstMainPopupOfSprint = true;
         SavedRaceEvent.ShowLastMainPopup = false;
     }
 
-    public override (int Step, int Progress) GetStepProgressForAnalytics() => (CurrentStepNumber, PointsInCurrentStep);
+    public override string GetProgressForAnalytics(int gainedPoints) =>
+        EventProgressReport.DescribeProgress(
+            Content.CodeName,
+            gainedPoints,
+            Progress,
+            (Progress.CurrentStepNumber, Progress.PointsInCurrentStep),
+            GetProgressWithinSprintForAnalytics()
+        );
 
     /// <summary>
     /// Divides the sprint into ten parts. Returns the number of the player's current part, the points within it, and the points missing to
     /// the goal of the sprint.
     /// </summary>
-    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForAnalytics()
+    private (int RewardNumber, int PointsIntoReward, int MissingPoints) GetProgressWithinSprintForAnalytics()
     {
-        var goal = CurrentStepData?.NeededPoint ?? 0;
-        var missingPoints = goal - PointsInCurrentStep;
+        var goal = Progress.CurrentStep?.NeededPoint ?? 0;
+        var missingPoints = goal - Progress.PointsInCurrentStep;
         var tenth = goal / RacerPositionsInPopup.PlatformCountBeforeChests;
         if (tenth == 0)
-            return (0, PointsInCurrentStep, missingPoints);
-        var progressInTenth = PointsInCurrentStep == goal ? PointsInCurrentStep : PointsInCurrentStep % tenth;
-        return (PointsInCurrentStep / tenth, progressInTenth, missingPoints);
+            return (0, Progress.PointsInCurrentStep, missingPoints);
+        var progressInTenth = Progress.PointsInCurrentStep == goal ? Progress.PointsInCurrentStep : Progress.PointsInCurrentStep % tenth;
+        return (Progress.PointsInCurrentStep / tenth, progressInTenth, missingPoints);
     }
 }

@@ -3,15 +3,12 @@ namespace RibbonRoom;
 // Decides when the race's popups open.
 public abstract partial class RaceHandler
 {
-    /// <summary>The current sprint, whose rewards the popups show as the main reward.</summary>
-    public override RecurringEventStepData? StepWithTopReward => CurrentStepData;
-
     /// <summary>True if there are moves or a chest that the player has not seen.</summary>
     protected override bool HasResultToShowBeforeEndPopup =>
         HasEventStarted && Race != null && (SavedRaceEvent.ShowLastMainPopup || CanOpenChest || Race.HasUnseenRacerMoves);
 
     /// <summary>Opens the race's popup, which first shows the latest moves and then grants the chest.</summary>
-    public override void ClaimCurrentReward() => OpenEventPopup();
+    public override void ClaimRewards() => OpenEventPopup();
 
     public void OnMainPopupOpened()
     {

@@ -32,17 +32,17 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventM
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
+            TaskStripIcon?.PlayArrivalSoundAndShowPoints(Progress.PointsInCurrentStep);
     }
 
     /// <summary>Starts the race before the tutorial has ended, because the tutorial explains the race in its popup.</summary>
     public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
-    protected override bool LosesSurplusPoints() => true;
+    /// <summary>Adds points, but not more than are missing to the goal of the sprint.</summary>
+    public override void AddEventPoints(int points) =>
+        base.AddEventPoints(Math.Min(points, Progress.CurrentStep!.NeededPoint - Progress.PointsInCurrentStep));
 
     protected override bool CanStartNextEventRun => base.CanStartNextEventRun && rivals != null;
-
-    protected override bool CanEarnPoints() => IsActive;
 
     protected override void OnInitialized()
     {

@@ -48,9 +48,9 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     private void ShowLastSeenSprintState(Race race)
     {
-        RacerPositions = new(race, Handler.CurrentStepData!.NeededPoint);
-        ShowSprintNumber(Math.Clamp(Handler.CurrentStepNumber, 1, Handler.Steps.Count));
-        GoalPointsText.Text = $"{Handler.CurrentStepData.NeededPoint}";
+        RacerPositions = new(race, Handler.Progress.CurrentStep!.NeededPoint);
+        ShowSprintNumber(Math.Clamp(Handler.Progress.CurrentStepNumber, 1, Handler.Progress.Steps.Count));
+        GoalPointsText.Text = $"{Handler.Progress.CurrentStep.NeededPoint}";
         ShowChests();
         PlaceRacers();
     }

@@ -7,6 +7,8 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
 
     protected override string TopRewardTitleKey => "key_race_prize";
 
+    protected override RecurringEventStepData? StepWithTopReward => Handler.Progress.CurrentStep;
+
     protected override void ShowMainContent()
     {
         InfoButton.Node.SetActive(false);
@@ -33,6 +35,8 @@ public sealed class RacePopup : RecurringEventPopup
     public int MaxSprintRankBadgesInRow = 5;
 
     protected override string TopRewardTitleKey => "key_race_prize";
+
+    protected override RecurringEventStepData? StepWithTopReward => Handler.Progress.CurrentStep;
 
     protected override string GetLevelTooLowText() => Handler.GetEventText("key_unlocksatlevel");
 

@@ -51,7 +51,7 @@ public static class RecurringEventCheats
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} is not active now");
         handler.AddEventPoints(points);
-        handler.TaskStripIcon?.PlayArrivalSoundAndShowPoints(handler.PointsInCurrentStep);
+        handler.TaskStripIcon?.PlayArrivalSoundAndShowPoints(handler.Progress.PointsInCurrentStep);
     }
 
     [Cheat("Replays the journey on the map of an event from this number of points, and grants its rewards again")]
@@ -60,8 +60,8 @@ public static class RecurringEventCheats
         var handler = FindHandlerOfStartedEvent(eventID);
         if (handler is not IEventWithTravelingFigure traveler)
             throw new CheatRefusedException($"Event {eventID} has no journey to replay");
-        if (points < 0 || points > handler.PointsInCurrentStep)
-            throw new CheatRefusedException($"The current step has only {handler.PointsInCurrentStep} points");
+        if (points < 0 || points > handler.Progress.PointsInCurrentStep)
+            throw new CheatRefusedException($"The current step has only {handler.Progress.PointsInCurrentStep} points");
         traveler.LastSeenPoints = points;
     }
 
@@ -82,8 +82,7 @@ public static class RecurringEventCheats
         var handler = FindHandlerOfStartedEvent(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
-        handler.SavedEvent.Step = Math.Min(step, handler.Steps.Count);
-        handler.SavedEvent.Progress = 0;
+        handler.Progress.JumpToStep(Math.Min(step, handler.Progress.Steps.Count), points: 0);
         EventRaiser.RequestPlayerDataSave();
     }
 

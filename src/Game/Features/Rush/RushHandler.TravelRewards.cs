@@ -7,7 +7,7 @@ public partial class RushHandler : IEventWithTravelingFigure
     private (TravelingFigurePosition LastSeen, TravelingFigurePosition Current, int RewardCount) _claimableRewardCountCache;
 
     /// <summary>Created on each access, because the steps change with the event run.</summary>
-    public RushRoad Road => new(Steps, Content);
+    public RushRoad Road => new(Progress.Steps, Content);
 
     private RushExtraEntity SavedRush => playerSave.FeatureEntity!.RushExtraEntity ??= new();
 
@@ -23,22 +23,17 @@ public partial class RushHandler : IEventWithTravelingFigure
             (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetRewardReasonForAnalytics(reward)))
         );
 
-    public override bool CanClaimFromHomeIcon => CanClaimAllRemainingRewards();
-
-    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingRewards();
-
-    /// <summary>Opens the map, which grants the rewards.</summary>
-    public override void GrantAndShowCurrentReward() => OpenEventPopup(isAutomatic: true);
+    public override bool CanClaimFromHomeIcon => Progress.AreAllRemainingStepsClaimable;
 
     /// <summary>
     /// Returns the number of rewards on the van's way. It is cached, because it is needed in every frame and creating the road is slow.
     /// </summary>
-    public override int GetClaimableRewardCount()
+    public override int GetCountOnHomeIcon()
     {
         if (!this.HasUnseenProgress())
             return 0;
-        var lastSeenPosition = new TravelingFigurePosition(CurrentStepNumber, LastSeenPoints);
-        var currentPosition = new TravelingFigurePosition(CurrentStepNumber, PointsInCurrentStep);
+        var lastSeenPosition = new TravelingFigurePosition(Progress.CurrentStepNumber, LastSeenPoints);
+        var currentPosition = new TravelingFigurePosition(Progress.CurrentStepNumber, Progress.PointsInCurrentStep);
         var isCacheValid = _claimableRewardCountCache.LastSeen == lastSeenPosition && _claimableRewardCountCache.Current == currentPosition;
         if (!isCacheValid)
             _claimableRewardCountCache = (lastSeenPosition, currentPosition, CountRewardsAfterPosition(lastSeenPosition));
@@ -47,21 +42,30 @@ public partial class RushHandler : IEventWithTravelingFigure
 
     private int CountRewardsAfterPosition(TravelingFigurePosition lastSeenPosition)
     {
-        var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingEarnedRewards();
+        var (stepAfterClaims, milesAfterClaims) = Progress.GetProgressAfterClaims();
         return Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
     }
+
+    public override string GetProgressForAnalytics(int gainedPoints) =>
+        EventProgressReport.DescribeProgress(
+            Content.CodeName,
+            gainedPoints,
+            Progress,
+            Progress.GetProgressAfterClaims(),
+            GetSmallRewardProgressForAnalytics()
+        );
 
     /// <summary>
     /// Returns the number of small rewards passed in this step, the points since the last passed reward, and the points missing to the
     /// next reward. A reward that the van has just reached is not passed yet.
     /// </summary>
-    public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForAnalytics()
+    private (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForAnalytics()
     {
-        var smallRewards = CurrentStepData?.SupRewards ?? [];
+        var smallRewards = Progress.CurrentStep?.SupRewards ?? [];
         if (smallRewards.Count == 0)
             return default;
         var passedCount = 0;
-        var pointsSinceLastReward = PointsInCurrentStep;
+        var pointsSinceLastReward = Progress.PointsInCurrentStep;
         foreach (var reward in smallRewards)
         {
             var hasDrivenPastReward = pointsSinceLastReward > reward.NeededPoint;

@@ -17,7 +17,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventMainConfig
     public void OnPointsLanded(FlyingRewardPiece piece)
     {
         if (piece.IsFirst)
-            TaskStripIcon?.PlayArrivalSoundAndShowPoints(PointsInCurrentStep);
+            TaskStripIcon?.PlayArrivalSoundAndShowPoints(Progress.PointsInCurrentStep);
         TaskStripIcon?.OnFlyingPieceArrived();
     }
 

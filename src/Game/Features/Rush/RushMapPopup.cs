@@ -66,8 +66,8 @@ public sealed class RushMapPopup : TravelingFigurePopup
 
     private void ShowStepProgress(TravelingFigurePosition position)
     {
-        var step = Handler.GetStepData(position.Step)!;
-        var miles = position.Step > Handler.Steps.Count ? step.NeededPoint : Math.Min(position.PointsInStep, step.NeededPoint);
+        var step = Handler.Progress.GetStepOrLast(position.Step)!;
+        var miles = position.Step > Handler.Progress.Steps.Count ? step.NeededPoint : Math.Min(position.PointsInStep, step.NeededPoint);
         StepProgressRing.SetRange(step.NeededPoint);
         StepProgressRing.SetValue(miles);
         StepRewardsLayout.Node.DestroyChildren();

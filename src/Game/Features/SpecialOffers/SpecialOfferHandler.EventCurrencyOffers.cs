@@ -32,7 +32,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     /// <summary>True if the player has reached an event step at which the offer must open for the first time.</summary>
     private static bool HasReachedEventStepThatOpensOffer(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
     {
-        var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.CurrentStepNumber).LastOrDefault();
+        var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Progress.CurrentStepNumber).LastOrDefault();
         return latestOfferStep > 0 && !recurringEvent.SavedEvent.WasOfferShownAtStep(latestOfferStep);
     }
 

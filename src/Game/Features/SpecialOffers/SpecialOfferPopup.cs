@@ -120,7 +120,7 @@ public sealed class SpecialOfferPopup : BasePopup
             SpecialOfferOpenReason.PopupIconClick => "RE_currency_icon_click",
             SpecialOfferOpenReason.OutOfCurrencyAuto => "RE_currency_last_spend",
             SpecialOfferOpenReason.OutOfCurrencyTap => "RE_currency_spend_attempt",
-            SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEventHandler()?.CurrentStepNumber}",
+            SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEventHandler()?.Progress.CurrentStepNumber}",
             _ => "",
         };
         string screen = CurrentGame.IsHomeScreenSelected ? "meta" : "gameplay";

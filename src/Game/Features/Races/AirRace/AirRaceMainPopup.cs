@@ -25,7 +25,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     protected override Node RaceTrackNode => PlanesParent;
 
-    private float SprintGoalPoints => Handler.GetStepData(_shownSprintNumber)!.NeededPoint;
+    private float SprintGoalPoints => Handler.Progress.GetStepOrLast(_shownSprintNumber)!.NeededPoint;
 
     /// <summary>
     /// The number of the sprint that the popup shows. The event may already be in the next sprint while the planes still fly.
@@ -37,7 +37,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     protected override void PlaceRacers()
     {
-        _shownSprintNumber = Handler.CurrentStepNumber;
+        _shownSprintNumber = Handler.Progress.CurrentStepNumber;
         // The player flies in the middle lane, which has the number 0.
         int[] lanesByRacerId = [0, -2, -1, 1, 2];
         foreach (var racer in RacerPositions.Racers)

@@ -131,7 +131,7 @@ public abstract partial class RecurringEventHandlerBase
             _savedEvent,
             User.Level,
             takesPartInThisRun,
-            areAllRewardsClaimed: takesPartInThisRun && AreAllRewardsClaimed()
+            areAllRewardsClaimed: takesPartInThisRun && Progress.AreAllStepsCompleted
         );
     }
 
@@ -187,27 +187,29 @@ public abstract partial class RecurringEventHandlerBase
 
     private void LoadSavedEventRun(RecurringEventEntity savedEvent)
     {
-        _savedEvent = savedEvent;
+        UseSavedEvent(savedEvent);
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !IsEndTimePassed();
         if (hasAnotherRunBegun)
             SwitchToCurrentEventRun(savedEvent);
         // A wrong system clock or a changed configuration can end an event run too early. The run then continues with the saved progress.
-        var canRunContinue = IsSavedEventRunCurrent && !IsEndTimePassed() && !AreAllRewardsClaimed();
+        var canRunContinue = IsSavedEventRunCurrent && !IsEndTimePassed() && !Progress.AreAllStepsCompleted;
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;
     }
 
     private void SwitchToCurrentEventRun(RecurringEventEntity previousRun)
     {
-        _savedEvent = playerSave.FeatureEntity!.SwitchToEventRunStartingAt(previousRun, ScheduledRun.StartMs) ?? previousRun;
+        UseSavedEvent(playerSave.FeatureEntity!.SwitchToEventRunStartingAt(previousRun, ScheduledRun.StartMs) ?? previousRun);
         if (!IsSavedEventRunCurrent)
             SaveNewEventRun();
     }
 
+    private void UseSavedEvent(RecurringEventEntity savedEvent) => (_savedEvent, _progress) = (savedEvent, new(savedEvent, Config));
+
     /// <summary>Starts a new event run in the save and resets everything from the previous run.</summary>
     private void SaveNewEventRun()
     {
-        _savedEvent = playerSave.FeatureEntity!.StartNewEventRun(Config, ScheduledRun);
+        UseSavedEvent(playerSave.FeatureEntity!.StartNewEventRun(Config, ScheduledRun));
         _wasStartPopupShownThisSession = false;
         SavePlayerData();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {MsUntilEnd}");

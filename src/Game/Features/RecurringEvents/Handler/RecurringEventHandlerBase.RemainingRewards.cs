@@ -49,14 +49,14 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
             int previousStepNumber;
             do
             {
-                previousStepNumber = CurrentStepNumber;
+                previousStepNumber = Progress.CurrentStepNumber;
                 runStep(() =>
                 {
                     remainingRewards = GrantRemainingRewards();
                     areAllGranted = true;
                 });
                 // An event step whose reward could not be granted already counts as claimed. The ones after it follow now.
-            } while (!areAllGranted && CurrentStepNumber != previousStepNumber);
+            } while (!areAllGranted && Progress.CurrentStepNumber != previousStepNumber);
         }
     }
 
@@ -90,7 +90,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected virtual void ExchangeRemainingItemsForPoints() { }
 
-    protected virtual GrantedRewards GrantRemainingRewards() => GrantRewardsOfClaimableSteps(int.MaxValue);
+    protected virtual GrantedRewards GrantRemainingRewards() => Progress.ClaimSteps(Content.CodeName);
 
     /// <summary>
     /// Exchanges the event's remaining currency and returns the rewards, which the caller must show, or null if nothing is left.

@@ -5,45 +5,14 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 {
     public string GetFeatureNameForAnalytics() => Content.CodeName;
 
-    public virtual string GetStepRewardReasonForAnalytics() => $"{Content.CodeName}_{CurrentStepNumber}";
-
-    public virtual string GetSmallRewardReasonForAnalytics(int smallRewardNumber) =>
-        $"{Content.CodeName}_{CurrentStepNumber}_{smallRewardNumber}";
-
     public void ReportGainedPoints(int points, string reason) =>
         EventBus<AnalyticsEvents.RecurringEventPointsReceived>.Raise(new(ID, points, reason));
 
     public virtual void ReportTaskStripIconShown() =>
         EventRaiser.ReportScreenElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
 
-    /// <summary>
-    /// Returns the progress for reports: code name, gained points, points in the current step, missing points, step number, and the
-    /// progress within the step's smaller rewards.
-    /// </summary>
-    public virtual string GetProgressForAnalytics(int gainedPoints)
-    {
-        var (step, pointsIntoStep) = GetStepProgressForAnalytics();
-        var currentOrLastStep = GetStepData(step);
-        var missingPoints = (currentOrLastStep?.NeededPoint ?? 0) - pointsIntoStep;
-        var areAllStepsReached = step > Steps.Count;
-        var missingOrSurplusPoints = areAllStepsReached ? -missingPoints : missingPoints;
-        var (smallRewardNumber, pointsIntoSmallReward, pointsToSmallReward) = GetSmallRewardProgressForAnalytics();
-        return string.Join(
-            "_",
-            Content.CodeName,
-            gainedPoints,
-            pointsIntoStep,
-            missingOrSurplusPoints,
-            step,
-            smallRewardNumber,
-            pointsIntoSmallReward,
-            pointsToSmallReward
-        );
-    }
-
-    public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgressForAnalytics() => default;
-
-    public virtual (int Step, int Progress) GetStepProgressForAnalytics() => GetProgressAfterClaimingEarnedRewards();
+    public virtual string GetProgressForAnalytics(int gainedPoints) =>
+        EventProgressReport.DescribeProgress(Content.CodeName, gainedPoints, Progress, Progress.GetProgressAfterClaims());
 
     public string NotificationKeyPrefix => Content.CodeName;
 

@@ -82,7 +82,7 @@ public abstract partial class RecurringEventHandlerBase
         UpdateEventState();
         IsInitialized = true;
         if (EventState == RecurringEventState.Finished)
-            ApplyEndOfEvent(AreAllRewardsClaimed() ? EventEndReason.MaxReached : EventEndReason.TimeOut);
+            ApplyEndOfEvent(Progress.AreAllStepsCompleted ? EventEndReason.MaxReached : EventEndReason.TimeOut);
         OnInitialized();
         AddEventPointsToTaskRewards();
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");

@@ -23,6 +23,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private readonly RecurringEventContentPack _contentPack;
     private RecurringEventEntity? _savedEvent;
+    private EventStepProgress? _progress;
     private RecurringEventContentBase? _content;
 
     protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config) =>
@@ -39,17 +40,11 @@ public abstract partial class RecurringEventHandlerBase
 
     public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
 
-    /// <summary>The step that the player is working on, or the last one if all are claimed.</summary>
-    public RecurringEventStepData? CurrentStepData => _savedEvent == null ? null : GetStepData(CurrentStepNumber);
+    /// <summary>The steps of the event run, and how far the player has come.</summary>
+    public EventStepProgress Progress => _progress ?? throw new InvalidOperationException($"The event {ID} has no saved event run");
 
     /// <summary>True while an animation of the event plays. The popup then stays open when time runs out.</summary>
     public bool IsPopupAnimationPlaying { get; private set; }
-
-    public int PointsInCurrentStep => SavedEvent.Progress;
-    public int CurrentStepNumber => SavedEvent.Step;
-
-    /// <summary>The steps of the event. They stay the same during an event run.</summary>
-    public List<RecurringEventStepData> Steps => _savedEvent is { SavedActiveRewards: { Count: > 0 } steps } ? steps : Config.Rewards;
 
     public bool HasEventStarted => _savedEvent is { IsStarted: true };
     public override bool IsActive => EventState == RecurringEventState.Active;
@@ -59,16 +54,12 @@ public abstract partial class RecurringEventHandlerBase
     public RecurringEventTaskStripIcon? TaskStripIcon =>
         CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
 
-    /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
-    public RecurringEventStepData? GetStepData(int stepNumber) =>
-        Steps is { Count: > 0 } rewards ? rewards[Math.Min(stepNumber, rewards.Count) - 1] : null;
-
     public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
 
     /// <summary>
     /// Returns the event's own text for a key, or else the text that all events share. "{0}" is replaced by the number of steps.
     /// </summary>
-    public string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Steps.Count);
+    public string GetEventText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Progress.Steps.Count);
 
     public string GetTextTableName() =>
         Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTextTableName(ID);

@@ -15,7 +15,7 @@ public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave play
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < points; i++)
-            playerSave.User.AddWonItem(GetCurrencyItemSetId(), 1, GetStepRewardReasonForAnalytics(), featureID: ID);
+            playerSave.User.AddWonItem(GetCurrencyItemSetId(), 1, Progress.GetRewardReasonForAnalytics(Content.CodeName), featureID: ID);
         SavePlayerData();
         var item = CurrentGame.ShownBoardData.GetItemData(GetCurrencyItemSetId(), 1);
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(new(playerSave, item, task.GetRewardReasonForAnalytics(), points));
@@ -30,11 +30,43 @@ public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave play
     public override void ShowEndPopup(GrantedRewards remainingRewards)
     {
         if (HasResultToShowBeforeEndPopup)
-            GrantAndShowCurrentReward();
+            ClaimCurrentStep();
         else
             base.ShowEndPopup(remainingRewards);
     }
 
+    /// <summary>Claims the current step. The last step is granted on the home screen, together with the end popup.</summary>
+    public override void ClaimRewards()
+    {
+        if (Progress.IsAtLastStep)
+            FinishEventAndGrantLastRewardAtHome();
+        else
+            ClaimCurrentStep();
+    }
+
+    public void ClaimCurrentStep()
+    {
+        var claimedStep = Progress.CurrentStep!;
+        var grantedRewards = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var granted = Progress.ClaimSteps(Content.CodeName, maxStepCount: 1);
+            if (Progress.AreAllStepsCompleted)
+            {
+                Progress.FillLastStep();
+                FinishEvent(EventEndReason.MaxReached);
+            }
+            SavePlayerData();
+            return granted;
+        });
+        ShowClaimedStepRewards(claimedStep, grantedRewards);
+    }
+
+    /// <summary>Shows the rewards of a claimed step, and then the next step on the icon.</summary>
+    protected virtual void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
+        grantedRewards.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
+
+    protected void OnRewardsLanded() => TaskStripIcon?.ShowNextStepAndOpenPopup().FireAndForget();
+
     /// <summary>The player claims the last step on the home screen before the end popup opens.</summary>
-    protected override bool HasResultToShowBeforeEndPopup => IsAtLastStep() && IsCurrentRewardClaimable();
+    protected override bool HasResultToShowBeforeEndPopup => Progress.IsAtLastStep && Progress.IsCurrentStepClaimable;
 }

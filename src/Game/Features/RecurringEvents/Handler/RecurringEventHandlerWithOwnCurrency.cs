@@ -73,8 +73,7 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
     /// <summary>Makes sure that the player has one unit to spend in the tutorial.</summary>
     public override void OnTutorialStarted() => SavedEvent.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
 
-    /// <summary>Always false, because steps are not claimed with points in these events.</summary>
-    public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
+    public override int GetCountOnHomeIcon() => IsActive ? GetEventCurrencyAmount() : 0;
 
     /// <summary>Called when the player has spent energy on one of the event's spawners.</summary>
     protected abstract void OnSpawnerEnergySpent(SpawnerTap tap);

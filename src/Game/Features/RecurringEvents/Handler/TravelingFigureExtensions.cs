@@ -26,12 +26,12 @@ public static class TravelingFigureExtensions
 {
     public static bool HasUnseenProgress<T>(this T handler)
         where T : RecurringEventHandlerBase, IEventWithTravelingFigure =>
-        !handler.AreAllRewardsClaimed() && handler.PointsInCurrentStep != handler.LastSeenPoints;
+        !handler.Progress.AreAllStepsCompleted && handler.Progress.PointsInCurrentStep != handler.LastSeenPoints;
 
     /// <summary>Returns a journey without movement or rewards.</summary>
     public static TravelingFigureJourney CreateEmptyJourney(this RecurringEventHandlerBase handler)
     {
-        var here = new TravelingFigurePosition(handler.CurrentStepNumber, handler.PointsInCurrentStep);
+        var here = new TravelingFigurePosition(handler.Progress.CurrentStepNumber, handler.Progress.PointsInCurrentStep);
         return new(here, here, new([]));
     }
 
@@ -47,13 +47,15 @@ public static class TravelingFigureExtensions
         {
             if (!handler.HasUnseenProgress())
                 return handler.CreateEmptyJourney();
-            var from = new TravelingFigurePosition(handler.CurrentStepNumber, handler.LastSeenPoints);
-            var (step, points) = handler.GetProgressAfterClaimingEarnedRewards();
-            var hasReachedEnd = step > handler.Steps.Count;
-            var pointsThatKeepLastStepFull = hasReachedEnd ? handler.Steps[^1].NeededPoint : 0;
+            var from = new TravelingFigurePosition(handler.Progress.CurrentStepNumber, handler.LastSeenPoints);
+            var (step, points) = handler.Progress.GetProgressAfterClaims();
 
             // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
-            SavePosition(handler, step, points + pointsThatKeepLastStepFull);
+            handler.Progress.JumpToStep(step, points);
+            var hasReachedEnd = handler.Progress.AreAllStepsCompleted;
+            if (hasReachedEnd)
+                handler.Progress.FillLastStep();
+            handler.LastSeenPoints = handler.Progress.PointsInCurrentStep;
             var to = new TravelingFigurePosition(step, points);
             var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
             if (hasReachedEnd)
@@ -61,12 +63,4 @@ public static class TravelingFigureExtensions
             EventRaiser.RequestPlayerDataSave();
             return new(from, to, new(rewards));
         });
-
-    private static void SavePosition<T>(T handler, int step, int progress)
-        where T : RecurringEventHandlerBase, IEventWithTravelingFigure
-    {
-        handler.SavedEvent.Step = step;
-        handler.SavedEvent.Progress = progress;
-        handler.LastSeenPoints = progress;
-    }
 }

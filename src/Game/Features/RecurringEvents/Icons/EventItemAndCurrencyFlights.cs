@@ -41,7 +41,7 @@ public class EventItemFlight : Component
         var viewName = (handler as IEventWithItemFlight)?.GetItemFlightViewName() ?? "RecurringEventCurrencyFlight";
         var flight = ViewFactory.Create<EventItemFlight>(viewName, FlyingRewardsLayer.LayerNode);
         flight._handler = handler;
-        flight._pointsShownAfterFlight = handler.PointsInCurrentStep;
+        flight._pointsShownAfterFlight = handler.Progress.PointsInCurrentStep;
         flight._itemLevel = item.Level;
         if (handler.TaskStripIcon is { } icon)
         {

@@ -15,7 +15,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         if (IsEventFinished)
             CurrentGame.Features!.EndEvent(Handler);
         else if (Handler.IsActive && Handler.CanClaimFromHomeIcon)
-            Handler.ClaimCurrentReward();
+            Handler.ClaimRewards();
         else
         {
             if (Handler.IsTutorialRunning)
@@ -41,17 +41,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.UpdateEveryFrame();
         Countdown.ShowCountdownOrFinishedText(IsEventFinished ? 0 : Handler.MsUntilNextStartOrEnd);
-        ShowBadge(GetCountOnBadge() - _boughtItemCountNotYetInBadge);
-    }
-
-    private int GetCountOnBadge()
-    {
-        if (IsEventFinished)
-            return 0;
-        // For an event with its own currency, the badge shows how much the player can spend.
-        if (Handler is IEventWithOwnCurrency currency)
-            return Handler.IsActive ? currency.GetEventCurrencyAmount() : 0;
-        return Handler.GetClaimableRewardCount();
+        ShowBadge((IsEventFinished ? 0 : Handler.GetCountOnHomeIcon()) - _boughtItemCountNotYetInBadge);
     }
 
     /// <param name="countOnBadge">The number of steps to claim, or the amount of event currency to spend.</param>

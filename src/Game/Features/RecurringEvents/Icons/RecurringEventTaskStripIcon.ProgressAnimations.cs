@@ -55,7 +55,7 @@ public partial class RecurringEventTaskStripIcon
 
     protected virtual void AnimateProgressToPoints(int points, int hitStrength)
     {
-        var hasFilledUp = !IsStepShownAsClaimable && Handler.IsCurrentRewardClaimable();
+        var hasFilledUp = !IsStepShownAsClaimable && Handler.Progress.IsCurrentStepClaimable;
         IsStepShownAsClaimable |= hasFilledUp;
         ShowStepProgress(points, animate: true);
         if (hasFilledUp)

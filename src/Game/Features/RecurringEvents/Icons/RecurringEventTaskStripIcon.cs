@@ -38,13 +38,13 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     /// </summary>
     protected bool IsStepShownAsClaimable { get; private set; }
 
-    protected RecurringEventStepData? CurrentStepData => Handler.CurrentStepData;
+    protected RecurringEventStepData? CurrentStepData => Handler.Progress.CurrentStep;
 
     /// <summary>Shows the event's current state without an animation.</summary>
     public virtual void UpdateEventIcon()
     {
-        IsStepShownAsClaimable = Handler.IsCurrentRewardClaimable();
-        ShowStepProgress(Handler.PointsInCurrentStep, animate: false);
+        IsStepShownAsClaimable = Handler.Progress.IsCurrentStepClaimable;
+        ShowStepProgress(Handler.Progress.PointsInCurrentStep, animate: false);
         SetStepShownAsClaimable(IsStepShownAsClaimable);
         UpdateRewardImage();
     }
@@ -55,12 +55,12 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     {
         if (IsEventFinished)
             PlayExitAnimation(() => BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen());
-        else if (!Handler.IsCurrentRewardClaimable())
+        else if (!Handler.Progress.IsCurrentStepClaimable)
             Handler.OpenEventPopup();
         else
         {
             SoundEffects.PlaySoundOfButtonPress();
-            PlayExitAnimation(Handler.ClaimCurrentReward);
+            PlayExitAnimation(Handler.ClaimRewards);
         }
     }
 
@@ -70,7 +70,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
         var latestClaimTime = Time.GameSeconds + ClaimTimeoutSeconds;
         await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
-        if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
+        if (Time.GameSeconds <= latestClaimTime && Handler.Progress.IsCurrentStepClaimable)
             OnIconClicked();
     }
 

@@ -7,14 +7,14 @@ public abstract class SelfUpdatingEventIcon : RecurringEventTaskStripIcon
 
     public override void UpdateEventIcon()
     {
-        _shownStepNumber = Handler.CurrentStepNumber;
+        _shownStepNumber = Handler.Progress.CurrentStepNumber;
         base.UpdateEventIcon();
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (_shownStepNumber != Handler.CurrentStepNumber)
+        if (_shownStepNumber != Handler.Progress.CurrentStepNumber)
             UpdateEventIcon();
     }
 }

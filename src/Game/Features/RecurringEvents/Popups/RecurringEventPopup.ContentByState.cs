@@ -29,7 +29,7 @@ public partial class RecurringEventPopup
     {
         ShowStepTrack();
         SetPlayButtonText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
-        if (Handler.IsCurrentRewardClaimable() && !WillAnotherEventPopupOpen())
+        if (Handler.Progress.IsCurrentStepClaimable && !WillAnotherEventPopupOpen())
             PlayButtonText.Text = Handler.GetEventText("key_reward_get");
     }
 
@@ -40,7 +40,7 @@ public partial class RecurringEventPopup
         SetPlayButtonText("key_ok");
         MakeRoomForEndText();
         var (headingKey, wonKey, notWonKey) = EndPopupTextKeys;
-        var textKey = Handler.AreAllRewardsClaimed() ? wonKey : notWonKey;
+        var textKey = Handler.Progress.AreAllStepsCompleted ? wonKey : notWonKey;
         ShowInformationText(Handler.GetEventText(textKey), Handler.GetEventText(headingKey));
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
@@ -58,17 +58,20 @@ public partial class RecurringEventPopup
     {
         MainContentParent.SetActive(true);
         StepTrack?.ShowSteps(Handler);
-        var neededPoints = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentStepData?.NeededPoint ?? 0;
-        var shownPoints = Math.Min(neededPoints, Handler.PointsInCurrentStep);
+        var neededPoints = Handler.Progress.AreAllStepsCompleted ? 0 : Handler.Progress.CurrentStep?.NeededPoint ?? 0;
+        var shownPoints = Math.Min(neededPoints, Handler.Progress.PointsInCurrentStep);
         CurrentStepProgressBar.Initialize(neededPoints, shownPoints);
         CurrentStepProgressBar.UpdateProgressText(shownPoints, neededPoints);
     }
 
     protected virtual string TopRewardTitleKey => "key_event_prize";
 
+    /// <summary>The step whose rewards are shown as the event's main reward.</summary>
+    protected virtual RecurringEventStepData? StepWithTopReward => Handler.Progress.Steps.LastOrDefault();
+
     protected void ShowTopReward()
     {
-        if (TopRewardPanel == null || TopRewardLayout == null || Handler.StepWithTopReward is not { } prize)
+        if (TopRewardPanel == null || TopRewardLayout == null || StepWithTopReward is not { } prize)
             return;
         TopRewardPanel.SetActive(true);
         TopRewardTitleText?.Text = Localizer.GetText(TopRewardTitleKey);

@@ -58,7 +58,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
         var skinSuffix = ShownEventState switch
         {
             RecurringEventState.Teaser or RecurringEventState.EligibleOnlyTeaser => "-teaser",
-            RecurringEventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",
+            RecurringEventState.Finished when !Handler.Progress.AreAllStepsCompleted => "-over",
             _ => "",
         };
         theme.ShowHost(HostFigure, skinSuffix);

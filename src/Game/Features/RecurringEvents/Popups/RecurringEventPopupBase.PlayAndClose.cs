@@ -63,10 +63,10 @@ public abstract partial class RecurringEventPopupBase
     {
         EndTutorial();
         var isAtHome = !CurrentGame.IsBoardShown;
-        var canClaim = Handler.IsCurrentRewardClaimable();
+        var canClaim = Handler.Progress.IsCurrentStepClaimable;
         Close();
         if (canClaim && isAtHome)
-            Handler.ClaimCurrentReward();
+            Handler.ClaimRewards();
         else if (canClaim)
             Handler.TaskStripIcon?.ClaimRewardWhenIconVisible().FireAndForget();
         else if (isAtHome)

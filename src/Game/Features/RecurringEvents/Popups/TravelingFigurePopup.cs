@@ -66,7 +66,7 @@ public abstract class TravelingFigurePopup : RecurringEventFullScreenPopup
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
         PlayButtonText.Text = Localizer.GetText("key_ok");
-        ShowEndText(Handler.GetEventText(Handler.AreAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
+        ShowEndText(Handler.GetEventText(Handler.Progress.AreAllStepsCompleted ? "key_finish_max_reached" : "key_finish_timeout"));
         Handler.OnEndPopupShown();
     }
 

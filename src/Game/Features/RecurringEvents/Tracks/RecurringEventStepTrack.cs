@@ -13,14 +13,14 @@ public class RecurringEventStepTrack : Component
 
     public IReadOnlyList<RecurringEventTrackStepView> StepViews => _stepViews;
 
-    public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.CurrentStepNumber);
+    public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.Progress.CurrentStepNumber);
 
     /// <param name="currentStepNumber">
     /// The step to highlight. It differs from the event's step while the popup still animates the progress.
     /// </param>
     public void ShowSteps(RecurringEventHandlerBase handler, int currentStepNumber)
     {
-        while (_stepViews.Count < handler.Steps.Count)
+        while (_stepViews.Count < handler.Progress.Steps.Count)
             _stepViews.Add(ViewFactory.Create<RecurringEventTrackStepView>(StepViewName, StepsParent));
         foreach (var (i, step) in _stepViews.Index())
             step.ShowStep(handler, i + 1, currentStepNumber, isLastStep: i == _stepViews.Count - 1);
@@ -83,7 +83,7 @@ public class RecurringEventTrackStepView : Component
     {
         var isDone = stepNumber < currentStepNumber;
         var isCurrent = stepNumber == currentStepNumber;
-        var step = handler.Steps[stepNumber - 1];
+        var step = handler.Progress.Steps[stepNumber - 1];
         StepNumberText.Text = $"{stepNumber}";
         CurrentStepFrame.SetActive(isCurrent);
         CompletedStepFrame.SetActive(isDone);

@@ -51,18 +51,6 @@ public class RecurringEventEntity
         OfferShownSteps.Clear();
     }
 
-    /// <summary>Returns the step and points that the player would have after claiming all steps with enough points.</summary>
-    internal (int Step, int Progress) GetProgressAfterClaimingEarnedSteps(List<RecurringEventStepData> steps)
-    {
-        var (step, progress) = (Step, Progress);
-        while (step <= steps.Count && progress >= steps[step - 1].NeededPoint)
-        {
-            progress -= steps[step - 1].NeededPoint;
-            step++;
-        }
-        return (step, progress);
-    }
-
     internal bool HasPlayerSeenEventRun => IsStarted || IsTeaserShown;
 
     /// <summary>
