@@ -74,7 +74,7 @@ public sealed class GameplayReportTests : IDisposable
         Assert.Equal(
             [
                 "device_score 3",
-                $"elo {CurrentGame.Features!.GeneratedTaskHandler!.DescribeSkillRatingsForReport()}",
+                $"elo {CurrentGame.GeneratedTasks!.DescribeSkillRatingsForReport()}",
                 "energy_multiplier 1",
                 $"level_progression 7_{XpBars.GetCurrentLevelRow(User)!.TotalXP}",
                 "session_start_online inactive",

@@ -14,7 +14,7 @@ public sealed class EnergyMultiplierTests : IDisposable
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
-    private EnergyMultiplierHandler MultiplierHandler => _game.Board.Session.EnergyMultiplierHandler;
+    private EnergyMultiplierHandler MultiplierHandler => CurrentGame.EnergyMultiplier;
 
     private static string? ReportedPopupName => PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.GetNameForAnalytics();
 
@@ -243,13 +243,8 @@ public sealed class EnergyMultiplierTests : IDisposable
             const int EnergyCostWithDoubleEnergy = 2;
             var board = game.Board.BoardData;
             var item = board.GetItemData(setId, 1)!;
-            return game
-                .Board.Session.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(
-                    item,
-                    EnergyCostWithDoubleEnergy,
-                    board,
-                    isEventBoard: false
-                )
+            return CurrentGame
+                .EnergyMultiplier.GetItemUpgradedByMultiplier(item, EnergyCostWithDoubleEnergy, board, isEventBoard: false)
                 .Level;
         }
     }

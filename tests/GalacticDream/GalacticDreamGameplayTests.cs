@@ -40,11 +40,8 @@ public sealed class GalacticDreamGameplayTests
     {
         const int StarLevel = 3;
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
-        game.Board.Session.EnergyMultiplierHandler.Entity!.Multiplier = energyMultiplier;
-        Assert.Equal(
-            energyMultiplier,
-            game.Board.Session.EnergyMultiplierHandler.GetEnergyCostOfSpawn(ItemSetIDs.MakeUpBag, isEventBoard: false)
-        );
+        CurrentGame.EnergyMultiplier.Entity!.Multiplier = energyMultiplier;
+        Assert.Equal(energyMultiplier, CurrentGame.EnergyMultiplier.GetEnergyCostOfSpawn(ItemSetIDs.MakeUpBag, isEventBoard: false));
         // Makes a star ready, so the next tap on a spawner gives a star.
         game.CallCheat("SetWaitingStar", $"level={StarLevel}");
 
@@ -71,7 +68,7 @@ public sealed class GalacticDreamGameplayTests
             PointsOfThirdLevel = 7;
         using var game = JoinEventWithStarOnBoard(StarLevel);
         // The energy multiplier must not multiply the points.
-        game.Board.Session.EnergyMultiplierHandler.Entity!.Multiplier = 4;
+        CurrentGame.EnergyMultiplier.Entity!.Multiplier = 4;
         var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == StarSetId);
 
         game.TapNode(star.Node);

@@ -102,7 +102,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
 
     private int[] CreateStarsAndCountByLevel(int energyPerTap, float chanceOfCloserLevel)
     {
-        var multiplier = FeatureManager.EnergyMultiplierHandler;
+        var multiplier = CurrentGame.EnergyMultiplier;
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
         var starsByLevel = new int[4];

@@ -26,7 +26,7 @@ public abstract class GameModelTestBase : IDisposable
 
     protected static FeatureManager FeatureManager => GameRoot.Instance.FeatureManager;
 
-    protected static ItemChainManager ItemChainManager => FeatureManager.ItemChainManager;
+    protected static ItemChainManager ItemChainManager => CurrentGame.ItemChains;
 
     public void Dispose()
     {
@@ -46,7 +46,11 @@ public abstract class GameModelTestBase : IDisposable
         GameRoot.Instance.SaveStore.SetPlayerSave(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
     }
 
-    protected static void CreateItemChains() => FeatureManager.InitializeItemChainManager(Player);
+    protected static void CreateItemChains()
+    {
+        CurrentGame.ItemChains = new(RemoteFeatures.ItemChains.Value, Player);
+        ItemConfigRegistry.Instance.ReloadConfigs();
+    }
 
     protected static ItemEntity PutItemOnBoard(int cellIndex, int itemSetId, int itemLevel)
     {

@@ -5,12 +5,6 @@ internal sealed class FakeFeatures : IRunningFeatures, IBoardWeeks
 {
     public List<object> Handlers { get; } = [];
 
-    public ItemChainManager ItemChainManager { get; set; } = new();
-
-    public GeneratedTaskHandler? GeneratedTaskHandler { get; set; }
-
-    public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
-
     public IBoardWeeks BoardWeeks => this;
 
     public T? GetHandler<T>()
@@ -27,10 +21,6 @@ internal sealed class FakeFeatures : IRunningFeatures, IBoardWeeks
     public void NotifyFeatures<T>(string callName, Action<T> notify) => GetHandlers<T>().ForEach(notify);
 
     public BoardItemSetData? FindItemSetOfFeatureWithoutConfig(int itemSetId) => null;
-
-    public void AddFeatureItemsToLevelReward(int playerLevel, LevelTableRow levelRow) { }
-
-    public List<int> GetDailyChallengeItemSetIds() => [];
 
     public BoardWeekConfig? FindWeekConfig(int boardWeekId) => null;
 

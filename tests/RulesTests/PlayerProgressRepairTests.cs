@@ -35,5 +35,5 @@ public sealed class PlayerProgressRepairTests : RulesTestBase
     }
 
     private void RepairSave(PlayerSave save) =>
-        new PlayerProgressRepair(save, Board, Board.GetPlayerOrEventLevelData()).RepairSave(Features.ItemChainManager);
+        new PlayerProgressRepair(save, Board, Board.GetPlayerOrEventLevelData()).RepairSave(CurrentGame.ItemChains);
 }

@@ -60,7 +60,7 @@ public sealed class ReturnToDesignedTasksTests : RulesTestBase
     [Fact]
     public void PlayerStaysHalfwayThroughTheLevel()
     {
-        Features.GeneratedTaskHandler = new(new());
+        CurrentGame.GeneratedTasks = new(new());
         LoadTasksHalfwayThroughLevel2();
 
         int[] xpRangeOfLevel2 = _levels.GetTotalXPAtLevelStartAndEnd(2);
@@ -74,7 +74,7 @@ public sealed class ReturnToDesignedTasksTests : RulesTestBase
     [Fact]
     public void TaskListContinuesWithTheTaskForThePlayersXp()
     {
-        Features.GeneratedTaskHandler = new(new());
+        CurrentGame.GeneratedTasks = new(new());
         LoadTasksHalfwayThroughLevel2();
 
         Assert.False(SavedTasks.DynamicTaskEnabled);
@@ -88,7 +88,7 @@ public sealed class ReturnToDesignedTasksTests : RulesTestBase
     public void OpenTimedTaskLosesItsXp()
     {
         // The XP of the timed task were calculated for generated tasks.
-        Features.GeneratedTaskHandler = new(new());
+        CurrentGame.GeneratedTasks = new(new());
         LoadTasksHalfwayThroughLevel2();
         Assert.Equal(0, SavedTasks.ActiveTasks.Single(task => task.TaskNo == TimedTaskNumber).XP);
     }

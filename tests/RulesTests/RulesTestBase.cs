@@ -17,7 +17,7 @@ public abstract class RulesTestBase : IDisposable
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
             Player.Positions.Add(new(new(x, y), new BoardCellEntity(new Coordinate(x, y)), item: null));
-        Features.ItemChainManager = new(RemoteFeatures.ItemChains.Value, Player);
+        CurrentGame.ItemChains = new(RemoteFeatures.ItemChains.Value, Player);
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 

@@ -26,7 +26,7 @@ public sealed class TaskGoalTests : RulesTestBase
     public void ItemsAreAlsoFoundAfterTheirChainIsArchived()
     {
         PutOneItemOnBoardAndOneInInventory();
-        var chains = Features.ItemChainManager;
+        var chains = CurrentGame.ItemChains;
         Player.User.Level = chains.FindChainVersionOfItemSet(ItemSetIDs.MakeUp)!.ArchivedAtPlayerLevel;
         new ItemChainArchiver(chains).ArchiveChainVersionsAtPlayerLevel(Player.User.Level);
         Assert.NotEqual(ItemSetIDs.MakeUp, Player.Inventory.InventoryItems[0].SetID);

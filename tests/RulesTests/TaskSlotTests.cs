@@ -16,7 +16,7 @@ public sealed class TaskSlotTests : RulesTestBase, ITaskBoard, ITaskCustomers
         var config = RemoteFeatures.GeneratedTasks.ReadBuiltInValue();
         foreach (var level in config.BoardTaskLevelConfigList!)
             level.TierConfigs = [CreateConfigWithTwoSlots()];
-        _handler = Features.GeneratedTaskHandler = new(config);
+        _handler = CurrentGame.GeneratedTasks = new(config);
         _handler.Initialize(this);
         PassTimeAndUpdateTasks(5);
     }

@@ -191,7 +191,7 @@ public class LevelUpTests : ScreenTestBase
 
     private ItemChainVersion ReachLevelThatArchivesMakeupAndCloseOffer()
     {
-        var makeupChain = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        var makeupChain = CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!;
         RestartWithChangedSave(user => user.Level = makeupChain.ArchivedAtPlayerLevel - 1, CreateItem(MakeupLevel5));
         CompletePlayerLevel(extraXp: 0);
         CloseLevelUpChest();
@@ -256,7 +256,7 @@ public class LevelUpTests : ScreenTestBase
 
     private void MakeTradeOfferDueAndCompleteTask()
     {
-        var makeupChain = Game.GameRoot.FeatureManager.ItemChainManager.FindChainVersionOfItemSet(MakeupSetId)!;
+        var makeupChain = CurrentGame.ItemChains.FindChainVersionOfItemSet(MakeupSetId)!;
         Game.PutItemsForNextTaskOnBoard();
         Game.RunFor(1);
         Game.GameRoot.PlayerSave.Inventory.ArchiveTaskItems.Add(

@@ -7,7 +7,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
 {
     protected readonly HeadlessGame Game = new(isDeveloper: developer);
 
-    protected GeneratedTaskHandler Handler => Game.GameRoot.FeatureManager.GeneratedTaskHandler!;
+    protected GeneratedTaskHandler Handler => CurrentGame.GeneratedTasks!;
 
     protected SavedTasksEntity SavedTasks => Game.Board.Session.SavedTasks;
 

@@ -339,7 +339,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         var setFrequencies = ConfigureTasksAndGetItemSetFrequencies();
         // The minimum must be configured for the item sets that tasks ask for at this level.
         var wantedSets = GenerateGoals(setFrequencies.Values.Sum()).ConvertAll(goal => goal.ItemSet);
-        CurrentGame.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
+        CurrentGame.EnergyMultiplier.Entity!.Multiplier = 2;
 
         // Even if the configured minimum is zero, items have at least level 1.
         foreach (var minLevel in (int[])[4, 0])

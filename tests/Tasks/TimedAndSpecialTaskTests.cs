@@ -433,7 +433,11 @@ public class TimedAndSpecialTaskTests
             );
 
         // The letter boxes merge to exactly one spawner, with none left over.
-        Assert.Equal(FirstLetterBoxLevelThatIsASpawner, game.Board.TaskFlights.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox), 0.01f);
+        Assert.Equal(
+            FirstLetterBoxLevelThatIsASpawner,
+            LetterBoxes.GetLevelIfAllItemsWereMerged(ItemSetIDs.LetterBox, game.GameRoot.PlayerSave),
+            0.01f
+        );
         Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 

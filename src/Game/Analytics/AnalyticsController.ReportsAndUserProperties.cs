@@ -91,7 +91,7 @@ public sealed partial class AnalyticsController
         SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
         SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
         SetUserProperty("device_score", $"{user.DeviceScore}");
-        if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
+        if (CurrentGame.GeneratedTasks is { } tasks)
         {
             SetUserProperty("elo", tasks.DescribeSkillRatingsForReport());
             // skipRewardOverrides is needed because this call would otherwise decide too early whether the rewards of the level contain a

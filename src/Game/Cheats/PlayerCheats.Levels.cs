@@ -128,7 +128,7 @@ public static partial class PlayerCheats
         AddSpawnersIfAllAreArchived();
         // After a jump to another level, the player lacks the items that the predefined tasks of this level need. So generated tasks are
         // switched on, and are created after the restart.
-        var handler = CurrentGame.Features!.GeneratedTaskHandler;
+        var handler = CurrentGame.GeneratedTasks;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
             tasks.DynamicTaskEnabled = true;

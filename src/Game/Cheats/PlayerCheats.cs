@@ -47,7 +47,7 @@ public static partial class PlayerCheats
     [Cheat("Marks the popups that introduce the energy multiplier and the discovery box as shown, for a player who jumped to a level")]
     public static void SkipIntroductions()
     {
-        var handler = CurrentGame.Features!.EnergyMultiplierHandler;
+        var handler = CurrentGame.EnergyMultiplier;
         List<int> multipliers = [.. handler.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
         handler.Entity!.LevelUnlockPopupShownMultipliers = [.. multipliers];
         handler.Entity.EnergyUnlockPopupShownMultipliers = [.. multipliers];

@@ -37,7 +37,7 @@ public partial class FeatureManager
     public void OnNewDay(int daysMissed)
     {
         DailyCalendarHandler.OnNewDay(daysMissed);
-        GeneratedTaskHandler?.OnNewDay();
+        CurrentGame.GeneratedTasks?.OnNewDay();
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
     }
 }

@@ -6,12 +6,6 @@ public partial class FeatureManager : IRunningFeatures
 
     private bool _areHandlersInitialized;
 
-    public ItemChainManager ItemChainManager { get; private set; } = new();
-
-    public GeneratedTaskHandler? GeneratedTaskHandler { get; private set; }
-
-    public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
-
     public BoardWeekHandler BoardWeekHandler { get; } = new();
 
     IBoardWeeks IRunningFeatures.BoardWeeks => BoardWeekHandler;
@@ -19,15 +13,6 @@ public partial class FeatureManager : IRunningFeatures
     public DailyCalendarHandler DailyCalendarHandler { get; } = new();
 
     public static void LogFeatureMessage(object message) => LogManager.LogDebug(LOG_PREFIX + message);
-
-    public void InitializeItemChainManager(PlayerSave? playerSave)
-    {
-        ItemChainManager = new(RemoteFeatures.ItemChains.Value, playerSave);
-        ItemConfigRegistry.Instance.ReloadConfigs();
-    }
-
-    public void InitializeGeneratedTaskHandler() =>
-        GeneratedTaskHandler = new(RemoteFeatures.GeneratedTasks.Value, new SkillRatingClient());
 
     /// <summary>Starts all features once. Does nothing while a new player has no save.</summary>
     public void InitializeHandlers(PlayerSave? playerSave)
@@ -47,7 +32,7 @@ public partial class FeatureManager : IRunningFeatures
             RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, playerSave));
         BoardWeekHandler.ScheduleWeeks(_featureCalendar);
         StartHandler(BoardWeekHandler);
-        EnergyMultiplierHandler.Initialize(playerSave);
+        CurrentGame.EnergyMultiplier.Initialize(playerSave);
         _areHandlersInitialized = true;
         LogFeatureMessage($" Initialize Finished time: {Environment.TickCount64 - startedAt}");
     }
@@ -57,8 +42,8 @@ public partial class FeatureManager : IRunningFeatures
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
         UpdateEventScheduleIfDue();
         PopupManager.TryOpenDuePopup();
-        ItemChainManager.ArchivedItemExchange.RemoveExpiredTasks();
-        GeneratedTaskHandler?.UpdateTasks(Time.DeltaSeconds);
+        CurrentGame.ItemChains.ArchivedItemExchange.RemoveExpiredTasks();
+        CurrentGame.GeneratedTasks?.UpdateTasks(Time.DeltaSeconds);
     }
 
     public void UpdateFeaturesOnEventBoard()
@@ -97,10 +82,4 @@ public partial class FeatureManager : IRunningFeatures
     public List<T> GetHandlers<T>() => [.. _activeHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
 
     public BoardItemSetData? FindItemSetOfFeatureWithoutConfig(int itemSetId) => ItemsOfFeaturesWithoutConfig.FindItemSet(itemSetId);
-
-    public void AddFeatureItemsToLevelReward(int playerLevel, LevelTableRow levelRow) =>
-        GameRoot.Instance?.LetterBoxItemRewardHandler?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
-
-    /// <summary>Returns the item sets of daily challenges, which are removed when their day ends.</summary>
-    public List<int> GetDailyChallengeItemSetIds() => GetHandler<DailyChallengeManager>()?.Config.BoardItemSetIDList ?? [];
 }

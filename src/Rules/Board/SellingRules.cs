@@ -37,7 +37,7 @@ public sealed class SellingRules(IShownBoard board, ISavedBoard savedBoard, IRun
     }
 
     private bool CanSellSpawner(ItemEntity item) =>
-        !board.IsEventBoard && new SpawnersToKeep(features.ItemChainManager).CanSellSpawner(item.SetID, item.Level);
+        !board.IsEventBoard && new SpawnersToKeep(CurrentGame.ItemChains).CanSellSpawner(item.SetID, item.Level);
 
     /// <summary>Returns true if the player has ever had a complete gift box. Until then, its parts cannot be sold.</summary>
     private bool CanSellGiftBoxPart(BoardItemData data, BoardItemSetData itemSet)

@@ -23,7 +23,7 @@ public sealed class TapCost(
         };
 
     /// <summary>The energy that a tap costs with the chosen multiplier, even if this tap is free.</summary>
-    public int FullEnergy => features.EnergyMultiplierHandler.GetEnergyCostOfSpawn(spawner.SetID, board.IsEventBoard);
+    public int FullEnergy => CurrentGame.EnergyMultiplier.GetEnergyCostOfSpawn(spawner.SetID, board.IsEventBoard);
 
     /// <summary>
     /// The capacity that a tap uses up. Null if the spawner is about to give the currency of an event. Only chests use up capacity for that.
@@ -35,7 +35,7 @@ public sealed class TapCost(
             var givesEventCurrencyForFree = data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
             return givesEventCurrencyForFree && IsNextSpawnEventCurrency
                 ? null
-                : features.EnergyMultiplierHandler.GetSpawnerCapacityUsedPerSpawn(spawner.SetID, board.IsEventBoard);
+                : CurrentGame.EnergyMultiplier.GetSpawnerCapacityUsedPerSpawn(spawner.SetID, board.IsEventBoard);
         }
     }
 

@@ -62,7 +62,21 @@ internal static class CurrentGame
         set => State.RunningFeatures = value;
     }
 
-    public static ItemChainManager ItemChains => RunningFeatures?.ItemChainManager ?? (State.EmptyItemChainManager ??= new());
+    /// <summary>Without chains until the remote configs are in use.</summary>
+    public static ItemChainManager ItemChains
+    {
+        get => State.ItemChains;
+        set => State.ItemChains = value;
+    }
+
+    /// <summary>The tasks that the game generates for the player. Null until the remote configs are in use.</summary>
+    public static GeneratedTaskHandler? GeneratedTasks
+    {
+        get => State.GeneratedTasks;
+        set => State.GeneratedTasks = value;
+    }
+
+    public static EnergyMultiplierHandler EnergyMultiplier => State.EnergyMultiplier;
 
     public static RewardSpriteOverrides? RewardSpriteOverrides
     {
@@ -127,7 +141,9 @@ internal static class CurrentGame
         public PlayerSave? Player;
         public BoardData? LoadedMainBoardData;
         public IRunningFeatures? RunningFeatures;
-        public ItemChainManager? EmptyItemChainManager;
+        public ItemChainManager ItemChains = new();
+        public GeneratedTaskHandler? GeneratedTasks;
+        public readonly EnergyMultiplierHandler EnergyMultiplier = new();
         public RewardSpriteOverrides? RewardSpriteOverrides;
         public Season? Season;
         public CurrencyCounters? CurrencyCounters;

@@ -1,11 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The features that affect tasks. Each handler is null until it is created.</summary>
+/// <summary>The features that affect tasks.</summary>
 internal static class FeaturesUsedByTasks
 {
     private static IRunningFeatures? Features => CurrentGame.RunningFeatures;
-
-    public static GeneratedTaskHandler? GeneratedTaskHandler => Features?.GeneratedTaskHandler;
 
     public static List<T> GetFeatureHandlers<T>()
         where T : class => Features?.GetHandlers<T>() ?? [];
@@ -15,7 +13,7 @@ internal static class FeaturesUsedByTasks
     /// </summary>
     public static float? GetXpPerCoinOfTaskType(BoardTaskType type)
     {
-        var handler = GeneratedTaskHandler;
+        var handler = CurrentGame.GeneratedTasks;
         if (handler?.TaskGenerationConfig is not { Enabled: true } config || !handler.UsesXpRewardSettings())
             return null;
         return config.XpRewardSettings?.GetXpPerCoin(type);

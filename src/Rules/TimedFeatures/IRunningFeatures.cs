@@ -3,13 +3,6 @@ namespace RibbonRoom;
 /// <summary>Gives rules access to the running features. They find a feature by an interface and don't know its class.</summary>
 public interface IRunningFeatures
 {
-    ItemChainManager ItemChainManager { get; }
-
-    /// <summary>Null until it is created.</summary>
-    GeneratedTaskHandler? GeneratedTaskHandler { get; }
-
-    EnergyMultiplierHandler EnergyMultiplierHandler { get; }
-
     IBoardWeeks BoardWeeks { get; }
 
     /// <summary>Returns the first initialized feature of this type, or null.</summary>
@@ -32,12 +25,6 @@ public interface IRunningFeatures
 
     /// <summary>Returns an item set of a feature whose config is missing, or null.</summary>
     BoardItemSetData? FindItemSetOfFeatureWithoutConfig(int itemSetId);
-
-    /// <summary>Adds what running features put into the chest of a player level.</summary>
-    void AddFeatureItemsToLevelReward(int playerLevel, LevelTableRow levelRow);
-
-    /// <summary>Returns the item sets of daily challenges, which are removed when their day ends.</summary>
-    List<int> GetDailyChallengeItemSetIds();
 }
 
 /// <summary>The events with a board of their own.</summary>

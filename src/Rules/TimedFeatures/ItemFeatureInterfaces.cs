@@ -26,6 +26,12 @@ public interface IFeatureWithItemSets : IFeatureHandler
     void AddSpawnerConfigs(ItemConfigRegistry spawners) { }
 }
 
+/// <summary>A feature with items that are removed when their day ends.</summary>
+public interface IFeatureWithItemsForOneDay
+{
+    List<int> ItemSetIdsForOneDay { get; }
+}
+
 /// <summary>An event whose currency is a set of items on the board.</summary>
 public interface IEventWithCurrencyItems
 {

@@ -64,7 +64,7 @@ public sealed partial class SimulatedPlayer
             BuyMakeoverOrReturnToBoard();
         else if (Board.EventEntity != null && !PlayerLevelLog.IsPlayerInBoardWeek)
             _pointer.TapIfVisible("HomeButton");
-        else if (Board.Session.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
+        else if (CurrentGame.EnergyMultiplier.Entity is { Multiplier: > 1 })
             ChangeEnergyMultiplier();
         else
             PlayMoveOnBoard();

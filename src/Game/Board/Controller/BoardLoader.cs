@@ -24,7 +24,7 @@ public sealed class BoardLoader(
 
         session.ItemCollection = ItemCollectionHandler.Current;
         if (!session.IsEventBoard)
-            GameRoot.Instance.LetterBoxItemRewardHandler.Initialize(board);
+            LetterBoxes.AddFirstLetterBoxToBoard(session.PlayerSave);
         BoardActionReports.RegisterSpawnerSetIds(session.BoardData.GetAllItemSets());
         session.SavedBoardRepair.MoveOutOfBoundsItemsToRewardsArea();
         await cellAndItemLoader.CreateCellsAndItems();

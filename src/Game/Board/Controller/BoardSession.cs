@@ -53,8 +53,6 @@ public sealed class BoardSession
 
     public FeatureManager Features => GameRoot.Instance.FeatureManager;
 
-    public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
-
     /// <summary>The music of the event's board, or null if the default music is played.</summary>
     public SoundClipConfig? EventMusic =>
         Features.BoardWeekHandler?.FindWeekConfig(BoardWeekId) is { PreventCustomSound: false }

@@ -50,7 +50,7 @@ public sealed class CurrencyCollector(BoardSession session, BoardActionReports r
 
     private void PrepareLevelUp()
     {
-        session.Features.GeneratedTaskHandler?.OnPlayerLevelCompleted(session.User.Level);
+        CurrentGame.GeneratedTasks?.OnPlayerLevelCompleted(session.User.Level);
 
         // On an event board, the level-up popup opens only after the player has returned to the home screen.
         if (session.IsEventBoard)

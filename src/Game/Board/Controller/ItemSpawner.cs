@@ -103,7 +103,7 @@ public sealed class ItemSpawner(
             ? null
             : new()
             {
-                Item = session.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(
+                Item = CurrentGame.EnergyMultiplier.GetItemUpgradedByMultiplier(
                     picked.Item,
                     spentEnergy,
                     session.BoardData,

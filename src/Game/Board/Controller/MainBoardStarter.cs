@@ -33,7 +33,7 @@ public sealed class MainBoardStarter(BoardSession session, BoardLoader boardLoad
     private void RepairSaveAndLoadTasks()
     {
         var repair = new PlayerProgressRepair(session.PlayerSave, session.BoardData, session.LevelTable);
-        repair.RepairSave(session.Features.ItemChainManager);
+        repair.RepairSave(CurrentGame.ItemChains);
         session.LoadTasks();
         repair
             .CompleteMakeoverTasksOfFinishedCharacter(MakeoverRewardHandler.GrantRewardsOfUnreachableTasks)

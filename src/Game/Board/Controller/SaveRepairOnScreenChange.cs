@@ -37,7 +37,7 @@ public sealed class SaveRepairOnScreenChange(BoardSession session)
         var hasGrantedItems = new MissingSpawnerRestorer(
             session.PlayerSave,
             session.BoardData,
-            session.Features.ItemChainManager
+            CurrentGame.ItemChains
         ).RestoreMissingSpawners();
         if (hasGrantedItems)
             EventRaiser.RequestRewardsAreaUpdate();

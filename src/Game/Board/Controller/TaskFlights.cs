@@ -48,26 +48,6 @@ public sealed class TaskFlights(
             position.Item?.Entity is { } item && !item.IsInJellyOrBubbleOrBox() && item.ToItemInfo() == itemInfo
         );
 
-    /// <summary>
-    /// Returns the item level that the player would reach by merging all items of a set. If some items would be left over, the result is
-    /// not a whole number.
-    /// </summary>
-    public float GetLevelIfAllItemsWereMerged(int itemSetId)
-    {
-        if (session.PlayerSave == null)
-            return -1;
-        var levelsOnBoardAndUnderClouds = session
-            .SavedPositions.Where(saved => saved.Item?.SetID == itemSetId || saved.Cell.LockedItemSetID == itemSetId)
-            .Select(saved => saved.Item?.Level ?? saved.Cell.LockedItemLevel);
-        var levelsInRewards = session.GetRewardsAreaItems().Where(reward => reward.SetID == itemSetId).Select(reward => reward.Level);
-        var levelsInInventory = session
-            .GetInventoryEntity()
-            .InventoryItems.Where(item => item.SetID == itemSetId)
-            .Select(item => item.Level);
-        var mergePoints = levelsOnBoardAndUnderClouds.Concat(levelsInRewards).Concat(levelsInInventory).Sum(level => MathF.Pow(2, level));
-        return mergePoints == 0 ? 0 : MathF.Log2(mergePoints);
-    }
-
     private ItemController PrepareItemForFlightToTaskCard(BoardPosition position)
     {
         var item = position.Item!;

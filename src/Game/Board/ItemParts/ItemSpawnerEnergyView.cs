@@ -15,7 +15,7 @@ public class ItemSpawnerEnergyView
     {
         base.Initialize(itemController);
         Node.Position = itemController.ItemRuntimeData.HasProgressBar ? PositionAboveProgressBar : DefaultPosition;
-        ShowEnergyMultiplier(ItemController.Board.Session.EnergyMultiplierHandler.Entity?.Multiplier ?? 1);
+        ShowEnergyMultiplier(CurrentGame.EnergyMultiplier.Entity?.Multiplier ?? 1);
         PlayAppearAnimation();
     }
 
@@ -31,7 +31,7 @@ public class ItemSpawnerEnergyView
             return;
         var mark = board.IsEventBoard
             ? null
-            : board.Session.EnergyMultiplierHandler.FindSpawnerEnergySprite(ItemController.Entity.SetID, multiplier);
+            : CurrentGame.EnergyMultiplier.FindSpawnerEnergySprite(ItemController.Entity.SetID, multiplier);
         Picture.Sprite = mark ?? board.BoardData.SpawnerEnergySprite;
     }
 }

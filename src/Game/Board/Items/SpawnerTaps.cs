@@ -47,7 +47,7 @@ public sealed class SpawnerTaps(
     {
         var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
-            session.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, session.IsEventBoard);
+            CurrentGame.EnergyMultiplier.LowerMultiplierIfUnaffordable(Entity.SetID, session.IsEventBoard);
         var fullCost = Cost.FullEnergy;
         var paidCost = usesEnergy ? fullCost : 0;
         Action? showSpawn = null;

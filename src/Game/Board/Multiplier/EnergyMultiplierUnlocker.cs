@@ -20,7 +20,7 @@ public sealed class EnergyMultiplierUnlocker
         _isBoardReady = true;
     private int _energyShownOnCounter;
 
-    private static EnergyMultiplierHandler Handler => CurrentGame.Features!.EnergyMultiplierHandler;
+    private static EnergyMultiplierHandler Handler => CurrentGame.EnergyMultiplier;
 
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => _isBoardReady = e.IsInteractive;
 

@@ -20,10 +20,7 @@ public class TaskDebugPopup : BasePopup
     public void RefreshContent()
     {
         _secondsSinceRefresh = 0;
-        ContentText.Text = new TaskDebugReport(
-            CurrentGame.ShownBoard?.PlayerSave,
-            FeaturesUsedByTasks.GeneratedTaskHandler
-        ).CreateReportText();
+        ContentText.Text = new TaskDebugReport(CurrentGame.ShownBoard?.PlayerSave, CurrentGame.GeneratedTasks).CreateReportText();
     }
 
     protected override void UpdateEveryFrame()

@@ -84,7 +84,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         var isLowerCloser = exactLevel - lowerLevel < upperLevel - exactLevel;
         var closerLevel = isLowerCloser ? lowerLevel : upperLevel;
         var fartherLevel = isLowerCloser ? upperLevel : lowerLevel;
-        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetChanceToRoundCurrencyItemToNearestLevel();
+        var chanceOfCloserLevel = CurrentGame.EnergyMultiplier.GetChanceToRoundCurrencyItemToNearestLevel();
         return Rng.NextFloat <= chanceOfCloserLevel ? closerLevel : fartherLevel;
     }
 }

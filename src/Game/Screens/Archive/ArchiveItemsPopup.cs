@@ -29,7 +29,7 @@ public partial class ArchiveItemsPopup : BasePopup, IEventReceiver<BoardEvents.A
 
     public override bool FillsScreen => true;
 
-    private static ItemChainManager ItemChains => CurrentGame.Features!.ItemChainManager;
+    private static ItemChainManager ItemChains => CurrentGame.ItemChains;
 
     public override string GetNameForAnalytics() => _archiveTask != null ? "archive_popup_clicked" : "archive_popup_intro";
 

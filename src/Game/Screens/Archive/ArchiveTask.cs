@@ -6,7 +6,7 @@ public class ArchiveTask(BoardData boardData, ItemChainVersion itemChainVersion)
     public ItemChainVersion ItemChainVersion => itemChainVersion;
     public ItemChainVersionId ItemChainVersionId => itemChainVersion.VersionId;
 
-    private static ItemChainManager ItemChains => CurrentGame.Features!.ItemChainManager;
+    private static ItemChainManager ItemChains => CurrentGame.ItemChains;
 
     private List<ItemChainVersion> ChainVersionAndChildChainVersions => ItemChains.GetChainVersionAndChildChainVersions(itemChainVersion);
 

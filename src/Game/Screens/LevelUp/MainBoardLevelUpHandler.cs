@@ -78,6 +78,6 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     {
         if (PlayerSave.BoardTask is { DynamicTaskEnabled: true } tasks)
             tasks.PendingLevelUpTaskGeneration = true;
-        GameRoot.Instance.FeatureManager?.GeneratedTaskHandler?.GeneratePendingTasks();
+        CurrentGame.GeneratedTasks?.GeneratePendingTasks();
     }
 }

@@ -13,8 +13,9 @@ public sealed partial class GameRoot
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         PlayerAttributesForExperiments.UpdateFromEventSchedule();
         RemoteConfigActivation.ActivateFeatures(logFeaturesForTesters: true);
-        FeatureManager.InitializeItemChainManager(SaveStore.PlayerSave);
-        FeatureManager.InitializeGeneratedTaskHandler();
+        CurrentGame.ItemChains = new(RemoteFeatures.ItemChains.Value, SaveStore.PlayerSave);
+        ItemConfigRegistry.Instance.ReloadConfigs();
+        CurrentGame.GeneratedTasks = new(RemoteFeatures.GeneratedTasks.Value, new SkillRatingClient());
         await RemoteConfigActivation.UpdateBalanceConfigAndPlayerProgress();
         ReportActivatedRemoteFeatures();
     }

@@ -26,7 +26,6 @@ public sealed partial class GameRoot
     public PlayerLevelTracker PlayerLevelTracker { get; }
     public SpecialOfferSchedule SpecialOfferSchedule { get; } = new();
     public EnergyRefill EnergyRefill { get; private set; } = null!;
-    public LetterBoxItemRewardHandler LetterBoxItemRewardHandler { get; private set; } = null!;
     public FeatureManager FeatureManager { get; } = new();
     public CrossSceneViewPool CrossSceneViewPool { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
@@ -128,7 +127,6 @@ public sealed partial class GameRoot
         Node.AddComponent<PopupStack>();
         SoundController = Node.AddComponent<SoundController>();
         AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
-        LetterBoxItemRewardHandler = new LetterBoxItemRewardHandler();
         CurrentGame.RunningFeatures = FeatureManager;
         RewardFlights = RewardFlights.Create(Node);
         CrossSceneViewPool = new Node(nameof(CrossSceneViewPool), Node).AddComponent<CrossSceneViewPool>();

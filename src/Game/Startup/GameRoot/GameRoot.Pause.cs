@@ -88,13 +88,13 @@ public sealed partial class GameRoot : IAppListener
             _clockCorrection.SaveClockState();
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         PopupManager.OnApplicationPause();
-        FeatureManager.GeneratedTaskHandler?.OnApplicationPause();
+        CurrentGame.GeneratedTasks?.OnApplicationPause();
     }
 
     private void ResumeGame(UserEntity user)
     {
         LogManager.Log("RibbonRoom resumed");
         EnergyRefill.GrantOfflineEnergy(user);
-        FeatureManager.GeneratedTaskHandler?.OnApplicationResume();
+        CurrentGame.GeneratedTasks?.OnApplicationResume();
     }
 }

@@ -84,7 +84,7 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
     {
         try
         {
-            FeaturesUsedByTasks.GeneratedTaskHandler?.Initialize(CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null);
+            CurrentGame.GeneratedTasks?.Initialize(CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null);
             await AddAndRevealMissingTaskCards(CustomerArrivalType.WithBoard);
         }
         finally

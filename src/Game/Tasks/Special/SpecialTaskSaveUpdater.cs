@@ -19,7 +19,7 @@ internal static class SpecialTaskSaveUpdater
         };
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
-        if (!LetterBoxItemRewardHandler.DoLetterBoxesMergeIntoSpawnerOfTask(specialTask.ID))
+        if (!LetterBoxes.DoLetterBoxesMergeIntoSpawnerOfTask(specialTask.ID))
             GrantSpawner(specialTask, playerSave, boardData);
         EventRaiser.RequestPlayerDataSave();
         return task;
@@ -42,7 +42,6 @@ internal static class SpecialTaskSaveUpdater
         var reward = specialTask.PromisedOrConfiguredReward;
         progress.ActiveTaskID++;
         progress.PromisedReward = null;
-        GameRoot.Instance?.LetterBoxItemRewardHandler.OnActiveSpecialTaskChanged(progress.ActiveTaskID);
         playerSave.BoardTask.RemoveTask(BoardTaskType.Special);
         var grantedRewards = reward.GrantReward(RewardReasonForAnalytics);
         EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, reward));

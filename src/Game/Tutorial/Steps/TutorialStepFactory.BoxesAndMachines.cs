@@ -241,7 +241,7 @@ public static partial class TutorialStepFactory
     /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
     private static bool CanOpenTutorialOfCameraBoxOrLaterBox()
     {
-        var chains = Board.Session.Features.ItemChainManager;
+        var chains = CurrentGame.ItemChains;
         if (chains.GetChainVersionsArchivedAtPlayerLevel(PlayerSave.User.Level).Count == 0)
             return true;
         var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingToBeShown());

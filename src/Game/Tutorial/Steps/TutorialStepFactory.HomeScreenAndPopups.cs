@@ -61,7 +61,7 @@ public static partial class TutorialStepFactory
 
     private static bool CanArchiveAnyItemChain()
     {
-        var chains = Board.Session.Features.ItemChainManager;
+        var chains = CurrentGame.ItemChains;
         return chains.IsSpawnerShelfEnabled()
             && chains.GetArchivableChainVersions().Exists(link => link.ArchivedAtPlayerLevel <= PlayerSave.User.Level);
     }

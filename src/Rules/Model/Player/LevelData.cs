@@ -44,15 +44,15 @@ public partial class LevelData
 
     public void ApplyLevelRowOverrides(int playerLevel, LevelTableRow levelRow, bool skipRewardOverrides)
     {
-        if (!skipRewardOverrides)
-            CurrentGame.RunningFeatures?.AddFeatureItemsToLevelReward(playerLevel, levelRow);
+        if (!skipRewardOverrides && CurrentGame.Player is { } player)
+            levelRow.LevelUpReward = LetterBoxes.AddNextLetterBox(levelRow.LevelUpReward, playerLevel, player);
         OverrideRequiredXP(playerLevel, levelRow);
     }
 
     /// <summary>If tasks are generated, replaces the XP that the level needs with the XP calculated from these tasks.</summary>
     public void OverrideRequiredXP(int playerLevel, LevelTableRow levelRow)
     {
-        if (CurrentGame.RunningFeatures?.GeneratedTaskHandler?.TaskGenerationConfig is not { Enabled: true } config)
+        if (CurrentGame.GeneratedTasks?.TaskGenerationConfig is not { Enabled: true } config)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
         if (playerLevel < config.DynamicTaskInitialLevel || !IsRequiredXPCalculatedFromTasks(playerLevel, tasks))

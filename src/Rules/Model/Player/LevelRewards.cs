@@ -51,7 +51,7 @@ public static class LevelRewards
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is not { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 })
             return 1;
-        var currentRequirement = CurrentGame.RunningFeatures?.GeneratedTaskHandler?.GetLevelXpRequirement() ?? 0;
+        var currentRequirement = CurrentGame.GeneratedTasks?.GetLevelXpRequirement() ?? 0;
         return currentRequirement > 0 ? tasks.LastLevelXPRequirement / (float)currentRequirement : 1;
     }
 }

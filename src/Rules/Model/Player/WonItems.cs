@@ -69,7 +69,7 @@ public static class WonItems
     }
 
     public static bool IsDailyChallengeItem(int itemSetId) =>
-        CurrentGame.RunningFeatures?.GetDailyChallengeItemSetIds().Contains(itemSetId) == true;
+        CurrentGame.RunningFeatures?.GetHandler<IFeatureWithItemsForOneDay>()?.ItemSetIdsForOneDay.Contains(itemSetId) == true;
 
     /// <summary>Returns false for an item that the main board does not have. Such an item would block the won items behind it.</summary>
     private static bool IsKnownMainBoardItem(int itemSetId, int level, string grantReason)

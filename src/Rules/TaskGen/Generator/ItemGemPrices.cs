@@ -60,7 +60,7 @@ public sealed class ItemGemPrices(SpawnerFinder spawners, BoardData boardData, I
     /// </summary>
     private static float GetEnergyPerUnitOfSpawnerCapacity(int spawnerSetId)
     {
-        var multiplier = CurrentGame.RunningFeatures?.EnergyMultiplierHandler;
+        var multiplier = CurrentGame.EnergyMultiplier;
         if (multiplier == null)
             return 1;
         var capacityCost = multiplier.GetSpawnerCapacityUsedPerSpawn(spawnerSetId, isEventBoard: false);

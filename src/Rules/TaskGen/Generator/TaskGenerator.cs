@@ -34,7 +34,7 @@ public sealed class TaskGenerator
 
     public IReadOnlySet<int> ExcludedItemSetIds => _taskItemSetFinder.ExcludedItemSetIds;
 
-    private static int EnergyMultiplier => CurrentGame.RunningFeatures?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
+    private static int EnergyMultiplier => CurrentGame.EnergyMultiplier.Entity?.Multiplier ?? 1;
 
     /// <summary>
     /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller must still grant the

@@ -76,7 +76,7 @@ public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, Lev
         if (board is not PlayerSave player)
             return _designedTasks.AddTasksForLevel(newLevel, completedTask);
 
-        var handler = FeaturesUsedByTasks.GeneratedTaskHandler;
+        var handler = CurrentGame.GeneratedTasks;
         bool isGenerationEnabled = handler is { AreGeneratedTasksEnabled: true };
         bool levelsUp = completedTask != null && player.User.Level < newLevel;
         bool hasOpenDesignedTasks = SavedTasks

@@ -1,7 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
-public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeatureUpdatedOnEventBoard, IHasRewardsWithFeatureItems
+public sealed partial class DailyChallengeManager
+    : FeatureHandlerBase,
+        IFeatureUpdatedOnEventBoard,
+        IHasRewardsWithFeatureItems,
+        IFeatureWithItemsForOneDay
 {
     private const long NoCurrentDay = 0;
 
@@ -26,6 +30,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IFeature
     public static DailyChallengeManager? Current => CurrentGame.Features?.GetHandler<DailyChallengeManager>();
 
     public DailyChallengeConfig Config { get; }
+
+    public List<int> ItemSetIdsForOneDay => Config.BoardItemSetIDList;
 
     /// <summary>Null below the unlock level, and on days without a challenge.</summary>
     public DailyChallengeDayHandler? CurrentDayHandler { get; private set; }
