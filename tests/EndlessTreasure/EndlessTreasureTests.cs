@@ -133,7 +133,7 @@ public class EndlessTreasureTests
     [InlineData(true, RewardKind.Item)]
     public void AStepGivesGemsAsCurrencyOrAsAnItemToMerge(bool forceAsItem, RewardKind kind)
     {
-        var gems = new EndlessTreasureItemReward
+        var gems = new BundledItemReward
         {
             SetId = (int)CollectableType.Gem,
             Level = 2,

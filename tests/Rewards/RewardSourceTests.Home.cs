@@ -369,11 +369,11 @@ public sealed partial class RewardSourceTests
     private static RewardBundleData WriteRewardsToConfig(RewardBundleData step, RewardEntry[] rewards)
     {
         step.Items = [.. CreateItemConfigs(rewards, Item), .. CreateCurrencyConfigs(rewards, (id, amount) => Item(id, 1, amount))];
-        step.Boosters = CreateBoosterConfigs(rewards, (id, amount) => new EndlessTreasureBoosterReward { Id = id, Quantity = amount });
+        step.Boosters = CreateBoosterConfigs(rewards, (id, amount) => new BundledBoosterReward { Id = id, Quantity = amount });
         step.UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Level = 1 } : null;
         return step;
 
-        static EndlessTreasureItemReward Item(int set, int level, int amount) =>
+        static BundledItemReward Item(int set, int level, int amount) =>
             new()
             {
                 SetId = set,

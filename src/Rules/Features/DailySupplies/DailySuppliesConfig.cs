@@ -10,20 +10,6 @@ public class DailySuppliesConfig : RemoteConfig<DailySuppliesConfig>
     public DailySuppliesItemConfig[] DailySuppliesList = [];
 }
 
-/// <summary>The config of a slot in a shop section with limited stock.</summary>
-public abstract class ShelfSlotConfig
-{
-    [RequiredContent("the slot shares its stock with another slot")]
-    public int SlotID;
-    public ShelfSlotPriceType Type;
-    public int InitialStock = 1;
-    public int GemCost;
-
-    /// <summary>False if the item is sold for gems but has no gem price. It would otherwise be free.</summary>
-    [JsonIgnore]
-    public bool IsPriceValid => Type != ShelfSlotPriceType.Gem || GemCost > 0;
-}
-
 /// <summary>The config of a slot of the daily supplies. Exactly one of its rewards is set.</summary>
 public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
 {
@@ -33,11 +19,4 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         RewardListExtensions.CombineRewardsWithoutValidation([ItemReward], [BoosterReward], [CollectableReward]);
-}
-
-public enum ShelfSlotPriceType
-{
-    Free,
-    Rewarded,
-    Gem,
 }
