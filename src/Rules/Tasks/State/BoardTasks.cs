@@ -62,7 +62,7 @@ public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, Lev
     /// Returns null for short, timed and sweeper tasks, which don't show how well the player does, and for the tasks of event boards.
     /// </summary>
     private GeneratedTaskHandler? FindGeneratorThatCounts(CustomerTask task) =>
-        board is PlayerSave && task.CountsTowardsTaskLimit ? FeaturesUsedByTasks.GeneratedTaskHandler : null;
+        board is PlayerSave && task.CountsTowardsTaskLimit ? CurrentGame.GeneratedTasks : null;
 
     /// <inheritdoc cref="AddTasksUpToLimit(int, CustomerTask?)"/>
     public List<CustomerTask>? AddTasksUpToLimit() => AddTasksUpToLimit(board.Level, completedTask: null);
