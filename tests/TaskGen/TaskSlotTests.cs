@@ -66,7 +66,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         }
 
         SortedDictionary<int, string> GetFiguresByTaskNumber() =>
-            new(Game.TaskCards.ToDictionary(card => card.CustomerTask.TaskNo, card => card.CharacterFigure.Art!));
+            new(Game.TaskCards.ToDictionary(card => card.CustomerTask.TaskNo, card => card.Customer.CharacterFigure.Art!));
     }
 
     private void CompleteFourTasks()

@@ -22,42 +22,6 @@ public class TaskStripTests
         Assert.Same(lastCard, leftmostCard);
     }
 
-    /// <summary>
-    /// Tasks that can be completed come first, sorted by coins, or by XP on an event board. Then come partly ready tasks, and last those
-    /// with no item ready, of which a timed task is the first. Special tasks are the very first if they can be completed, or else the very
-    /// last.
-    /// </summary>
-    [Theory]
-    [InlineData(false, "special-ready ready-with-coins ready-with-xp partly-ready-with-coins partly-ready timed nothing-ready special")]
-    [InlineData(true, "special-ready ready-with-xp ready-with-coins partly-ready-with-coins partly-ready timed nothing-ready special")]
-    public void TaskCardsAreSortedByReadinessAndReward(bool isEventBoard, string expectedOrder)
-    {
-        static CustomerTask Task(BoardTaskType type = BoardTaskType.GemIndex, int coins = 0, int xp = 0) =>
-            new()
-            {
-                BoardTaskType = type,
-                CoinReward = coins,
-                XP = xp,
-            };
-        (string Name, CustomerTask Task, bool CanBeCompleted, int ReadyItems)[] cards =
-        [
-            ("nothing-ready", Task(coins: 90), false, 0),
-            ("timed", Task(BoardTaskType.TimeLimited), false, 0),
-            ("partly-ready", Task(coins: 10), false, 1),
-            ("partly-ready-with-coins", Task(coins: 20), false, 1),
-            ("ready-with-xp", Task(coins: 10, xp: 9), true, 2),
-            ("ready-with-coins", Task(coins: 80, xp: 1), true, 1),
-            ("special", Task(BoardTaskType.Special), false, 1),
-            ("special-ready", Task(BoardTaskType.Special), true, 1),
-        ];
-
-        var sorted = cards.OrderBy(card =>
-            TaskCardController.CalculateSortOrderAmongCards(card.Task, card.CanBeCompleted, card.ReadyItems, isEventBoard)
-        );
-
-        Assert.Equal(expectedOrder, string.Join(' ', sorted.Select(card => card.Name)));
-    }
-
     [Fact]
     public void TaskCardsStandSideBySideAndShowWhichItemsAreReadyAfterEachAction()
     {
@@ -111,15 +75,18 @@ public class TaskStripTests
         {
             var canBeCompleted = card.CustomerTask.CanBeCompleted(game.Board.PlayerSave);
             var expectedAnimation = canBeCompleted ? "HAPPY_ANIM" : "IDLE_ANIM";
-            Assert.Equal($"{expectedAnimation} after {actionName}", $"{card.CharacterFigure.GetPlayback()?.ClipName} after {actionName}");
-            Assert.Equal(canBeCompleted, card.TaskReadyParticles.Node.Active);
+            Assert.Equal(
+                $"{expectedAnimation} after {actionName}",
+                $"{card.Customer.CharacterFigure.GetPlayback()?.ClipName} after {actionName}"
+            );
+            Assert.Equal(canBeCompleted, card.Customer.TaskReadyParticles.Node.Active);
             Assert.Equal(canBeCompleted, card.DoneButtonNode.Active);
             Assert.Equal(canBeCompleted, card.TaskReadyFrame.Active);
         }
 
         void AssertCardMarksItemsOnBoard(TaskCardController card)
         {
-            foreach (var (goal, view) in card.CustomerTask.SplitIntoSingleItemGoals().Zip(card.GoalViews))
+            foreach (var (goal, view) in card.CustomerTask.SplitIntoSingleItemGoals().Zip(card.Goals.Views))
             {
                 var isOnBoard = game.Board.PlayerSave.GetAccessibleBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
                 Assert.Equal(isOnBoard, view.CheckMark.Active);
@@ -157,8 +124,8 @@ public class TaskStripTests
         void AssertInventoryIconShown(bool isIconExpected)
         {
             game.RunFor(0.5f);
-            Assert.Equal(isIconExpected, card.GoalViews[0].InventoryIcon.Active);
-            Assert.False(card.GoalViews[0].CheckMark.Active);
+            Assert.Equal(isIconExpected, card.Goals.Views[0].InventoryIcon.Active);
+            Assert.False(card.Goals.Views[0].CheckMark.Active);
         }
     }
 
@@ -174,7 +141,7 @@ public class TaskStripTests
                 game.Restart();
             game.WaitForIdleTaskStrip();
             foreach (var card in game.TaskCards)
-                Assert.Equal((card.CustomerTask.TaskNo - 1) % customerCount + 1, card.CharacterIndex);
+                Assert.Equal((card.CustomerTask.TaskNo - 1) % customerCount + 1, card.Customer.CharacterIndex);
             game.CompleteTask(game.TaskCards[0]);
         }
     }

@@ -45,7 +45,7 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
-        Assert.Equal(customer.CharAnimationData, WaitForTimedTaskCard(game).CharacterFigure.Art);
+        Assert.Equal(customer.CharAnimationData, WaitForTimedTaskCard(game).Customer.CharacterFigure.Art);
         Assert.DoesNotContain(customer.CharAnimationData, game.TaskStrip.TaskCardPool.CustomerFigureData.BoardTaskAnimations.Values);
     }
 
@@ -257,7 +257,10 @@ public class TimedAndSpecialTaskTests
         Assert.Equal(figures, GetFiguresByTask());
 
         Dictionary<string, string> GetFiguresByTask() =>
-            game.TaskCards.ToDictionary(card => $"{card.BoardTaskType} {card.CustomerTask.TaskNo}", card => card.CharacterFigure.Art!);
+            game.TaskCards.ToDictionary(
+                card => $"{card.BoardTaskType} {card.CustomerTask.TaskNo}",
+                card => card.Customer.CharacterFigure.Art!
+            );
     }
 
     [Fact]
@@ -284,7 +287,7 @@ public class TimedAndSpecialTaskTests
                 game.TaskStrip.SpecialTaskIconCreator!.CreateIconIfDue();
                 Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
             }
-            Assert.Equal(specialTask.UI.CharAnimationData, game.FindTaskCard(BoardTaskType.Special)!.CharacterFigure.Art);
+            Assert.Equal(specialTask.UI.CharAnimationData, game.FindTaskCard(BoardTaskType.Special)!.Customer.CharacterFigure.Art);
             int gems = game.User.Gem + specialTask.PromisedOrConfiguredReward.Currencies!.Single(currency => currency.Id == 62).Quantity;
             expectedRewards.Add(
                 (

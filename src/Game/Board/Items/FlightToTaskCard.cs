@@ -12,7 +12,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
         var boardPosition = item.GetBoardPosition();
         var taskNo = card.CustomerTask.TaskNo;
         var from = item.Node.WorldPosition;
-        var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
+        var to = card.Goals.GetView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareItem();
         using var inputBlock = board.ItemInputBlocks.BlockItem(item);
         item.RunningAnimations.StartAnimation(item.ScaleAnimationDuringFlightToTaskCard, item.Node);
@@ -28,7 +28,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
         // If the flight was interrupted, another item may be on the cell by now.
         if (boardPosition.Item == item && item.IsStillSameItem(itemData))
             board.Placer.DestroyItemView(boardPosition);
-        card.PlayGoalDeliveredAnimation(goalIndex);
+        card.Goals.PlayGoalDeliveredAnimation(goalIndex);
     }
 
     private void PrepareItem()

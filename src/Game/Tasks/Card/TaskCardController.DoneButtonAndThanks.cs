@@ -2,6 +2,11 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
 {
+    public Clip MaskOfLeavingCharacter = null!;
+    public AnimationPreset GoalsPanelLeaveAnimation = null!;
+
+    private bool _isDoneButtonShown;
+
     public bool CanCompleteTask => IsTaskShown && !IsCompleted && CustomerTask.CanBeCompleted(BoardSession.SavedBoard);
 
     public void OnDoneButtonClicked()
@@ -15,39 +20,45 @@ public partial class TaskCardController
 
     public virtual void ShowTaskAsCompleted()
     {
-        _cardState.IsCompleted = true;
+        IsCompleted = true;
+        Customer.OnServed();
         UpdateReadyFrameAndDoneButton(isReady: false);
-        GoalViews.ForEach(view => AnimationPreset.HideWithPop(view.CheckMark));
+        Goals.HideCheckMarks();
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
     }
 
     /// <summary>Plays the animation in which the customer thanks the player, after the items have reached the card.</summary>
-    /// <param name="specialTaskReward">
-    /// The reward of a special task, or null for other tasks. Its box flies from the card into the special task's popup.
-    /// </param>
-    public void PlayCustomerThanksAnimation(GrantedRewards? specialTaskReward)
+    public void PlayCustomerThanksAnimation()
     {
-        if (specialTaskReward is { Rewards.Count: > 0 })
-            OpenSpecialTaskRewardPopup(specialTaskReward);
-        else if (specialTaskReward != null)
-            CurrentGame.ShownBoard?.ScreenParts.TaskStripController.SpecialTaskIconCreator?.CreateIconIfDue();
         RewardsPanel.SetPanelVisible(isVisible: false);
-        CharacterFigure.PlayClip("THANKS_ANIM");
-        ThanksParticles.Play();
+        Customer.Thank();
     }
 
     /// <summary>Plays the animation in which the customer leaves. Then the customer's stand disappears.</summary>
     public Task PlayCustomerLeaveAnimation()
     {
-        SetCharacterState(CharacterState.Down);
+        Customer.Leave();
         MaskOfLeavingCharacter.Enabled = true;
         return GoalsPanelLeaveAnimation.StartAnimation(GoalsPanelNode).WaitForEnd(DestroyToken);
     }
 
-    private void OpenSpecialTaskRewardPopup(GrantedRewards reward)
+    private void UpdateReadyFrameAndDoneButton(bool isReady)
     {
-        CurrentGame.ShownBoard?.SpawnerControl.BlockAutoSpawners();
-        SpecialTaskPopup.Open(SpecialTask, SpecialTaskPopupPage.BoxArrives, reward);
-        PopupManager.FindActivePopup<SpecialTaskPopup>()?.StartRewardBoxFlight(RewardsPanel.SpecialTaskRewardImage.Node);
+        TaskReadyFrame.SetActive(isReady || IsCompleted);
+        bool isButtonShown = isReady && !IsCompleted;
+        if (isButtonShown == _isDoneButtonShown)
+            return;
+        _isDoneButtonShown = isButtonShown;
+        DoneButtonNode.KillTweens();
+        if (!isButtonShown)
+        {
+            AnimationPreset.HideWithPop(DoneButtonNode);
+            return;
+        }
+        DoneButtonNode.SetActive(true);
+        AnimationPreset
+            .GetByName("PopIn")
+            .StartAnimation(DoneButtonNode)
+            .OnComplete(() => AnimationPreset.GetByName("ScrollableAreaTaskGoScale").StartAnimation(DoneButtonNode));
     }
 }

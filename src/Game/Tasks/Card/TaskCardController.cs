@@ -1,17 +1,19 @@
 namespace RibbonRoom;
 
+/// <summary>A card on the task strip: the customer of a task, the goals and rewards of the task, and its done button.</summary>
 public partial class TaskCardController
     : TaskStripEntry,
+        IAnimatedOnScreenChange,
         IEventReceiver<BoardEvents.BoardItemsChanged>,
         IEventReceiver<PlayerDataEvents.InventoryUpdated>,
         IEventReceiver<CustomerTaskEvents.TaskRewardsChanged>,
         IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
-    private const int TaskNumberWithCardTutorial = 3;
+    private const int TaskNumberWithCardTutorial = 3,
+        MaxGoalsOnNarrowCard = 2;
 
     public Node ContentNode = null!;
-    public Node GoalParent = null!;
     public Picture GoalsPanelImage = null!;
     public Node TaskReadyFrame = null!;
     public Node DoneButtonNode = null!;
@@ -19,34 +21,36 @@ public partial class TaskCardController
     public Node RewardFlightOrigin = null!;
     public Group CardContentGroup = null!;
     public DebugOnlyText DebugLabel = null!;
+    public TaskCardCustomer Customer = null!;
+    public TaskCardGoals Goals = null!;
     public TaskCardRewardsPanel RewardsPanel = null!;
+    public AnimationPreset GoalsPanelAppearAnimation = null!;
 
     /// <summary>The additional width of the card for each goal after the second.</summary>
     public float WidthPerExtraGoal;
 
-    private CardState _cardState = new();
     private CustomerTaskController _customerTaskController = null!;
+    private bool _isInitialized;
 
-    public List<TaskGoalView> GoalViews { get; private set; } = [];
+    public CustomerTask CustomerTask { get; private set; } = new();
 
-    public CustomerTask CustomerTask => _cardState.Task;
+    public BoardTaskType BoardTaskType => CustomerTask.BoardTaskType;
 
-    public BoardTaskType BoardTaskType => _cardState.Task.BoardTaskType;
+    public bool IsCompleted { get; private set; }
 
-    public int CharacterIndex { get; private set; }
+    public bool AreGoalsSatisfied => Goals.AreAllSatisfied && !IsCompleted;
 
-    public bool IsCompleted => _cardState.IsCompleted;
-
-    public bool AreGoalsSatisfied => _cardState.AreGoalsSatisfied && !_cardState.IsCompleted;
+    /// <summary>Only for the card of a special task.</summary>
+    public SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(CustomerTask.SpecialTaskID)!;
 
     protected BoardSession BoardSession { get; private set; } = null!;
 
     private BoardData BoardData => BoardSession.BoardData;
 
-    private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(CustomerTask.SpecialTaskID)!;
-
     // True if the card shows a task. The unused cards in the pool receive events too, but must ignore them.
-    private bool IsTaskShown => _cardState.IsInitialized && Node.Active;
+    private bool IsTaskShown => _isInitialized && Node.Active;
+
+    private Node GoalsPanelNode => GoalsPanelImage.Node;
 
     public void Initialize(
         CustomerTaskController customerTaskController,
@@ -57,12 +61,20 @@ public partial class TaskCardController
     {
         _customerTaskController = customerTaskController;
         BoardSession = boardSession;
-        _cardState = new() { Task = task, IsInitialized = true };
+        ForgetTask();
+        (CustomerTask, _isInitialized) = (task, true);
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(task);
-        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : task.SplitIntoSingleItemGoals().Count);
+        ShowGoalsAndFitWidth();
         UpdateShownRewards();
         ShowGoalsAndCustomer(entrance);
         OnCardInitialized(entrance);
+    }
+
+    private void ShowGoalsAndFitWidth()
+    {
+        int goalViewCount = Goals.ShowGoals(CustomerTask, BoardSession);
+        RestoreDefaultSize();
+        Node.SizeRelativeToAnchors += new Vector2(Math.Max(0, goalViewCount - MaxGoalsOnNarrowCard) * WidthPerExtraGoal, 0);
     }
 
     private void ShowGoalsAndCustomer(CustomerArrivalType entrance)
@@ -81,7 +93,31 @@ public partial class TaskCardController
             );
     }
 
-    public void ResetCardState() => _cardState = new();
+    /// <summary>Prepares the card for a new task, or for the pool.</summary>
+    public void ForgetTask()
+    {
+        (CustomerTask, _isInitialized, IsCompleted) = (new(), false, false);
+        Customer.ForgetTask();
+        Goals.ForgetTask();
+    }
+
+    public void ResetCardView()
+    {
+        MaskOfLeavingCharacter.Enabled = false;
+        Customer.HideAtOnce();
+        Goals.ResetViews();
+        UpdateReadyFrameAndDoneButton(isReady: false);
+        DoneButtonNode.SetActive(false);
+        GoalsPanelNode.KillTweens();
+        GoalsPanelNode.AnchoredPosition = Vector2.Zero;
+        GoalsPanelNode.SetScale(1);
+    }
+
+    public void PlayScreenChangeAnimation(bool isAppearing)
+    {
+        if (ContentNode.Active)
+            Customer.AppearOrHideOnScreenChange(isAppearing);
+    }
 
     public void SetCardVisible(bool isVisible)
     {
@@ -105,7 +141,48 @@ public partial class TaskCardController
             RewardsPanel.ShowRewards(CustomerTask, BoardData);
     }
 
-    public void OnEvent(BoardEvents.BoardItemsChanged e) => UpdateGoalsAndCharacter();
+    /// <summary>
+    /// Updates the goals after the items on the board have changed. The card of a completed task stays unchanged while the items fly to it.
+    /// </summary>
+    public void UpdateGoalViewsAndSortOrder(TaskStripSortTiming sortTiming = TaskStripSortTiming.No)
+    {
+        if (!_isInitialized || IsCompleted)
+            return;
+        bool wasDeliverable = Goals.AreAllSatisfied;
+        Goals.UpdateGoals();
+        Customer.IsHappy = Goals.AreAllSatisfied;
+        UpdateSortOrderAndHighlights(wasDeliverable, sortTiming);
+        UpdateReadyFrameAndDoneButton(Goals.AreAllSatisfied);
+    }
+
+    private void UpdateSortOrderAndHighlights(bool wasDeliverable, TaskStripSortTiming sortTiming)
+    {
+        int oldOrder = SortOrderWithinType;
+        bool isDeliverable = Goals.AreAllSatisfied;
+        SortOrderWithinType = TaskCardSortOrder.Calculate(CustomerTask, isDeliverable, Goals.SatisfiedCount, BoardSession.IsEventBoard);
+
+        bool hasBecomeDeliverable = isDeliverable && !wasDeliverable;
+        bool hasChanged = isDeliverable != wasDeliverable || SortOrderWithinType != oldOrder;
+        if (hasBecomeDeliverable)
+            CurrentGame.SoundController?.PlayTaskReadySound();
+        if (hasChanged && sortTiming != TaskStripSortTiming.No)
+            _customerTaskController.SortTaskStrip(
+                sortTiming == TaskStripSortTiming.AtOnce,
+                entryToScrollTo: hasBecomeDeliverable ? this : null
+            );
+        if (isDeliverable)
+            CurrentGame.ShownBoard?.ItemMarks.HighlightItemsForTask(this);
+        else if (wasDeliverable)
+            CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
+    }
+
+    public void OnEvent(BoardEvents.BoardItemsChanged e)
+    {
+        if (!IsTaskShown)
+            return;
+        UpdateGoalViewsAndSortOrder(TaskStripSortTiming.WhenFree);
+        Customer.UpdateMood();
+    }
 
     public void OnEvent(PlayerDataEvents.InventoryUpdated e)
     {
@@ -144,24 +221,24 @@ public partial class TaskCardController
             _ => ($"{task.TaskNo}", Color.Parse(task.PreCondition ? "#FF0000" : "#FF00FF")),
         };
 
-    private void UpdateGoalsAndCharacter()
+    protected void UpdateGoalsAndPlayAppearAnimations(bool animatesGoalsPanelAndRewards)
     {
-        if (!IsTaskShown)
-            return;
-        UpdateGoalViewsAndSortOrder(TaskStripSortTiming.WhenFree);
-        SetCharacterState(CharacterStateWhileWaiting);
+        ResetCardView();
+        GoalsPanelNode.Scale = new Vector2(1, animatesGoalsPanelAndRewards ? 0 : 1);
+        UpdateGoalViewsAndSortOrder();
+        RewardsPanel.SetPanelVisible(isVisible: true, animatesGoalsPanelAndRewards);
+        GoalsPanelAppearAnimation.StartAnimation(GoalsPanelNode).OnComplete(Customer.Appear);
     }
+}
 
-    /// <summary>The card's state for its current task. It is replaced as a whole when the card returns to the pool.</summary>
-    private sealed class CardState
-    {
-        public CustomerTask Task = new();
-        public bool IsInitialized;
-        public bool AreGoalsSatisfied;
-        public bool IsCompleted;
-        public CharacterState CharacterState;
-        public bool IsAppearAnimationFinished;
-    }
+/// <summary>Determines when the strip is sorted again after the position of a card has changed.</summary>
+public enum TaskStripSortTiming
+{
+    No,
+
+    /// <summary>Sort the strip as soon as nothing locks it.</summary>
+    WhenFree,
+    AtOnce,
 }
 
 /// <summary>How a customer appears on the strip.</summary>

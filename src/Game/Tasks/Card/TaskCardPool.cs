@@ -8,14 +8,14 @@ public class TaskCardPool : Component
 
     public void AddNewCard(TaskCardController card, int characterIndex, string characterArtName)
     {
-        card.SetCharacter(characterIndex, characterArtName);
+        card.Customer.SetCharacter(characterIndex, characterArtName);
         ReturnCardToPool(card, resetState: false);
     }
 
     public void ReturnCardToPool(TaskCardController card, bool resetState)
     {
         if (resetState)
-            card.ResetCardState();
+            card.ForgetTask();
         card.ResetCardView();
         card.Node.SetActive(false);
         if (!_unusedCards.Contains(card))
@@ -33,9 +33,9 @@ public class TaskCardPool : Component
         // Prefers a card whose figure is not used by a special or timed task, because the same figure should not appear twice on the strip.
         var bestCard = _unusedCards.MinBy(card =>
             (
-                HasReservedFigure: charactersToAvoid.Contains(card.CharacterFigure.Art),
-                IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex,
-                BelongsToOpenTask: customersOfOpenTasks.Contains(card.CharacterIndex)
+                HasReservedFigure: charactersToAvoid.Contains(card.Customer.CharacterFigure.Art),
+                IsOtherCharacter: card.Customer.CharacterIndex != wantedCharacterIndex,
+                BelongsToOpenTask: customersOfOpenTasks.Contains(card.Customer.CharacterIndex)
             )
         );
         if (bestCard == null)
@@ -52,13 +52,13 @@ public class TaskCardPool : Component
     {
         var customersOfOpenTasks = CustomerFigureData.GetCustomersOfTasks(openTasks);
         var unusedCard = _unusedCards
-            .Where(other => !customersOfOpenTasks.Contains(other.CharacterIndex))
-            .MinBy(other => other.CharacterIndex);
+            .Where(other => !customersOfOpenTasks.Contains(other.Customer.CharacterIndex))
+            .MinBy(other => other.Customer.CharacterIndex);
         if (unusedCard == null)
             return;
-        var (characterIndex, figure) = (card.CharacterIndex, card.CharacterFigure.Art!);
-        card.SetCharacter(unusedCard.CharacterIndex, unusedCard.CharacterFigure.Art!);
-        unusedCard.SetCharacter(characterIndex, figure);
-        card.PlayIdleAnimation();
+        var (characterIndex, figure) = (card.Customer.CharacterIndex, card.Customer.CharacterFigure.Art!);
+        card.Customer.SetCharacter(unusedCard.Customer.CharacterIndex, unusedCard.Customer.CharacterFigure.Art!);
+        unusedCard.Customer.SetCharacter(characterIndex, figure);
+        card.Customer.StartWaiting();
     }
 }

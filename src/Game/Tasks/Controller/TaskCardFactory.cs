@@ -34,7 +34,9 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
     {
         var card = CreateSpecialTaskCard(task);
         // The same figure should not appear twice on the strip.
-        var cardWithSameFigure = strip.GetTaskCards().Find(other => other.CharacterFigure.Art == card.CharacterFigure.Art);
+        var cardWithSameFigure = strip
+            .GetTaskCards()
+            .Find(other => other.Customer.CharacterFigure.Art == card.Customer.CharacterFigure.Art);
         if (cardWithSameFigure is { IsCompleted: false })
             strip.TaskCardPool.ReplaceCustomer(cardWithSameFigure, board.SavedTasks.ActiveTasks);
         strip.MoveCardToEnd(card);
@@ -91,14 +93,14 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
     private TaskCardController CreateSpecialTaskCard(CustomerTask task)
     {
         var card = strip.CreateSpecialTaskCard();
-        card.SetCharacter(0, board.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
+        card.Customer.SetCharacter(0, board.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
         return card;
     }
 
     private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(CustomerTask task)
     {
         var card = strip.CreateTimeLimitedTaskCard();
-        card.SetCharacter(task.TaskNo, board.BoardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
+        card.Customer.SetCharacter(task.TaskNo, board.BoardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
         return card;
     }
 }

@@ -46,7 +46,9 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
             using (isSpecialTask ? InputBlocker.Block(customers) : null)
             {
                 await board.TaskFlights.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
-                card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
+                if (completion.SpecialTaskReward != null)
+                    SpecialTaskPopup.ShowReward(card, completion.SpecialTaskReward);
+                card.PlayCustomerThanksAnimation();
             }
             strip.ReserveSpaceForTaskRewards(task);
             // Waits for the next frame, because the card, from which the rewards fly, has its final position only then.

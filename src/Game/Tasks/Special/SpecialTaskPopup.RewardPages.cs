@@ -38,8 +38,24 @@ public partial class SpecialTaskPopup
             .Insert(0, TaskCompletedPanel.Fade(1, DimBackgroundFadeSeconds));
     }
 
-    /// <summary>Animates the reward box from the task card into the popup. The popup must be open.</summary>
-    public void StartRewardBoxFlight(Node startNode) => RunOrClose(BlockInputDuringAnimation(FlyAndShowRewardBox(startNode)));
+    /// <summary>
+    /// Shows the reward of a completed special task. Its box flies from the task's card into the popup. If the task has no reward, only
+    /// offers the next special task.
+    /// </summary>
+    public static void ShowReward(TaskCardController card, GrantedRewards reward)
+    {
+        var board = CurrentGame.ShownBoard;
+        if (reward.Rewards.Count == 0)
+        {
+            board?.ScreenParts.TaskStripController.SpecialTaskIconCreator?.CreateIconIfDue();
+            return;
+        }
+        board?.SpawnerControl.BlockAutoSpawners();
+        Open(card.SpecialTask, SpecialTaskPopupPage.BoxArrives, reward);
+        PopupManager.FindActivePopup<SpecialTaskPopup>()?.StartRewardBoxFlight(card.RewardsPanel.SpecialTaskRewardImage.Node);
+    }
+
+    private void StartRewardBoxFlight(Node startNode) => RunOrClose(BlockInputDuringAnimation(FlyAndShowRewardBox(startNode)));
 
     private async Task FlyAndShowRewardBox(Node startNode)
     {

@@ -125,10 +125,10 @@ public partial class SpecialTaskPopup
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
         // Ends the card's movement, so that the customer flies to the final position of the card.
         card.VisibleContent!.KillTweens(complete: true);
-        await StartCustomerFlightToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
+        await StartCustomerFlightToCard(card.Customer.CharacterFigure.Node).WaitForEnd(DestroyToken);
         CharacterParent.Destroy();
         card.SetCardVisible(true);
-        card.PlayIdleAnimation();
+        card.Customer.StartWaiting();
         OnCloseClicked();
     }
 }

@@ -20,7 +20,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         TutorialController.Hints.AreBlocked = true;
         AlarmClock.SetActive(true);
         AlarmClock.SetScale(0);
-        SetCharacterState(CharacterState.Empty);
+        Customer.Hide();
         // The strip must be unlocked even if the animation is stopped early.
         var scrollLock = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
         AlarmClockAnimation

@@ -49,7 +49,7 @@ public sealed class TaskGoalTutorialStep(int setID)
 {
     /// <summary>Only this goal can be tapped, so the rest of the card stays dimmed.</summary>
     protected override Node FindNodeToHighlight(TaskCardController card) =>
-        card.GoalViews[card.CustomerTask.SplitIntoSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
+        card.Goals.Views[card.CustomerTask.SplitIntoSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
 
     protected override void ShowHandOrArrow(TaskCardController card) => Overlay.ShowTapGesture(FindNodeToHighlight(card));
 
