@@ -62,7 +62,7 @@ public class AdNetworkTests : ScreenTestBase
         Tap("EnergyPanel");
         var reports = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         Game.Tap("AdRefillButton");
-        return reports.Single(report => report.AdStage == HighestRevenueAdController.AdStage.ShowRequest);
+        return reports.Single(report => report.AdStage == AdStage.ShowRequest);
     }
 
     [Fact]
@@ -436,7 +436,7 @@ public class AdNetworkTests : ScreenTestBase
         var failures = new RecordedBusEvents<AnalyticsEvents.RewardedAdFailedToShow>();
         PlayAdClip(AdEventType.DisplayFailed);
         Assert.Equal(["ShowRequest", "ShowResponse"], GetAdStagesExceptLoading(stages));
-        Assert.Equal("fail", stages.Last(report => report.AdStage == HighestRevenueAdController.AdStage.ShowResponse).Status);
+        Assert.Equal("fail", stages.Last(report => report.AdStage == AdStage.ShowResponse).Status);
         Assert.Single(failures);
     }
 
@@ -504,7 +504,7 @@ public class AdNetworkTests : ScreenTestBase
             stages.Clear();
             _adNetwork.RaiseAdEventWithoutDetails(adEvent);
             WaitUntilIdle();
-            return stages.First(report => report.AdFormat == HighestRevenueAdController.AdFormat.rewarded);
+            return stages.First(report => report.AdFormat == AdFormat.rewarded);
         }
     }
 

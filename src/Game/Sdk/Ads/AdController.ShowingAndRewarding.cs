@@ -1,12 +1,8 @@
-using static RibbonRoom.HighestRevenueAdController;
-
 namespace RibbonRoom;
 
 // Shows ads, from the request until the reward is granted.
 public abstract partial class AdController
 {
-    private string _rewardedAdReason = "",
-        _interstitialReason = "";
     private long _adStartTimeMs;
     private bool _isRewardEarned,
         _isAdResultPending;
@@ -21,8 +17,7 @@ public abstract partial class AdController
 
     protected virtual float SecondsBetweenAdEndAndReward => 0.1f;
 
-    /// <summary>The format of the current ad, or of the previous ad if none is shown.</summary>
-    protected AdFormat LastShownAdFormat { get; private set; }
+    protected ShownAd ShownAd { get; } = new();
 
     /// <summary>True from the start of an ad until the game has handled its result.</summary>
     public bool IsAdInProgress => _isAdResultPending || GameRoot.Instance.IsAdOpen;
@@ -55,7 +50,7 @@ public abstract partial class AdController
         }
         _pointerPositionAtAdRequest = Pointer.Position;
         _rewardCallback = grantReward;
-        _rewardedAdReason = reason;
+        ShownAd.RewardedAdReason = reason;
         if (SceneState == BoardSceneController.State.TUTORIAL)
         {
             RefuseRewardedAd($"ShowRewarded will not perform. Gameplay status: {SceneState}");
@@ -76,7 +71,7 @@ public abstract partial class AdController
 
     private void ShowInterstitialInsteadOfRewardedAd(string unitId)
     {
-        _interstitialReason = AnalyticsEvents.AnalyticsReasonPrefix.RewardedAd.Text;
+        ShownAd.InterstitialReason = AnalyticsEvents.AnalyticsReasonPrefix.RewardedAd.Text;
         ShowAd(AdFormat.interstitialRewarded, unitId);
     }
 
@@ -98,13 +93,7 @@ public abstract partial class AdController
     public void CountInterstitialAsMissingIfNotLoaded()
     {
         if (!IsInterstitialAdReady())
-            CountInterstitialInSession(isAdReady: false);
-    }
-
-    private static void CountInterstitialInSession(bool isAdReady)
-    {
-        if (AdsAndAnalyticsController.Instance?.AreInterstitialsDisabled() != true)
-            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady);
+            InterstitialCounts.CountRequest(isAdReady: false);
     }
 
     /// <summary>Shows an interstitial without checking the rules, if one is loaded.</summary>
@@ -115,17 +104,10 @@ public abstract partial class AdController
             LogAdMessage("Interstitial Ad not ready yet!");
             return;
         }
-        _interstitialReason = reason;
+        ShownAd.InterstitialReason = reason;
         ShowAd(AdFormat.interstitial, unit);
         if (CurrentGame.Player is { User.SeenFirstAd: false } player)
-            MarkFirstInterstitialAsSeen(player);
-    }
-
-    private static void MarkFirstInterstitialAsSeen(PlayerSave player)
-    {
-        player.User.SeenFirstAd = true;
-        EventBus<HomeScreenEvents.FirstInterstitialShown>.Raise(new());
-        EventRaiser.RequestPlayerDataSave();
+            InterstitialCounts.MarkFirstInterstitialAsSeen(player);
     }
 
     private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.AnalyticsReasonPrefix reasonPrefix, int delayMs)
@@ -139,14 +121,14 @@ public abstract partial class AdController
             CountInterstitialAsMissingIfNotLoaded();
             return;
         }
-        CountInterstitialInSession(isAdReady: true);
+        InterstitialCounts.CountRequest(isAdReady: true);
         var boardEvent = CurrentGame.ShownBoardData.EventData;
         ShowInterstitialWithoutRuleCheck(boardEvent is null ? reasonPrefix.Text : $"{boardEvent.EventTag}_{reasonPrefix.Text}");
     }
 
     private void ShowAd(AdFormat format, string unitId)
     {
-        LastShownAdFormat = format;
+        ShownAd.Format = format;
         _isRewardEarned = false;
         _adStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         CurrentGame.ProgramSession.LastAdShownAt = _adStartTimeMs;
@@ -158,11 +140,11 @@ public abstract partial class AdController
 
         var (kind, reason) = format switch
         {
-            AdFormat.rewarded => (AdKind.Rewarded, _rewardedAdReason),
-            AdFormat.interstitialRewarded => (AdKind.Interstitial, _rewardedAdReason),
-            _ => (AdKind.Interstitial, _interstitialReason),
+            AdFormat.rewarded => (AdKind.Rewarded, ShownAd.RewardedAdReason),
+            AdFormat.interstitialRewarded => (AdKind.Interstitial, ShownAd.RewardedAdReason),
+            _ => (AdKind.Interstitial, ShownAd.InterstitialReason),
         };
-        Log.RunAndLogErrors(() => ReportAdRequest(AdStage.ShowRequest, kind, unitId, FindReadyAd(kind, unitId)));
+        Log.RunAndLogErrors(() => Reporter.ReportAdRequest(AdStage.ShowRequest, kind, unitId, FindReadyAd(kind, unitId)));
         Log.RunAndLogErrors(() => OnAdShowing(kind, unitId));
         var isRequestAccepted = false;
         Log.RunAndLogErrors(() => isRequestAccepted = RequestAdFromNetwork(kind, unitId, reason));
@@ -173,7 +155,7 @@ public abstract partial class AdController
     /// <summary>Returns false if the network cannot show the ad.</summary>
     private bool RequestAdFromNetwork(AdKind kind, string unitId, string reason)
     {
-        var request = new AdRequest(kind, reason, unitId, CreatePlayerDataForAdNetwork(kind));
+        var request = new AdRequest(kind, reason, unitId, Reporter.CreatePlayerDataForAdNetwork(kind));
         return AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
     }
 
@@ -181,7 +163,7 @@ public abstract partial class AdController
     {
         GameRoot.Instance.IsAdOpen = false;
         _isAdResultPending = true;
-        if (LastShownAdFormat == AdFormat.interstitial)
+        if (ShownAd.Format == AdFormat.interstitial)
             await ResumeAfterInterstitial();
         else
             await ResumeAfterRewardedAd(adEvent.Ad);
@@ -192,7 +174,7 @@ public abstract partial class AdController
         await Async.WaitForEndOfFrame(DestroyToken);
         ResumeGameAfterAd();
         InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: false);
-        CountShownInterstitial(_interstitialReason);
+        InterstitialCounts.CountShownInterstitial(ShownAd.InterstitialReason);
         EventBus<ScreenEvents.InterstitialAdClosed>.Raise(new());
     }
 
@@ -202,7 +184,7 @@ public abstract partial class AdController
         using (InputBlocker.Block())
             await Async.DelayInRealTime(SecondsBetweenAdEndAndReward, DestroyToken);
         Log.RunAndLogErrors(ResumeGameAfterAd);
-        bool wasInterstitialShownInstead = LastShownAdFormat == AdFormat.interstitialRewarded;
+        bool wasInterstitialShownInstead = ShownAd.Format == AdFormat.interstitialRewarded;
         if (wasInterstitialShownInstead)
         {
             InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: true);
@@ -219,11 +201,11 @@ public abstract partial class AdController
         var grantReward = TakePendingRewardCallback();
         if (grantReward is null)
             return;
-        LogManager.Log($"{_rewardedAdReason} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
+        LogManager.Log($"{ShownAd.RewardedAdReason} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
         if (isEarned)
             Log.RunAndLogErrors(grantReward);
         EventBus<AnalyticsEvents.AdClipClosed>.Raise(
-            new(CurrentGame.Player!, _rewardedAdReason, GetAdNetworkName(ad), ad?.Revenue ?? 0, isEarned, "")
+            new(CurrentGame.Player!, ShownAd.RewardedAdReason, Reporter.GetAdNetworkName(ad), ad?.Revenue ?? 0, isEarned, "")
         );
     }
 
@@ -240,7 +222,7 @@ public abstract partial class AdController
     /// </summary>
     public void GrantEarnedRewardBeforeExit()
     {
-        if (IsAdInProgress && LastShownAdFormat != AdFormat.interstitial)
+        if (IsAdInProgress && ShownAd.Format != AdFormat.interstitial)
             GrantRewardIfEarned(null);
     }
 
@@ -248,9 +230,9 @@ public abstract partial class AdController
     {
         GameRoot.Instance.IsAdOpen = false;
         Log.RunAndLogErrors(ResumeGameAfterAd);
-        if (LastShownAdFormat != AdFormat.rewarded)
-            InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: LastShownAdFormat == AdFormat.interstitialRewarded);
-        if (LastShownAdFormat != AdFormat.interstitial)
+        if (ShownAd.Format != AdFormat.rewarded)
+            InterstitialRules.DelayNextInterstitial(isAfterRewardedAd: ShownAd.Format == AdFormat.interstitialRewarded);
+        if (ShownAd.Format != AdFormat.interstitial)
             ShowAdNotReadyWarning();
     }
 
@@ -259,7 +241,7 @@ public abstract partial class AdController
     {
         var unpaidReward = TakePendingRewardCallback();
         if (unpaidReward != null)
-            LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
+            LogManager.Log($"{ShownAd.RewardedAdReason} RewardedAdFailedToShown ");
         CurrentGame.WarningTexts.ShowAdNotReadyWarning(Camera.ScreenToWorld(_pointerPositionAtAdRequest));
     }
 
@@ -267,25 +249,5 @@ public abstract partial class AdController
     {
         _isAdResultPending = false;
         _gamePause?.Resume();
-    }
-
-    private static void CountShownInterstitial(string interstitialReason)
-    {
-        if (CurrentGame.Player is not { } player)
-            return;
-        player.User.DailyInterstitialCount++;
-        if (Installation.IsTester())
-            CountInterstitialForTesters(player.GetTesterCountersEntity(), interstitialReason);
-        EventRaiser.RequestPlayerDataSave();
-    }
-
-    private static void CountInterstitialForTesters(TesterCountersEntity testerCounters, string interstitialReason)
-    {
-        if (interstitialReason == AnalyticsEvents.AnalyticsReasonPrefix.HomeScreen.Text)
-            testerCounters.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
-        else if (interstitialReason == AnalyticsEvents.AnalyticsReasonPrefix.ShortTask.Text)
-            testerCounters.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
-        else if (interstitialReason == AnalyticsEvents.AnalyticsReasonPrefix.Board.Text)
-            testerCounters.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
     }
 }

@@ -14,7 +14,7 @@ public sealed class AutoPreloadAdController : AdController
 
     protected override string MediationNameForAnalytics => AdNetworkName;
 
-    protected override string UnknownAdNetworkNameForAnalytics => AdNetworkName;
+    protected override AdEventReporter Reporter => field ??= new AutoPreloadAdEventReporter(ShownAd);
 
     protected override float SecondsBetweenAdEndAndReward => 0.5f;
 
@@ -42,10 +42,6 @@ public sealed class AutoPreloadAdController : AdController
             ? AdUnits.GetAutoPreloadedAdUnitId(kind)
             : null;
 
-    protected override bool ShouldReportAdRequestReason => true;
-
-    protected override string GetAdUnitNameForAnalytics(string unitId) => AdNetworkName;
-
     protected override void OnAdShowing(AdKind kind, string unitId)
     {
         if (kind == AdKind.Interstitial)
@@ -64,5 +60,12 @@ public sealed class AutoPreloadAdController : AdController
             LogAdMessage($"Preload{kind} started. adUnit={unit}");
             isRequestAccepted = LoadAd(kind, unit, adCountToKeepLoaded);
         }
+    }
+
+    private sealed class AutoPreloadAdEventReporter(ShownAd shownAd) : AdEventReporter(shownAd, AdNetworkName, _ => AdNetworkName)
+    {
+        protected override bool ShouldReportAdRequestReason => true;
+
+        protected override string UnknownAdNetworkName => AdNetworkName;
     }
 }

@@ -5,31 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class HighestRevenueAdController : AdController
 {
-    /// <summary>The stages of an ad. Their names are used in reports.</summary>
-    public enum AdStage
-    {
-        None,
-        LoadRequest,
-        LoadResponse,
-        ShowRequest,
-        ShowResponse,
-        AdClick,
-        AdHidden,
-        RevenuePaid,
-        ReceiveReward,
-    }
-
-    /// <summary>The formats of ads. Their names are used in reports.</summary>
-    public enum AdFormat
-    {
-        none,
-        interstitial,
-        rewarded,
-
-        /// <summary>An interstitial that is shown instead of a rewarded ad.</summary>
-        interstitialRewarded,
-    }
-
     /// <summary>The delay in milliseconds between the end of an ad and the request for the next one.</summary>
     internal const long DelayBeforeNextAdRequestMs = 200;
     private const int LoadDelaySecondsBeforeFirstInterstitial = 2,
@@ -42,6 +17,9 @@ public sealed class HighestRevenueAdController : AdController
     protected override string LogPrefix => "[MEDIATION][MAX]";
 
     protected override string MediationNameForAnalytics => "max";
+
+    protected override AdEventReporter Reporter =>
+        field ??= new AdEventReporterWithLoadTimes(ShownAd, MediationNameForAnalytics, unitId => FindAdUnit(unitId)?.UnitName ?? "");
 
     protected override float AdNetworkConnectDelaySeconds => 1;
 
@@ -106,27 +84,9 @@ public sealed class HighestRevenueAdController : AdController
 
     protected override AdInfo? FindReadyAd(AdKind kind, string unitId) => FindAdUnit(unitId)?.CurrentAd;
 
-    protected override string GetAdUnitNameForAnalytics(string unitId) => FindAdUnit(unitId)?.UnitName ?? "";
-
-    protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkErrorCode: -1);
-
-    /// <summary>
-    /// Returns how long the ad took to load. If the time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.
-    /// </summary>
-    protected override float GetAdLoadSeconds(AdEvent adEvent)
-    {
-        bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
-        bool hasFailed = adEvent.EventType == AdEventType.LoadFailed || (isRewardedAd && adEvent.EventType == AdEventType.DisplayFailed);
-        long? latencyMs = hasFailed ? adEvent.Failure?.AttemptDurationMs : adEvent.Ad?.LoadDurationMs;
-        if (latencyMs != null)
-            return latencyMs.Value / 1000f;
-        bool hasRewardedAdEnded = isRewardedAd && adEvent.EventType is AdEventType.Hidden or AdEventType.DisplayFailed;
-        return hasRewardedAdEnded ? -1 : 0;
-    }
-
     protected override void OnAdShowing(AdKind kind, string unitId)
     {
-        if (LastShownAdFormat != AdFormat.interstitial)
+        if (ShownAd.Format != AdFormat.interstitial)
             LogAdMessage(
                 $"ShowRewarded: {kind} Showed. Interstitial Revenue: {GetExpectedRevenue(AdKind.Interstitial)}, "
                     + $"Rewarded Revenue: {GetExpectedRevenue(AdKind.Rewarded)}"
@@ -136,7 +96,7 @@ public sealed class HighestRevenueAdController : AdController
 
     protected override void OnAdEventReceived(AdEvent adEvent)
     {
-        bool isInterstitialWithoutReward = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
+        bool isInterstitialWithoutReward = adEvent.Kind == AdKind.Interstitial && ShownAd.Format == AdFormat.interstitial;
         if (isInterstitialWithoutReward && adEvent.EventType == AdEventType.Hidden)
             CurrentGame.ProgramSession.InterstitialCountForSessionCap++;
         var unit = GetWaterfall(adEvent.Kind)?.FindUnit(adEvent.AdUnitId);
@@ -167,7 +127,28 @@ public sealed class HighestRevenueAdController : AdController
         if (unit is null)
             return;
         LogAdMessage($"Load{kind} started. {unit.UnitId}");
-        ReportAdRequest(AdStage.LoadRequest, kind, unit.UnitId);
+        Reporter.ReportAdRequest(AdStage.LoadRequest, kind, unit.UnitId);
         LoadAd(kind, unit.UnitId);
+    }
+}
+
+/// <summary>Reports how long each ad took to load, if the network says it.</summary>
+internal sealed class AdEventReporterWithLoadTimes(ShownAd shownAd, string mediationName, Func<string, string> getAdUnitName)
+    : AdEventReporter(shownAd, mediationName, getAdUnitName)
+{
+    protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkErrorCode: -1);
+
+    /// <summary>
+    /// Returns how long the ad took to load. If the time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.
+    /// </summary>
+    protected override float GetAdLoadSeconds(AdEvent adEvent)
+    {
+        bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
+        bool hasFailed = adEvent.EventType == AdEventType.LoadFailed || (isRewardedAd && adEvent.EventType == AdEventType.DisplayFailed);
+        long? latencyMs = hasFailed ? adEvent.Failure?.AttemptDurationMs : adEvent.Ad?.LoadDurationMs;
+        if (latencyMs != null)
+            return latencyMs.Value / 1000f;
+        bool hasRewardedAdEnded = isRewardedAd && adEvent.EventType is AdEventType.Hidden or AdEventType.DisplayFailed;
+        return hasRewardedAdEnded ? -1 : 0;
     }
 }
