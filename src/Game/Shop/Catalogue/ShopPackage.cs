@@ -94,6 +94,9 @@ public abstract partial class ShopPackage : PackageConfig
     /// </summary>
     public virtual void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
+    /// <summary>Changes which popups will open now that the purchase is saved.</summary>
+    public virtual void UpdateWaitingPopups() { }
+
     public virtual void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         PopupManager.Close<ShopLoadingPopup>();

@@ -13,8 +13,7 @@ public sealed class ShopBundlePackage : ShopPackage;
 /// <summary>A bundle that is offered to a player who has run out of energy.</summary>
 public sealed class ShopGemEnergyBoosterPackage : ShopPackage
 {
-    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
-        PopupManager.RemovePopupsWaitingToReopen();
+    public override void UpdateWaitingPopups() => PopupManager.RemovePopupsWaitingToReopen();
 }
 
 /// <summary>A daily bundle, the starter pack or a board event's offer, depending on <see cref="Tag"/>.</summary>
@@ -40,7 +39,7 @@ public sealed class ShopTieredPackage : ShopPackage
 
 public sealed class ShopInventorySlotPackage : ShopPackage
 {
-    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void UpdateWaitingPopups()
     {
         if (CurrentGame.IsBoardShown)
             PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
@@ -63,13 +62,13 @@ public sealed class EnergyPopupOfferPackage : ShopPackage
 {
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
-        if (pendingPurchase.FindBoardWeek(player) is null)
-        {
-            player.User.EnergizedBundlePurchasedBefore = true;
-            player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentUnixMilliseconds();
-        }
-        PopupManager.RemovePopupsWaitingToReopen();
+        if (pendingPurchase.FindBoardWeek(player) is not null)
+            return;
+        player.User.EnergizedBundlePurchasedBefore = true;
+        player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentUnixMilliseconds();
     }
+
+    public override void UpdateWaitingPopups() => PopupManager.RemovePopupsWaitingToReopen();
 }
 
 public sealed class ShopNoAdsPackage : ShopPackage;

@@ -35,6 +35,8 @@ public static class PurchaseGranter
 
         SaveChanges.ChangeDespiteErrors(player, AddAndGrantPackage);
 
+        if (isOfferUnchanged)
+            Log.RunAndLogErrors(package.UpdateWaitingPopups);
         if (contents.Energy > 0)
             Log.RunAndLogErrors(PopupManager.RemoveFromQueue<EnergyPopup>);
         return contents;
