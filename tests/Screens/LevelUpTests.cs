@@ -39,11 +39,11 @@ public class LevelUpTests : ScreenTestBase
             CurrentGame.ChangeSaveOrRestore(() =>
             {
                 User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP);
-                Assert.NotNull(Game.GameRoot.PlayerLevelTracker.PendingLevelUpChest);
+                Assert.True(Game.GameRoot.RewardFlights.AreLevelUpRewardsPending);
                 throw new InvalidOperationException();
             })
         );
-        Assert.Null(Game.GameRoot.PlayerLevelTracker.PendingLevelUpChest);
+        Assert.False(Game.GameRoot.RewardFlights.AreLevelUpRewardsPending);
     }
 
     [Fact]

@@ -96,7 +96,7 @@ internal static class HeadlessGameTaskExtensions
                     else
                         popup.OnCloseClicked();
                 }
-                else if (game.User.TempLevelUpReward != null)
+                else if (game.User.IsLevelUpPending())
                 {
                     continue;
                 }

@@ -77,7 +77,7 @@ public class TaskCompletionTests
         game.TapDoneButton(card);
         game.RunFor(secondsUntilCrash);
         // The next start grants the coins of an open level-up chest.
-        var coinsInOpenChest = game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
+        var coinsInOpenChest = game.User.FindPendingChest()?.ChestContents.MaxCoinCount ?? 0;
 
         game.SaveThenCrashAndWaitForTaskStrip();
 

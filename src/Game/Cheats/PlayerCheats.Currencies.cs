@@ -81,8 +81,7 @@ public static partial class PlayerCheats
         XpAnimationEndMs.Value = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, CheatReasonForAnalytics, updatesCounterNow: true);
         // Usually, the level-up popup opens when a flying star arrives. Cheats show no star, so the popup is opened after a delay.
-        var isLevelUpPending = User.TempLevelUpReward != null;
-        if (isLevelUpPending)
+        if (User.IsLevelUpPending())
             Tween.CallAfter(delaySeconds, CurrentGame.LevelUpController!.OpenLevelUpPopup, BoardSceneController.Instance!.Node);
     }
 

@@ -47,21 +47,11 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
         };
     }
 
-    /// <summary>
-    /// Adds missing data to a pending level-up. Otherwise, its popup would never open, and no further level-up could follow.
-    /// </summary>
     private void AddMissingDataToPendingLevelUp()
     {
-        ref var pendingLevelUp = ref User.TempLevelUpPopupInfo;
-        var isComplete = pendingLevelUp.TempLevelUpReward != null && pendingLevelUp.NewLevelData != null;
-        if (!pendingLevelUp.Set || isComplete)
+        if (!User.TryRepairPendingLevelUp(getNextLevel: () => levels.GetNextLevelRow(User)))
             return;
         LogManager.LogWarning(SaveRepairWarningPrefix + "the level-up that waits was incomplete");
-        var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
-        pendingLevelUp.TempLevelUpReward = reward;
-        pendingLevelUp.NewLevelData ??= levels.GetNextLevelRow(User);
-        pendingLevelUp.RequestPopup();
-        User.TempLevelUpReward ??= reward;
         EventRaiser.RequestPlayerDataSave();
     }
 

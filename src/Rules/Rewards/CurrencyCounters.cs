@@ -67,6 +67,9 @@ public sealed class CurrencyCounters
     /// </summary>
     public void AddInFlightChange(CurrencyKind currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
+    /// <summary>Registers an amount that will fly to the counter, unless the counter already excludes it.</summary>
+    public void EnsureInFlightGain(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).EnsureGain(amount);
+
     /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
     public void AddRewardOfCanceledFlight(CurrencyKind currency, int amount) => GetInFlightAmounts(currency).MarkChangeAsShown(amount);
 
@@ -150,6 +153,8 @@ public sealed class CurrencyCounters
             _gainedAmountNotShown += Math.Max(0, change);
             _spentAmountNotShown += Math.Max(0, -change);
         }
+
+        public void EnsureGain(int amount) => _gainedAmountNotShown = Math.Max(_gainedAmountNotShown, amount);
 
         /// <summary>
         /// Removes a change that is now shown. The spent amount can fall below 0, because the counter may show that a price was paid

@@ -25,7 +25,7 @@ public sealed class SaveRepairOnScreenChange(BoardSession session)
         if (session.IsEventBoard || !session.IsInitialized || !CurrentGame.IsBoardShown)
             return;
         AddMissingEventPointsToTasks();
-        if (_hasAdjustedXpAndRestoredSpawners || session.User.TempLevelUpPopupInfo.Set)
+        if (_hasAdjustedXpAndRestoredSpawners || session.User.IsLevelUpPending())
             return;
         _hasAdjustedXpAndRestoredSpawners = true;
         GameRoot.Instance.BalanceGroupChange.AdjustXpToBalanceTestGroup(session.DesignedTasks, session.LevelTable, isScreenSwitch: true);

@@ -72,7 +72,7 @@ public sealed class TaskFlights(
     /// <summary>Animates a task's rewards. On an event board, only event points and extra items fly.</summary>
     public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node sourceNode)
     {
-        var isLevelingUp = session.User.TempLevelUpReward != null;
+        var isLevelingUp = session.User.IsLevelUpPending();
         // Only a static task may have no coin reward. Any other task without coins is invalid, and its rewards are shown without flights.
         var isInvalidTaskWithoutCoins = !session.IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
         if (isInvalidTaskWithoutCoins)
@@ -175,7 +175,7 @@ public sealed class TaskFlights(
     /// <summary>Opens a pending level-up popup if no flying star has opened it. Otherwise, the input would stay blocked.</summary>
     public void OpenPendingLevelUpPopup()
     {
-        if (session.User.TempLevelUpReward != null)
+        if (session.User.IsLevelUpPending())
             CurrentGame.LevelUpController?.OpenLevelUpPopup();
     }
 

@@ -17,7 +17,7 @@ public static class CurrencyCounterUpdater
     /// </summary>
     public static void AddToCounterWithSound(CurrencyKind currency, int amount, bool isAtHome, bool isLastPiece = true)
     {
-        AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
+        AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.IsLevelUpPending() == true);
         SoundEffects.Play(GetLandingSound(currency.CollectableType));
         if (isLastPiece && currency.CollectableType == CollectableType.XP)
             CurrentGame.LevelUpController?.OpenLevelUpPopupWhenIdle().FireAndForget();

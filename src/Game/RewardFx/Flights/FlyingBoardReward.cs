@@ -27,7 +27,7 @@ public sealed class FlyingBoardReward : FlyingObject
     )
     {
         // The level-up is checked before the flight, because stars of an earlier task must not open the level-up chest.
-        bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
+        bool isLevelingUp = CurrentGame.Player?.User.IsLevelUpPending() == true;
         if (burst != null && session.EventEntity != null)
             burst = burst with { Size = burst.Size * BurstScaleOnEventBoard };
         if (CurrencyKind.FindById(currencyItem.SetID) is not { } currency)

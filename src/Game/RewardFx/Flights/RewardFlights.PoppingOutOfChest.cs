@@ -75,8 +75,7 @@ public sealed partial class RewardFlights
     {
         GrantedRewards grantedRewards = new(PendingMakeoverRewards);
         PendingMakeoverRewards = [];
-        bool hasLevelUpChest = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        grantedRewards.FlyToCounters(hasLevelUpChest ? CurrentGame.LevelUpController!.OpenLevelUpPopup : null);
+        grantedRewards.FlyToCounters(CurrentGame.Player!.User.IsLevelUpPending() ? CurrentGame.LevelUpController!.OpenLevelUpPopup : null);
     }
 
     /// <summary>Displays the rewards of a chest that opens in a popup. They fly to their counters when the popup closes.</summary>

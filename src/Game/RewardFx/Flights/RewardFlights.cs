@@ -17,6 +17,16 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public bool AreRewardsFlying => _currentFlightGroup is not null;
 
+    /// <summary>The level-up chest that the player has closed last, until its rewards fly to their counters.</summary>
+    public LevelUpChest? ClosedLevelUpChest { get; set; }
+
+    /// <summary>True from the completion of a level until the rewards in its chest fly to their counters.</summary>
+    public bool AreLevelUpRewardsPending =>
+        ClosedLevelUpChest is not null
+        || CurrentGame.Player?.User.IsLevelUpPending() == true
+        || CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true, SavedBoard: var savedBoard }
+            && savedBoard.IsCurrentLevelCompleted();
+
     private static bool IsHomeScreenShown => !CurrentGame.IsBoardShown;
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).AddComponent<RewardFlights>();
@@ -127,14 +137,13 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     private void CorrectWrongCounters()
     {
-        if (GameRoot.Instance is not { PlayerSave.User: { } user } gameRoot)
+        if (GameRoot.Instance is not { PlayerSave: not null } gameRoot)
             return;
         bool areRewardsPending =
             AreRewardsFlying
             || FlyingObject.FlyingObjectCount > 0
             || _queuedRewards.Count > 0
-            || user.TempLevelUpPopupInfo.Set
-            || gameRoot.PlayerLevelTracker.PendingLevelUpChest is not null
+            || AreLevelUpRewardsPending
             || !ScreenIdleCheck.IsScreenIdleWithoutPopup;
         gameRoot.CurrencyCounters.CorrectWrongCounters(areRewardsPending, Time.DeltaSeconds);
     }

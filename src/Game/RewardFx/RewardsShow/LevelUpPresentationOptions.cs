@@ -1,12 +1,6 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The chest that the player gets for a completed level. Its contents were picked, and its currencies granted, when the level was
-/// completed.
-/// </summary>
-public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NewLevelRow, bool IsFromEventBoard);
-
-/// <summary>
 /// The options of the reward presentation for a completed level. When the player closes the presentation, the new level starts.
 /// </summary>
 public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPresentationOptions
@@ -61,14 +55,8 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     public void OnPresentationClosed()
     {
         Log.RunAndLogErrors(SoundEffects.PlaySoundOfButtonPress);
-        var gameRoot = GameRoot.Instance!;
-        bool wasPendingChestLostByRestart = gameRoot.PlayerLevelTracker.PendingLevelUpChest is null;
-        if (wasPendingChestLostByRestart)
-        {
-            Log.RunAndLogErrors(() => SubtractChestCurrenciesFromCounters(gameRoot.CurrencyCounters));
-            gameRoot.PlayerLevelTracker.PendingLevelUpChest = Chest;
-        }
-
+        Log.RunAndLogErrors(SubtractChestCurrenciesFromCounters);
+        CurrentGame.RewardFlights.ClosedLevelUpChest = Chest;
         Log.RunAndLogErrors(() => CurrentGame.LevelUpController?.OnLevelUpPopupClosed(Chest));
         EventRaiser.RequestPlayerDataSave();
         CurrentGame.SoundController?.StopJingle();
@@ -89,13 +77,14 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         };
 
     /// <summary>
-    /// After a restart, the counters already include the chest's currencies. Subtracts them, so that they can be added when the rewards
-    /// land.
+    /// Makes sure that the counters don't include the chest's currencies before the rewards land. If the game was restarted since the level
+    /// was completed, they do.
     /// </summary>
-    private void SubtractChestCurrenciesFromCounters(CurrencyCounters counters)
+    private void SubtractChestCurrenciesFromCounters()
     {
-        counters.AddInFlightChange(CurrencyKind.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);
-        counters.AddInFlightChange(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
-        counters.AddInFlightChange(CollectableType.Gem, Chest.ChestContents.MaxGemCount);
+        var counters = GameRoot.Instance.CurrencyCounters;
+        counters.EnsureInFlightGain(CurrencyKind.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);
+        counters.EnsureInFlightGain(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
+        counters.EnsureInFlightGain(CollectableType.Gem, Chest.ChestContents.MaxGemCount);
     }
 }

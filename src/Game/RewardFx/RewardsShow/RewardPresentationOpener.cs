@@ -22,12 +22,8 @@ public static partial class RewardPresentationOpener
         // The chest can be requested twice: by the last flying experience star and by the end of the task animation.
         if (RewardPresentationPopup.IsLevelUpShown)
             return;
-        var user = CurrentGame.Player!.User;
-        if (!chest.IsFromEventBoard && user.TempLevelUpPopupInfo.PrePopup)
-        {
-            user.TempLevelUpPopupInfo.PrePopup = false;
-            EventRaiser.RequestPlayerDataSave();
-        }
+        if (!chest.IsFromEventBoard)
+            CurrentGame.Player!.User.MarkPendingChestOpened();
         LevelUpPresentationOptions options = new(chest);
         RewardPresentationPopup.Open(new(options.GetRewardsInDisplayOrder(), options, options.OnPresentationClosed, onOpened));
     }

@@ -27,7 +27,7 @@ public partial class HomeUIController : IEventReceiver<HomeScreenEvents.Makeover
 
     private void ContinueAfterMakeoverTask(HomeScreenEvents.MakeoverZoomOutFinished finishedEvent)
     {
-        var isLevelUpPending = User.TempLevelUpReward != null;
+        var isLevelUpPending = User.IsLevelUpPending();
         var showsAd = finishedEvent.ShouldShowInterstitial && !isLevelUpPending;
         if (finishedEvent.IsEditingOrVisitingCharacter)
         {

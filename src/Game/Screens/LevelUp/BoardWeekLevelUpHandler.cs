@@ -13,25 +13,10 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         _boardWeekEntity = boardWeekEntity!;
     }
 
-    public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e)
-    {
-        IsLevelingUp = true;
-        OpenLevelUpPopupAfterDelay(e).FireAndForget();
-    }
-
-    public override void OnLevelXPChanged(PlayerDataEvents.XpAddedWithinLevel e)
-    {
-        if (IsLevelingUp || CurrentGame.ShownBoard == null)
-            return;
-        LogManager.Log($"XPUpdated: {_boardWeekEntity.Progress}/{e.CurrentLevelRow.TotalXP}");
-        if (e.ItemRewardOfCompletedTask != null)
-            RefreshRewardsAreaWithSound().FireAndForget();
-    }
+    public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e) => OpenLevelUpPopupAfterDelay(e).FireAndForget();
 
     public override void OnLevelUpPopupClosed(LevelUpChest chest)
     {
-        if (IsLevelingUp)
-            NewLevelNotYetShown = chest.NewLevelRow;
         var wasFinalLevel = _boardWeekEntity.IsAllLevelsCompleted;
         if (wasFinalLevel)
         {

@@ -4,8 +4,6 @@ namespace RibbonRoom;
 public partial class LevelUpController
     : GameComponent,
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
-        IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
-        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<HomeScreenEvents.HomeScreenToggled>
 {
     private MainBoardLevelUpHandler _mainBoardLevelUpHandler = null!;
@@ -14,7 +12,7 @@ public partial class LevelUpController
 
     private LevelUpHandlerBase ActiveLevelUpHandler => GetLevelUpHandler(_boardWeekEntity);
 
-    private static bool IsLevelUpPopupPending => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
+    private static bool IsLevelUpPending => CurrentGame.Player?.User.IsLevelUpPending() == true;
 
     protected override void OnCreate()
     {
@@ -39,31 +37,22 @@ public partial class LevelUpController
     /// <summary>Opens the chest of a completed level on the main board. The chests of event boards open automatically.</summary>
     public void OpenLevelUpPopup()
     {
-        var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;
-        if (!IsForEventBoard() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
-            BoardSceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsFromEventBoard: false));
+        if (!IsForEventBoard() && CurrentGame.Player!.User.FindPendingChest() is { } chest)
+            BoardSceneController.Instance?.ScreenNavigator.ShowLevelUp(chest);
     }
 
     /// <summary>Waits until the player is idle, then opens the chest of a completed level.</summary>
     public async Task OpenLevelUpPopupWhenIdle()
     {
         await Async.WaitUntil(
-            () => !IsLevelUpPopupPending || (ScreenIdleCheck.IsScreenIdleWithoutPopup && !CurrentGame.RewardFlights.AreRewardsFlying),
+            () => !IsLevelUpPending || (ScreenIdleCheck.IsScreenIdleWithoutPopup && !CurrentGame.RewardFlights.AreRewardsFlying),
             DestroyToken
         );
-        if (IsLevelUpPopupPending)
+        if (IsLevelUpPending)
             OpenLevelUpPopup();
     }
 
-    public void OnEvent(PlayerDataEvents.XpAddedWithinLevel e) => ActiveLevelUpHandler.OnLevelXPChanged(e);
-
-    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => ActiveLevelUpHandler.ShowNewLevel();
-
-    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)
-    {
-        if (!IsForEventBoard())
-            ActiveLevelUpHandler.ShowNewLevel();
-    }
+    public void OnEvent(PlayerDataEvents.XpAddedWithinLevel e) => ActiveLevelUpHandler.OnXPAddedWithinLevel(e);
 
     public void OnEvent(HomeScreenEvents.HomeScreenToggled e)
     {

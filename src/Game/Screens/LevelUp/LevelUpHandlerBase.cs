@@ -8,38 +8,22 @@ public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
     protected static PlayerSave PlayerSave => CurrentGame.Player!;
     protected static UserEntity User => PlayerSave.User;
 
-    /// <summary>
-    /// The level that the player has just reached. It is set from the moment when the level-up popup closes until the experience bar shows
-    /// that level.
-    /// </summary>
-    protected LevelTableRow? NewLevelNotYetShown { get; set; }
-
-    protected bool IsLevelingUp { get; set; }
-
     public virtual void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity) => BoardData = boardData;
 
     public abstract void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e);
 
-    public abstract void OnLevelXPChanged(PlayerDataEvents.XpAddedWithinLevel e);
-
     public abstract void OnLevelUpPopupClosed(LevelUpChest chest);
 
-    public virtual void ShowNewLevel()
+    public void OnXPAddedWithinLevel(PlayerDataEvents.XpAddedWithinLevel e)
     {
-        if (NewLevelNotYetShown == null)
+        if (CurrentGame.ShownBoard is not { } board)
             return;
-        NewLevelNotYetShown = null;
-        IsLevelingUp = false;
+        LogManager.Log($"XPUpdated: {board.SavedBoard.PointsInLevel}/{e.CurrentLevelRow.TotalXP}");
+        if (e.ItemRewardOfCompletedTask != null)
+            RefreshRewardsAreaWithSound().FireAndForget();
     }
 
-    protected static void GrantLevelUpItems(LevelUpReward? reward, int completedLevel)
-    {
-        var trigger = $"{AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text}_{completedLevel}";
-        foreach (var item in reward?.Rewards ?? [])
-            User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
-    }
-
-    protected async Task RefreshRewardsAreaWithSound()
+    private async Task RefreshRewardsAreaWithSound()
     {
         await RefreshRewardsArea();
         SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);

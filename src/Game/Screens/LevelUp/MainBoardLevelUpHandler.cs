@@ -13,38 +13,24 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 
     public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {
-        IsLevelingUp = true;
         if (e.ItemRewardOfCompletedTask != null)
             RefreshRewardsAreaWhenXPBarIsFull().FireAndForget();
     }
 
-    public override void OnLevelXPChanged(PlayerDataEvents.XpAddedWithinLevel e)
-    {
-        if (IsLevelingUp || CurrentGame.ShownBoard == null)
-            return;
-        LogManager.Log($"XPUpdated: {User.LevelXP}/{e.CurrentLevelRow.TotalXP}");
-        if (e.ItemRewardOfCompletedTask != null)
-            RefreshRewardsAreaWithSound().FireAndForget();
-    }
-
     public override void OnLevelUpPopupClosed(LevelUpChest chest)
     {
-        // Sets the new level again, because the level-up may have started before the game was last closed. Without the new level, the
-        // experience bar would stay full.
-        NewLevelNotYetShown = chest.NewLevelRow;
         SaveChanges.ChangeDespiteErrors(PlayerSave, runStep => CompleteLevelUp(chest.ChestContents, runStep));
+        if (chest.NewLevelRow is { } newLevel)
+            Log.RunAndLogErrors(() => ShowXPInNewLevel(newLevel));
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             BoardSceneController.Instance!.ScreenNavigator.FlyPendingLevelUpRewardsThenAnimateIcons();
     }
 
-    public override void ShowNewLevel()
+    private static void ShowXPInNewLevel(LevelTableRow newLevel)
     {
-        if (NewLevelNotYetShown == null)
-            return;
-        LogManager.Log($"LevelUpdated: {User.LevelXP}/{NewLevelNotYetShown.TotalXP}.");
-        XpBars.ShowXP(NewLevelNotYetShown, User);
-        base.ShowNewLevel();
+        LogManager.Log($"LevelUpdated: {User.LevelXP}/{newLevel.TotalXP}.");
+        XpBars.ShowXP(newLevel, User);
     }
 
     private async Task RefreshRewardsAreaWhenXPBarIsFull()
@@ -60,8 +46,7 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
     private void CompleteLevelUp(LevelUpReward reward, Action<Action> runStep)
     {
         var oldLevel = User.Level;
-        var wasLevelUpPending = User.TempLevelUpPopupInfo.Set;
-        IsLevelingUp = false;
+        var wasLevelUpPending = User.IsLevelUpPending();
         runStep(User.AdvanceToNextLevelAndClearPendingLevelUp);
 
         runStep(() => CurrentGame.ItemChains.ActivateNewChains(User.Level));
@@ -72,6 +57,13 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
             EventRaiser.RequestRewardsAreaUpdate();
         runStep(GenerateTasksForNewLevel);
         runStep(EventRaiser.RequestPlayerDataSave);
+    }
+
+    private static void GrantLevelUpItems(LevelUpReward reward, int completedLevel)
+    {
+        var trigger = $"{AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text}_{completedLevel}";
+        foreach (var item in reward.Rewards ?? [])
+            User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
 
     private static void GenerateTasksForNewLevel()

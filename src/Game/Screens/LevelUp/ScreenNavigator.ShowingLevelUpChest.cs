@@ -22,19 +22,17 @@ public sealed partial class ScreenNavigator : IEventReceiver<CustomerTaskEvents.
     /// <summary>Blocks the input after the player has completed the last task of a level, until the level's chest appears.</summary>
     public void BlockInputUntilLevelUp() => InputBlocker.Block(ref _levelUpInputBlock, this);
 
-    /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest.</summary>
+    /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has just closed a chest.</summary>
     public void FlyPendingLevelUpRewardsThenAnimateIcons()
     {
-        var hasPlayerSeenChest = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
-        if (hasPlayerSeenChest && GameRoot.Instance.PlayerLevelTracker.PendingLevelUpChest is { } chest)
+        if (CurrentGame.RewardFlights.ClosedLevelUpChest is not { } chest)
         {
-            GameRoot.Instance.PlayerLevelTracker.PendingLevelUpChest = null;
-            Action? animateIcons = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
-            FlyChestRewardsToCounters(chest, onLanded: animateIcons);
+            AnimateHomeIcons(AnimatedHomeIconType.SAFE);
             return;
         }
-        TutorialController.Instance.ResetLevelUpPopupState();
-        AnimateHomeIcons(AnimatedHomeIconType.SAFE);
+        CurrentGame.RewardFlights.ClosedLevelUpChest = null;
+        Action? animateIcons = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
+        FlyChestRewardsToCounters(chest, onLanded: animateIcons);
     }
 
     private void FlyChestRewardsToCounters(LevelUpChest chest, Action? onLanded)
@@ -59,11 +57,11 @@ public sealed partial class ScreenNavigator : IEventReceiver<CustomerTaskEvents.
     private async Task ShowHomeWithPendingLevelUp(bool isGameStart)
     {
         await ShowHome(isGameStart ? 0 : ScreenChangeDelaySeconds, isGameStart);
-        if (BoardController.PlayerSave.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
+        if (BoardController.PlayerSave.User.FindPendingChest() is not { } chest)
             return;
 
         EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
-        ShowLevelUp(new(reward, info.NewLevelData, IsFromEventBoard: false), withFanfare: false);
+        ShowLevelUp(chest, withFanfare: false);
         EventRaiser.RequestPlayerDataSave();
         await Async.WaitForNextFrame(DestroyToken);
     }

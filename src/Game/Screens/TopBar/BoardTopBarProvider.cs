@@ -19,16 +19,11 @@ public class BoardTopBarProvider : GameComponent, IEventReceiver<BoardEvents.Boa
         );
         topBar.InitializeForBoard(e);
 
-        var level = GetLevelIncludingPendingLevelUp(e);
+        var savedBoard = (ISavedBoard?)e.EventEntity ?? e.PlayerSave;
+        var level = savedBoard.FindPendingChest()?.NewLevelRow ?? e.CurrentLevelRow;
         if (e.BoardData.UsesEventEnergy())
             topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.PlayerSave, e.BoardData);
         CurrentGame.LevelUpController?.Initialize(level, e.BoardData, e.EventEntity);
-    }
-
-    private static LevelTableRow GetLevelIncludingPendingLevelUp(BoardEvents.BoardInitialized e)
-    {
-        var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.PlayerSave.User.TempLevelUpPopupInfo;
-        return pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.CurrentLevelRow;
     }
 }

@@ -104,7 +104,7 @@ public sealed class FirstScreenOpener
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
         (playerSave.ShouldOpenBoardAtGameStart() || RestartTransition.WasBoardShownBeforeRestart)
         && GameRoot.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex
-        && !playerSave.User.TempLevelUpPopupInfo.Set;
+        && !playerSave.User.IsLevelUpPending();
 
     private static void SetPlayButtonEnabled(bool isEnabled, [CallerMemberName] string caller = "") =>
         BoardSceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(isEnabled, $"{nameof(FirstScreenOpener)}.{caller}");

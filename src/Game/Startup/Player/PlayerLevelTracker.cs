@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Follows the player's level: keeps the chest of a completed level until its rewards fly, reports the level, and notifies features of the
-/// next one.
-/// </summary>
+/// <summary>Reports completed levels, and notifies features of the next one.</summary>
 public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudSaves cloudSaves, FeatureManager featureManager)
     : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
@@ -12,19 +9,10 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
-    /// <summary>The chest of the last completed level. Null as soon as the rewards in the chest fly to their counters.</summary>
-    public LevelUpChest? PendingLevelUpChest { get; set; }
-
     public void AddPlayTime(float seconds) => _levelAnalyticsEntity?.AddPlayTime(seconds);
 
-    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e)
-    {
-        var previousChest = PendingLevelUpChest;
-        SaveChanges.RunIfUndone(() => PendingLevelUpChest = previousChest);
-        PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
-        EventRaiser.RequestPlayerDataSave();
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) =>
         SaveChanges.RunWhenComplete(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
-    }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {

@@ -21,7 +21,8 @@ public sealed partial class TutorialController
     /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
     public bool IsStepPostponed(TutorialStepId stepId) => Steps.Find(stepId) is { } step && Topics.IsPostponed(step);
 
-    private bool CanOpenStep => _secondsBeforeNextStep <= 0 && _isScreenChangeCompleted && !IsLevelUpPopupOpenOrDue && !_isItemDragged;
+    private bool CanOpenStep =>
+        _secondsBeforeNextStep <= 0 && _isScreenChangeCompleted && !CurrentGame.RewardFlights.AreLevelUpRewardsPending && !_isItemDragged;
 
     /// <summary>
     /// Ignores taps until a step opens, but at most for this time. When the time is over, the next intro step is requested.

@@ -54,7 +54,6 @@ public sealed partial class TutorialController
             OnHomeScreenShown();
             return;
         }
-        _isLevelUpPopupShown = false;
         OnBoardShown();
         if (_isBoardCloudDisappearing && (!RequestedSteps.IsEmpty || IsBoardStepDue()))
             DelayNextStepUntilBoardCloudIsGone();
@@ -100,17 +99,12 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.LevelUpPopupOpening e)
     {
-        _isLevelUpPopupShown = true;
         CancelActiveStep();
         ClearRequestedSteps();
     }
 
-    /// <summary>Allows tutorial steps to open again after the level-up popup.</summary>
-    public void ResetLevelUpPopupState() => _isLevelUpPopupShown = false;
-
     public void OnEvent(PlayerDataEvents.RewardAnimationStartedOrEnded e)
     {
-        _isLevelUpPopupShown &= e.IsPlaying;
         if (!e.IsPlaying)
             RequestFinalIntroStepIfNext();
     }

@@ -12,7 +12,6 @@ public sealed partial class TutorialController : GameComponent
 
     private readonly BoardStepOrder _boardSteps;
     private readonly StepsDoneWithoutTutorial _stepsDoneWithoutTutorial;
-    private bool _isLevelUpPopupShown;
 
     public TutorialController()
     {
@@ -50,8 +49,6 @@ public sealed partial class TutorialController : GameComponent
     private static BoardController Board => CurrentGame.ShownBoard!;
 
     private AutoSpawnerTutorialStep? AutoSpawnerStep => Steps.Find(TutorialStepId.AutoSpawner) as AutoSpawnerTutorialStep;
-
-    private bool IsLevelUpPopupOpenOrDue => _isLevelUpPopupShown || Player.User.TempLevelUpPopupInfo.Set;
 
     public bool IsDailyChallengeStepActive() =>
         ActiveTutorialStepId
@@ -96,7 +93,7 @@ public sealed partial class TutorialController : GameComponent
         if (ActiveStep is { } step)
             UpdateActiveStep(step);
         else
-            Hints.Update(_isScreenChangeCompleted && !IsInputBlocked && !IsLevelUpPopupOpenOrDue);
+            Hints.Update(_isScreenChangeCompleted && !IsInputBlocked && !CurrentGame.RewardFlights.AreLevelUpRewardsPending);
         Overlay.ScreenCoveringButton.Node.Active = IsInputBlocked || (!Presenter.IsPaused && ActiveStep is { EndsWithAnyTap: true });
     }
 

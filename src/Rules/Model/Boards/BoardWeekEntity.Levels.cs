@@ -143,7 +143,7 @@ public partial class BoardWeekEntity
     {
         if (!IsAllLevelsCompleted)
             Step++;
-        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
+        if (FindPendingChest()?.NewLevelRow is { } newLevel)
             GrantRewardsReachedInLevel(board, newLevel, previousXP: 0, newXP: Progress);
     }
 
@@ -152,8 +152,8 @@ public partial class BoardWeekEntity
     /// </summary>
     public void ClaimPendingLevelChest(BoardData? board)
     {
-        if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
-            ClaimLevelChest(board, reward, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
+        if (TempLevelUpGameplayPopupInfo.Set)
+            ClaimLevelChest(board, FindPendingChest()?.ChestContents, AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text);
     }
 
     public void CompleteAllLevels()
@@ -164,7 +164,7 @@ public partial class BoardWeekEntity
         SavePlayerData();
     }
 
-    public void ClearPendingLevelUp()
+    private void ClearPendingLevelUp()
     {
         TempLevelUpGameplayReward = TempLevelUpGameplayPopupInfo.TempLevelUpReward = null;
         TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;

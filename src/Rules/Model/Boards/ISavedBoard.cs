@@ -25,6 +25,9 @@ public interface ISavedBoard
     /// </summary>
     bool IsCurrentLevelCompleted();
 
+    /// <summary>Returns the chest of the completed level until the player closes it, otherwise null.</summary>
+    LevelUpChest? FindPendingChest();
+
     LevelTableRow GetCurrentLevelRow(LevelData levels);
 
     /// <summary>Grants the rewards of a task. Returns true if it has completed the level.</summary>
@@ -40,7 +43,9 @@ public partial class PlayerSave : ISavedBoard
     int ISavedBoard.Level => User.Level;
     int ISavedBoard.PointsInLevel => User.LevelXP;
 
-    bool ISavedBoard.IsCurrentLevelCompleted() => User.TempLevelUpPopupInfo.Set;
+    bool ISavedBoard.IsCurrentLevelCompleted() => User.IsLevelUpPending();
+
+    LevelUpChest? ISavedBoard.FindPendingChest() => User.FindPendingChest();
 
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(User);
 
@@ -57,6 +62,8 @@ public partial class BoardWeekEntity : ISavedBoard
     int ISavedBoard.PointsInLevel => Progress;
 
     public bool IsCurrentLevelCompleted() => TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted;
+
+    public LevelUpChest? FindPendingChest() => TempLevelUpGameplayPopupInfo.FindChest(isFromEventBoard: true);
 
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(this);
 

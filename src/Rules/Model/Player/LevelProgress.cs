@@ -12,19 +12,12 @@ public static class LevelProgress
             var isLevelCompleted = user.AddToTotalXPAndTryCompleteLevel(levelData, addedXP);
             if (isLevelCompleted)
                 return true;
-            var isLastLevelUpUnseen = user.TempLevelUpPopupInfo.Set;
-            if (isLastLevelUpUnseen)
+            if (user.IsLevelUpPending())
                 user.AddXPToPendingLevelUp(addedXP);
             else
                 user.AddXPWithinLevel(levelData.GetCurrentLevelRow(user), addedXP);
             user.SavePlayerData();
             return false;
-        }
-
-        private void AddXPToPendingLevelUp(int addedXP)
-        {
-            user.LevelXP += addedXP;
-            user.TempLevelUpPopupInfo.ExtraXp = user.LevelXP;
         }
 
         private void AddXPWithinLevel(LevelTableRow currentLevel, int addedXP)
@@ -37,7 +30,7 @@ public static class LevelProgress
         }
 
         /// <summary>
-        /// Adds XP to the player's total. If the XP is sufficient and the player has seen the last level-up, also completes the current level.
+        /// Adds XP to the player's total. If the XP is sufficient and the chest of the last level is closed, also completes the current level.
         /// Otherwise, LevelXP does not change.
         /// </summary>
         /// <returns>True if this completed the level.</returns>
@@ -45,8 +38,7 @@ public static class LevelProgress
         {
             user.TotalXP += addedXP;
             var current = levelData.GetCurrentLevelRow(user);
-            var isLastLevelUpUnseen = user.TempLevelUpPopupInfo.Set;
-            var canCompleteLevel = !isLastLevelUpUnseen && user.LevelXP + addedXP >= current.TotalXP;
+            var canCompleteLevel = !user.IsLevelUpPending() && user.LevelXP + addedXP >= current.TotalXP;
             if (canCompleteLevel)
                 user.CompleteLevel(current, levelData.GetNextLevelRow(user), addedXP);
             user.SavePlayerData();
@@ -57,15 +49,9 @@ public static class LevelProgress
         public void AdvanceToNextLevelAndClearPendingLevelUp()
         {
             user.Level++;
-            if (user.TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
+            if (user.FindPendingChest()?.NewLevelRow is { } level)
                 user.GrantRewardsReachedInNewLevel(level);
             user.ClearPendingLevelUp();
-        }
-
-        public void ClearPendingLevelUp()
-        {
-            user.TempLevelUpReward = user.TempLevelUpPopupInfo.TempLevelUpReward = null;
-            user.TempLevelUpPopupInfo.Set = user.TempLevelUpPopupInfo.PrePopup = false;
         }
 
         /// <summary>
@@ -122,30 +108,22 @@ public static class LevelProgress
             var grantedRewards = user.GrantLevelRewardsUpToXP(completedLevel, reachedXP: int.MaxValue);
             user.LevelXP += addedXP - completedLevel.TotalXP;
             user.UnlockBoostersOfLevel(user.Level + 1);
-            user.TempLevelUpReward = LevelUpChestRewardPicker.PickChestContents(completedLevel.LevelUpReward, nextLevel, user.Level);
-            user.TempLevelUpPopupInfo = new PendingLevelUp
-            {
-                TempLevelUpReward = user.TempLevelUpReward,
-                ExtraXp = user.LevelXP,
-                RegularRewardsGained = grantedRewards,
-                NewLevelData = nextLevel,
-                Set = true,
-                PrePopup = true,
-            };
-            LevelUpRewardGranter.GrantCurrencies(user.TempLevelUpReward, completedPlayerLevel: user.Level);
-            user.RaiseLevelIncreasedEvent(nextLevel, user.TempLevelUpPopupInfo);
+            var chest = LevelUpChestRewardPicker.PickChestContents(completedLevel.LevelUpReward, nextLevel, user.Level);
+            user.SavePendingLevelUp(chest, grantedRewards, nextLevel);
+            LevelUpRewardGranter.GrantCurrencies(chest, completedPlayerLevel: user.Level);
+            user.RaiseLevelIncreasedEvent(nextLevel, chest, grantedRewards);
         }
 
-        private void RaiseLevelIncreasedEvent(LevelTableRow nextLevel, PendingLevelUp levelUp)
+        private void RaiseLevelIncreasedEvent(LevelTableRow nextLevel, LevelUpReward chest, List<LevelUpItemReward>? regularRewards)
         {
             var levelAfterPopup = user.Level + 1;
             EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
                 new()
                 {
                     NewLevelRow = nextLevel,
-                    XpInNewLevel = levelUp.ExtraXp,
-                    GrantedItemRewards = levelUp.RegularRewardsGained,
-                    LevelUpReward = levelUp.TempLevelUpReward,
+                    XpInNewLevel = user.LevelXP,
+                    GrantedItemRewards = regularRewards,
+                    LevelUpReward = chest,
                     NewLevel = levelAfterPopup,
                 }
             );

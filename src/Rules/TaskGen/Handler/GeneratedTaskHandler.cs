@@ -74,8 +74,7 @@ public sealed class GeneratedTaskHandler
         if (!savedTasks.DynamicTaskEnabled)
             UseLevelXpFromTaskConfigIfEnabled(savedTasks);
         // If the level-up popup is still open, the tasks of the new level are generated when it closes.
-        bool mustTasksWaitForLevelUpPopup = User.TempLevelUpPopupInfo.Set;
-        if (!mustTasksWaitForLevelUpPopup)
+        if (!User.IsLevelUpPending())
             GeneratePendingTasks();
         // Until now, no cards were added for new tasks. The task strip adds the cards of all open tasks afterwards.
         _tasks.ShowNewTasksTo(board.Customers);

@@ -62,7 +62,7 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
     /// <summary>A due level-up popup would delay the tutorial and thereby the album, so the tutorial is skipped.</summary>
     private static void MarkTutorialCompletedIfLevelUpPopupIsDue(CardAlbum album)
     {
-        var isLevelUpPopupDue = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
+        var isLevelUpPopupDue = CurrentGame.Player!.User.IsLevelUpPending();
         if (isLevelUpPopupDue && !album.IsTutorialCompleted)
             Tutorials.MarkStepCompleted(album.TutorialId);
     }

@@ -23,7 +23,7 @@ public abstract partial class RecurringEventHandlerBase
             StartEvent();
             return;
         }
-        var mustTutorialWaitForLevelUpPopup = User.TempLevelUpPopupInfo.Set;
+        var mustTutorialWaitForLevelUpPopup = User.IsLevelUpPending();
         if (mustTutorialWaitForLevelUpPopup)
         {
             SkipTutorialAndStartEvent();
