@@ -37,14 +37,17 @@ public class MakeoverRevealTests : MakeoverTestBase
 
         static void CheckRevealOfPoppy()
         {
-            Assert.Equal("Poppy", HomeScreenController.RevealController.CharacterNameText.Text);
-            Assert.Equal(LocalizedTexts.Get("key_char_visit_title_1"), HomeScreenController.RevealController.StoryTitleText.Text);
+            Assert.Equal("Poppy", HomeScreen.MakeoverTaskSequence.RevealController.CharacterNameText.Text);
+            Assert.Equal(
+                LocalizedTexts.Get("key_char_visit_title_1"),
+                HomeScreen.MakeoverTaskSequence.RevealController.StoryTitleText.Text
+            );
         }
 
         static void CheckSocialPostOfPoppy()
         {
-            Assert.Equal("Poppy", HomeScreenController.RevealController.SocialPostNameText.Text);
-            Assert.InRange(int.Parse(HomeScreenController.RevealController.LikeCountText.Text.Split(' ')[0]), 750, 2000);
+            Assert.Equal("Poppy", HomeScreen.MakeoverTaskSequence.RevealController.SocialPostNameText.Text);
+            Assert.InRange(int.Parse(HomeScreen.MakeoverTaskSequence.RevealController.LikeCountText.Text.Split(' ')[0]), 750, 2000);
         }
 
         void OpenChest()

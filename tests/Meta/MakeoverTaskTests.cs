@@ -160,7 +160,7 @@ public class MakeoverTaskTests : MakeoverTestBase
 
         Tap("ApplyOptionButton");
         var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
-        Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"{coinsLeft}", HomeScreen.HomeUIController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         SimulateCrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);

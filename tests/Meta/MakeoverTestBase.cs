@@ -8,14 +8,14 @@ public abstract class MakeoverTestBase : ScreenTestBase
     protected const int InitialCoinCount = 1000;
 
     protected MetaEntity MakeoverSave => Game.GameRoot.PlayerSave.Meta;
-    protected static HomeUIController HomeScreenController => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
-    protected static Figure CurrentCharacterFigure => HomeScreenController.CharacterMakeoverController.AnimatedCharacter!.Figure;
+    protected static HomeScreenService HomeScreen => BoardSceneController.Instance!.HomeScreenService!;
+    protected static Figure CurrentCharacterFigure => HomeScreen.CharacterScene.CharacterMakeoverController.AnimatedCharacter!.Figure;
 
     /// <summary>The room of the current character's story, or the usual studio.</summary>
     protected static string? ShownRoomName =>
-        HomeScreenController.CharacterRoom.Node.Active
-            ? HomeScreenController.CharacterRoom.Data?.Name
-            : HomeScreenController.MakeoverStudioBackground.Sprite?.Name;
+        HomeScreen.CharacterScene.CharacterRoom.Node.Active
+            ? HomeScreen.CharacterScene.CharacterRoom.Data?.Name
+            : HomeScreen.CharacterScene.MakeoverStudioBackground.Sprite?.Name;
 
     protected int GetTaskPrice(int characterLevel, int taskNumber) =>
         Game.GameRoot.MainBoardData.MakeoverData.FindTask(characterLevel, taskNumber)!.CoinAmount;

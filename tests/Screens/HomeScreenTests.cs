@@ -74,7 +74,7 @@ public class HomeScreenTests : ScreenTestBase
         var playButtonPosition = Game.GetScreenPosition("PlayButton");
         var task = Game.GameRoot.MainBoardData.MakeoverData.FindTask(characterLevel: 1, taskNo: 2)!;
 
-        CurrentGame.HomeUI?.StartMakeoverTask(task);
+        BoardSceneController.Instance!.HomeScreenService!.MakeoverTaskSequence.Start(new(task, ScreenForAnalytics: "meta"));
         WaitUntilIdle();
         Assert.True(Camera.CurrentVisibleArea.Height < MaxShareOfHeightWhenZoomedIn * normalHeight);
         var eyes = Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes");
@@ -82,8 +82,8 @@ public class HomeScreenTests : ScreenTestBase
         const string AnyHomeIcon = "Button";
         Assert.False(IsVisible("PlayButton") || IsVisible("ShopButton") || IsVisible(AnyHomeIcon));
 
-        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
-        WaitUntilIdle();
+        Tap("Option1");
+        Tap("ApplyOptionButton");
         Assert.Equal(normalHeight, Camera.CurrentVisibleArea.Height, 3);
         Assert.True(Vector2.Distance(playButtonPosition, Game.GetScreenPosition("PlayButton")) < 1);
     }
@@ -97,11 +97,10 @@ public class HomeScreenTests : ScreenTestBase
         Dictionary<string, double> heights = [];
         foreach (var framing in Game.GameRoot.GameConfig.CameraTypes)
         {
-            cameras.ZoomIn(framing, optionPanel: null, () =>
-                heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - normalCenter, 2)
-            );
+            cameras.ZoomIn(framing, optionPanel: null).FireAndForget();
             WaitUntilIdle();
-            cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
+            heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - normalCenter, 2);
+            cameras.ZoomOut(framing, optionPanel: null).FireAndForget();
             WaitUntilIdle();
         }
         // The heights are measured from the center of the normal view. "Makeup" shows the eyes.

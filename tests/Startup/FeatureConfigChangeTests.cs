@@ -219,7 +219,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
     private static void CompleteMakeoverStep(MakeoverTask step)
     {
         CurrentGame.Player!.User.Coin = 9999;
-        CurrentGame.HomeUI!.CharacterMakeoverController.CompleteAndPayForTask(step, 0);
+        MakeoverTaskCompletion.CompleteAndPayForTask(
+            CurrentGame.Player!.Meta,
+            step,
+            selectedOptionIndex: 0,
+            paymentScreenForAnalytics: "meta"
+        );
     }
 
     /// <summary>Only the stages of the steps determine their order.</summary>

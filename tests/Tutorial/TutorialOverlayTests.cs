@@ -118,7 +118,7 @@ public sealed class TutorialOverlayTests
         game.SetMakeoverProgress(character: 3, completedTaskCount: 3);
         game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
         game.GoHomeAndCloseAllPopups();
-        var oldRoom = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
+        var oldRoom = BoardSceneController.Instance!.HomeScreenService!.CharacterScene.CharacterRoom.Node;
         Assert.True(oldRoom.Active);
 
         BuyMakeover();

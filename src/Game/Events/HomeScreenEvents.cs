@@ -9,12 +9,9 @@ public record struct SetCoinCounterAbovePopups(bool IsAbovePopups) : IBusEvent;
 
 public record struct MakeoverTaskCompleted : IBusEvent;
 
-public record struct MakeoverRevealFinished : IBusEvent;
-
 public record struct UnlockCharacterClicked(List<string> SpeechTextKeys) : IBusEvent;
 
-public record struct MakeoverZoomOutFinished(bool HasCharacterBecomeHappy, bool IsEditingOrVisitingCharacter, bool ShouldShowInterstitial)
-    : IBusEvent;
+public record struct MakeoverZoomOutFinished(bool HasCharacterBecomeHappy) : IBusEvent;
 
 public record struct FirstInterstitialShown : IBusEvent;
 

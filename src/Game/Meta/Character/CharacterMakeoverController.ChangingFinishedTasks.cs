@@ -20,9 +20,6 @@ public sealed partial class CharacterMakeoverController
     private bool _isEditUISliding,
         _isClothesTabActive;
 
-    public bool HasCompletedTaskWithOptions(int characterLevel) =>
-        _makeoverData.HasCompletedTaskWithOptions(_savedMakeoverProgress, characterLevel);
-
     public void SetEditMode(bool isEditing)
     {
         if (isEditing == _isEditing || AnimatedCharacter == null)
@@ -55,7 +52,7 @@ public sealed partial class CharacterMakeoverController
     private void OpenTaskOptionsForEditing(MakeoverTask task)
     {
         SetEditUIVisible(isVisible: false);
-        ZoomInForTask(task);
+        ZoomInForTask(task).FireAndForget();
         OpenTaskOptions(task, isEditing: true);
     }
 

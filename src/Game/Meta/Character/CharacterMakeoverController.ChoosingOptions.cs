@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The row of options for a task. Nothing is paid or saved until the player applies an option.
 public sealed partial class CharacterMakeoverController
 {
-    internal const int NoSelectedOptionIndex = -1;
+    private const int NoSelectedOptionIndex = -1;
 
     public Node OptionPanel = null!;
     public Node OptionButtonParent = null!;
@@ -12,9 +12,18 @@ public sealed partial class CharacterMakeoverController
 
     private readonly List<MakeoverOptionButton> _optionButtons = [];
     private MakeoverTask? _taskWithOpenOptions;
+    private TaskCompletionSource<int?>? _appliedOptionIndex;
     private int _selectedOptionIndex = NoSelectedOptionIndex;
 
-    public void OpenTaskOptions(MakeoverTask task, bool isEditing)
+    /// <summary>Opens the options of a new task. Returns the index of the option that the player applies.</summary>
+    public Task<int?> LetPlayerChooseOption(MakeoverTask task)
+    {
+        _appliedOptionIndex = new();
+        OpenTaskOptions(task, isEditing: false);
+        return _appliedOptionIndex.Task;
+    }
+
+    private void OpenTaskOptions(MakeoverTask task, bool isEditing)
     {
         CloseTaskOptions();
         _taskWithOpenOptions = task;
@@ -71,7 +80,7 @@ public sealed partial class CharacterMakeoverController
         else
         {
             BoardSceneController.Instance!.CameraController.SlideMakeoverOptionPanelOut(OptionPanel);
-            CompleteTask(task, _selectedOptionIndex).FireAndForget();
+            _appliedOptionIndex?.SetResult(_selectedOptionIndex);
         }
         EventRaiser.RequestPlayerDataSave();
     }
@@ -96,7 +105,7 @@ public sealed partial class CharacterMakeoverController
     private void ReturnToEditScreen(MakeoverTask task)
     {
         SetEditUIVisible(isVisible: true);
-        ZoomOutAfterTask(task);
+        ZoomOutAfterTask(task).FireAndForget();
     }
 
     private void CloseTaskOptions()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a character on her stage, and lets the player complete her makeover tasks.</summary>
+/// <summary>Shows a character on her stage, plays her makeover tasks, and lets the player choose between their options.</summary>
 public sealed partial class CharacterMakeoverController : GameComponent
 {
     public Node CharacterParent = null!;
@@ -9,15 +9,9 @@ public sealed partial class CharacterMakeoverController : GameComponent
     private MakeoverData _makeoverData = null!;
     private bool _isEditing,
         _isVisitingCharacter;
-    private string _paymentScreenForAnalytics = "";
     private int _characterLevel;
 
     public AnimatedCharacterController? AnimatedCharacter { get; private set; }
-
-    /// <summary>
-    /// True if the coin counter has already been reduced by the price of the current task, so that it must not decrease again.
-    /// </summary>
-    public bool IsPriceDeductedFromCoinCounter { get; set; }
 
     public CharacterVisuals CharacterVisuals => AnimatedCharacter!.CharacterVisuals;
 
@@ -63,32 +57,62 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public bool IsCharacterHappy() => AnimatedCharacter?.IsHappy() == true;
 
-    public bool IsEditingOrVisitingCharacter() => _isVisitingCharacter || _isEditing;
-
-    public void SetPaymentScreenForAnalytics(string screenName) => _paymentScreenForAnalytics = screenName;
-
     public void ShowOutfitAndPostureAfterTask(MakeoverTask task, bool hasShadow)
     {
         ShowOutfitAfterTask(task, hasShadow);
         AnimatedCharacter!.SetPosture(task.Posture, isImmediate: true);
     }
 
-    public void ZoomInForTask(MakeoverTask task) =>
-        BoardSceneController.Instance!.CameraController.ZoomIn(GetCameraSettings(task), FindOptionPanelForTask(task), () =>
-            CompleteTaskIfItHasNoOptions(task)
-        );
-
-    public void ZoomOutAfterTask(MakeoverTask task, bool showsAdAfterwards = false)
+    public Task ZoomInForTask(MakeoverTask task)
     {
-        var zoomOutEvent = new HomeScreenEvents.MakeoverZoomOutFinished(
-            AnimatedCharacter!.HasBecomeHappyWithLastTask,
-            IsEditingOrVisitingCharacter(),
-            showsAdAfterwards
-        );
-        BoardSceneController
-            .Instance!.CameraController.ZoomOut(GetCameraSettings(task), FindOptionPanelForTask(task), zoomOutEvent)
-            .FireAndForget();
+        if (!task.HasOptions())
+            OptionPanel.SetActive(false);
+        return BoardSceneController.Instance!.CameraController.ZoomIn(GetCameraSettings(task), FindOptionPanelForTask(task));
+    }
+
+    /// <returns>True if the task has made the character happy.</returns>
+    public async Task<bool> ZoomOutAfterTask(MakeoverTask task)
+    {
+        var hasBecomeHappy = AnimatedCharacter!.HasBecomeHappyWithLastTask;
         AnimatedCharacter.HasBecomeHappyWithLastTask = false;
+        await BoardSceneController.Instance!.CameraController.ZoomOut(GetCameraSettings(task), FindOptionPanelForTask(task));
+        EventBus<HomeScreenEvents.MakeoverZoomOutFinished>.Raise(new(hasBecomeHappy));
+        return hasBecomeHappy;
+    }
+
+    /// <summary>Plays the animation of a task that is already saved, and shows its result.</summary>
+    public async Task PlayTaskAnimation(MakeoverTask task)
+    {
+        try
+        {
+            await PlayTaskAnimation(task.Visuals ?? new(), showResultDuringAnimation: ShowResult);
+            ShowResult();
+        }
+        finally
+        {
+            CloseTaskOptions();
+        }
+
+        void ShowResult()
+        {
+            ShowOutfitAfterTask(task, hasShadow: true);
+            UpdatePosture();
+        }
+    }
+
+    private async Task PlayTaskAnimation(MakeoverTaskVisuals visuals, Action showResultDuringAnimation)
+    {
+        if (AnimatedCharacter!.FindTaskAnimation(visuals.TaskAnimationName) is not { } animation)
+        {
+            var needsNoAnimation = visuals.HasOptions && visuals.TaskAnimationName == MakeoverTaskAnimationName.None;
+            if (!needsNoAnimation)
+                LogManager.LogWarning("animation is none! Check scriptable!");
+            return;
+        }
+
+        if (visuals.SkinChangeDelayMs >= 0)
+            _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, showResultDuringAnimation, Node);
+        await animation.Play(AnimatedCharacter, visuals.TaskImage);
     }
 
     protected override void OnCreate()

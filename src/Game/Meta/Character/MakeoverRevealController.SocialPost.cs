@@ -33,9 +33,9 @@ public sealed partial class MakeoverRevealController
     {
         using var inputBlock = InputBlocker.Block();
         ShowPage(isSocialPostPage: true);
-        _characterNode.SetParent(SocialPostPhotoMask, keepWorldTransform: false);
-        _characterNode.Scale = _characterScaleAtHome;
-        _characterNode.AnchoredPosition = new(0, AnimatedCharacter.CharacterVisuals.SocialPostOffsetY + SocialPostCharacterY);
+        CharacterNode.SetParent(SocialPostPhotoMask, keepWorldTransform: false);
+        CharacterNode.Scale = _characterScaleAtHome;
+        CharacterNode.AnchoredPosition = new(0, AnimatedCharacter.CharacterVisuals.SocialPostOffsetY + SocialPostCharacterY);
         AnimatedCharacter.Figure.PlayClip("photo", track: 2);
 
         await Async.Delay(LikesDelaySeconds, DestroyToken);

@@ -20,25 +20,26 @@ public sealed partial class MakeoverRevealController : Component
     public List<Node> FireworkPositions = [];
 
     private MakeoverTask? _finalTask;
-    private PlayerSave _playerSave = null!;
-    private HomeUIController _homeUIController = null!;
-    private Node _characterNode = null!;
+    private CharacterMakeoverController _character = null!;
+    private ScreenFlash _flash = null!;
+    private Action _onFinished = null!;
     private Vector2 _characterScaleAtHome;
     private bool _isSocialPostShown;
 
-    private CharacterMakeoverController CharacterMakeoverController => _homeUIController.CharacterMakeoverController;
-    private AnimatedCharacterController AnimatedCharacter => CharacterMakeoverController.AnimatedCharacter!;
+    private Node CharacterNode => _character.CharacterParent;
+    private AnimatedCharacterController AnimatedCharacter => _character.AnimatedCharacter!;
 
-    public void StartReveal(MakeoverTask task, PlayerSave playerSave, HomeUIController homeUIController, Node characterNode)
+    /// <param name="flash">Hides the change between the two pages.</param>
+    /// <param name="onFinished">Called when the player leaves the second page.</param>
+    public void StartReveal(MakeoverTask task, CharacterMakeoverController character, ScreenFlash flash, Action onFinished)
     {
+        Node.SetActive(true);
         if (_finalTask != null)
             return;
         _finalTask = task;
-        _playerSave = playerSave;
-        _homeUIController = homeUIController;
-        _characterNode = characterNode;
-        _characterScaleAtHome = characterNode.Scale;
-        characterNode.Scale *= CharacterScaleInSpotlight;
+        (_character, _flash, _onFinished) = (character, flash, onFinished);
+        _characterScaleAtHome = CharacterNode.Scale;
+        CharacterNode.Scale *= CharacterScaleInSpotlight;
         ShowPage(isSocialPostPage: false);
         ShowCharacterTexts(task.Level);
         PlayRevealAnimations();
@@ -65,17 +66,17 @@ public sealed partial class MakeoverRevealController : Component
 
     public void OnContinueClicked()
     {
-        if (_finalTask is not { } task)
+        if (_finalTask == null)
             return;
         ContinueButtonParent.KillTweens();
         if (_isSocialPostShown)
         {
-            FinishReveal(task);
+            FinishReveal();
             return;
         }
 
         ContinueButtonParent.ScaleTo(0, ButtonScaleAnimationSeconds).SetEase(Ease.InBack);
-        _homeUIController.FlashScreen(() => PlaySocialPostAnimation().FireAndForget());
+        _flash.Play(() => PlaySocialPostAnimation().FireAndForget()).FireAndForget();
     }
 
     private bool IsSpotlightPageShown => _finalTask != null && !_isSocialPostShown;
@@ -121,30 +122,16 @@ public sealed partial class MakeoverRevealController : Component
         }
     }
 
-    /// <summary>
-    /// Ends the reveal and pays for the task. Because the task is paid for only now, a player who leaves during the reveal keeps the coins
-    /// and sees the reveal again.
-    /// </summary>
-    private void FinishReveal(MakeoverTask task)
+    private void FinishReveal()
     {
         _finalTask = null;
         // The closing animation needs a picture of this screen before the character moves back to the home screen.
         var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
         AnimationPreset.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
-        _playerSave.Meta.WaitingNewCharacter = true;
-        CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoSelectedOptionIndex);
-
-        ReturnCharacterToHomeScreen(task);
-        EventBus<HomeScreenEvents.MakeoverRevealFinished>.Raise(new());
-        _homeUIController.ShowUIAfterReveal();
-        Node.SetActive(false);
-    }
-
-    private void ReturnCharacterToHomeScreen(MakeoverTask task)
-    {
-        _characterNode.Scale = _characterScaleAtHome;
+        CharacterNode.Scale = _characterScaleAtHome;
         AnimatedCharacter.Figure.IsFrozen = false;
         AnimatedCharacter.Figure.PlayClip("blink", loop: true, track: 2);
-        CharacterMakeoverController.ShowOutfitAndPostureAfterTask(task, hasShadow: true);
+        _onFinished();
+        Node.SetActive(false);
     }
 }

@@ -112,7 +112,5 @@ public sealed class MakeoverChest : Component
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
         _onRewardsCollected?.Invoke();
-        CurrentGame.RewardFlights.HideMakeoverRewards();
-        GameRoot.Instance?.RewardFlights.FlyMakeoverRewards();
     }
 }

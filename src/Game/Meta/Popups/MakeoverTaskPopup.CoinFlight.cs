@@ -13,11 +13,11 @@ public sealed partial class MakeoverTaskPopup
     public void OnPayClicked()
     {
         var scene = BoardSceneController.Instance!;
-        var stage = scene.HomeScreenService!.HomeUIController.CharacterMakeoverController;
+        var home = scene.HomeScreenService!;
         if (CurrentGame.IsBoardShown)
         {
-            stage.SetPaymentScreenForAnalytics("board");
-            scene.ScreenNavigator.GoHome(opensNextMakeoverStep: true);
+            var payment = new MakeoverPayment(_shownTask, ScreenForAnalytics: "board");
+            scene.ScreenNavigator.GoHome(onHomeShown: () => home.MakeoverTaskSequence.StartIfAffordable(payment));
         }
         else if (_playerCoins < _shownTask.CoinAmount)
         {
@@ -26,23 +26,21 @@ public sealed partial class MakeoverTaskPopup
         }
         else
         {
-            stage.SetPaymentScreenForAnalytics("meta");
-            stage.IsPriceDeductedFromCoinCounter = true;
-            AnimatePaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
+            AnimatePaymentAndStartTask(home).FireAndForget();
         }
     }
 
-    private async Task AnimatePaymentAndStartTask(Node coinCounter)
+    private async Task AnimatePaymentAndStartTask(HomeScreenService home)
     {
         Log.RunAndLogErrors(() => TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover));
         Log.RunAndLogErrors(() => TutorialController.Instance.Steps.MarkCompleted(TutorialStepId.FirstMakeover));
         using var inputBlock = InputBlocker.Block();
-        await Async.RunAndLogErrors(() => FlyCoinsToPayButton(coinCounter));
+        await Async.RunAndLogErrors(() => FlyCoinsToPayButton(home.CoinCounter));
         await Async.RunAndLogErrors(() => PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken));
         Log.RunAndLogErrors(ShowCheckMark);
         await Async.Delay(CheckMarkScaleAnimationSeconds * 1.5f, DestroyToken);
         Log.RunAndLogErrors(() => Close(withoutSound: true));
-        CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
+        home.MakeoverTaskSequence.Start(new(_shownTask, ScreenForAnalytics: "meta", IsDeductedFromCoinCounter: true));
     }
 
     private Task FlyCoinsToPayButton(Node coinCounter)

@@ -28,37 +28,44 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     private MakeoverData _makeoverData = null!;
     private MakeoverTask _shownTask = null!;
     private int _playerCoins;
-    private bool _opensMakeoverChest,
-        _isClosingBlocked;
+    private GrantedRewards? _chestRewards;
+    private bool _isClosingBlocked;
 
     public override Action EscapeOrOutsideClickAction => CloseIfAllowed;
 
     public override string GetNameForAnalytics() => "metatask";
 
     /// <summary>Opens this popup, or the popup for the next character if she is waiting.</summary>
-    /// <param name="opensMakeoverChest">True after the character's reveal.</param>
     /// <param name="isAutomatic">True if the player has not requested the popup.</param>
-    public static void Open(bool opensMakeoverChest = false, bool isAutomatic = false)
+    public static void Open(bool isAutomatic = false)
+    {
+        if (CurrentGame.Player is { Meta.WaitingNewCharacter: true } && !CurrentGame.IsEventBoardScreenSelected)
+            NewCharacterPopup.Open();
+        else
+            Open(chestRewards: null, isAutomatic);
+    }
+
+    /// <summary>Opens the chest of the final task after the character's reveal.</summary>
+    /// <param name="rewards">The rewards in the chest. If there are none, the popup closes without showing the chest.</param>
+    public static void OpenWithChest(GrantedRewards rewards) => Open(rewards, isAutomatic: false);
+
+    private static void Open(GrantedRewards? chestRewards, bool isAutomatic)
     {
         if (CurrentGame.IsEventBoardScreenSelected || CurrentGame.Player is not { Meta: var meta })
             return;
-        if (meta.WaitingNewCharacter && !opensMakeoverChest)
-            NewCharacterPopup.Open();
-        else if (
-            !PopupManager.IsPopupActive<MakeoverTaskPopup>()
-            && CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(meta) != null
-        )
-            PopupManager.Open<MakeoverTaskPopup>(popup => popup.Initialize(opensMakeoverChest), isAutomatic: isAutomatic);
+        var hasTask = CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(meta) != null;
+        if (hasTask && !PopupManager.IsPopupActive<MakeoverTaskPopup>())
+            PopupManager.Open<MakeoverTaskPopup>(popup => popup.Initialize(chestRewards), isAutomatic: isAutomatic);
     }
 
-    public void Initialize(bool opensMakeoverChest)
+    public void Initialize(GrantedRewards? chestRewards)
     {
         _playerSave = CurrentGame.Player!;
         _makeoverData = CurrentGame.MainBoardData.MakeoverData;
         _playerCoins = _playerSave.User.Coin;
         _savedMakeoverProgress = _playerSave.Meta;
-        _opensMakeoverChest = opensMakeoverChest;
-        _isClosingBlocked = opensMakeoverChest;
+        _chestRewards = chestRewards;
+        _isClosingBlocked = chestRewards != null;
         _shownTask = _makeoverData.FindNextTaskOrElseFinalTask(_savedMakeoverProgress)!;
         CompleteSecondMakeoverTutorialIfActive();
 
@@ -66,8 +73,8 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         MakeoverChest.InitializeHidden();
         EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
         TutorialController.Instance.OnMakeoverListOpened();
-        if (opensMakeoverChest)
-            FillProgressBarAndOpenChest().FireAndForget();
+        if (chestRewards != null)
+            FillProgressBarAndOpenChest(chestRewards).FireAndForget();
     }
 
     private void CompleteSecondMakeoverTutorialIfActive()
@@ -97,7 +104,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     public void OnEditClicked()
     {
         Close(withoutSound: true);
-        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.OnEditCharacterClicked();
+        BoardSceneController.Instance!.HomeScreenService!.CharacterScene.OnEditCharacterClicked();
     }
 
     protected override void OnDestroy()
@@ -126,7 +133,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     {
         var level = _savedMakeoverProgress.MetaLevel;
         var (done, total) = _makeoverData.GetCompletedAndTotalTaskCounts(_savedMakeoverProgress, level);
-        var doneBeforeBarFillsUp = _opensMakeoverChest ? done - 1 : done;
+        var doneBeforeBarFillsUp = _chestRewards != null ? done - 1 : done;
         ProgressBar.Initialize(total, doneBeforeBarFillsUp);
         ProgressBar.UpdateProgressText(done, total);
 
@@ -134,7 +141,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
             CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
 
         EditCharacterButtonPanel.SetActive(
-            !_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasCompletedTaskWithOptions(_savedMakeoverProgress, level)
+            _chestRewards == null && !CurrentGame.IsBoardShown && _makeoverData.HasCompletedTaskWithOptions(_savedMakeoverProgress, level)
         );
         ShowCharacter(level);
         ShowTask();
@@ -155,7 +162,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         TaskImage.Sprite = _shownTask.Visuals?.TaskImage;
         TaskNameText.Text = Localizer.GetText(_shownTask.GetTitleTextKey());
         PriceText.Text = _shownTask.CoinAmount.ToString();
-        PayButton.Node.SetActive(!_opensMakeoverChest);
+        PayButton.Node.SetActive(_chestRewards == null);
     }
 
     private bool WasTaskCompletedSincePopupLastClosed()
@@ -184,7 +191,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         FinalTaskChest.TooltipOpener.PrefersSpaceBelow = true;
     }
 
-    private async Task FillProgressBarAndOpenChest()
+    private async Task FillProgressBarAndOpenChest(GrantedRewards rewards)
     {
         using var inputBlock = InputBlocker.Block();
         ProgressBar.AnimateToMax();
@@ -192,24 +199,33 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(SecondsBeforeChestAppears, DestroyToken);
         FinalTaskChest.Node.SetActive(false);
-        var flights = CurrentGame.RewardFlights;
-        if (flights.PendingMakeoverRewards.Count == 0)
-            CloseWithoutShowingChest(flights);
+        if (rewards.Rewards.Count == 0)
+            CloseWithoutShowingChest(rewards);
         else
-            ShowChestInsteadOfTasks(flights);
+            ShowChestInsteadOfTasks(rewards);
     }
 
-    private void CloseWithoutShowingChest(RewardFlights rewardFlights)
+    private void CloseWithoutShowingChest(GrantedRewards noRewards)
     {
         CloseAndOpenNextCharacterPopup();
-        rewardFlights.FlyMakeoverRewards();
+        CurrentGame.RewardFlights.FlyMakeoverRewards(noRewards);
         if (_savedMakeoverProgress.WaitingNewCharacter)
             GemSafeHandler.Current?.RemindPlayerOfSafe();
     }
 
-    private void ShowChestInsteadOfTasks(RewardFlights rewardFlights)
+    private void ShowChestInsteadOfTasks(GrantedRewards rewards)
     {
-        var seconds = MakeoverChest.ShowAndGetEntranceSeconds(CloseAndOpenNextCharacterPopup, rewardFlights.DisplayMakeoverRewards, Node);
+        var flights = CurrentGame.RewardFlights;
+        var seconds = MakeoverChest.ShowAndGetEntranceSeconds(
+            onRewardsCollected: () =>
+            {
+                CloseAndOpenNextCharacterPopup();
+                flights.HideMakeoverRewards();
+                flights.FlyMakeoverRewards(rewards);
+            },
+            onChestOpened: () => flights.DisplayMakeoverRewards(rewards),
+            Node
+        );
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
         EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));

@@ -28,11 +28,6 @@ public sealed partial class RewardFlights
     /// <summary>True if the latest rewards have been visible long enough for the player to see them.</summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _rewardsDisplayedUntilSeconds;
 
-    /// <summary>
-    /// The rewards that the player has got for the last task of a makeover. They fly to their counters on the home screen.
-    /// </summary>
-    public IReadOnlyList<RewardEntry> PendingMakeoverRewards { get; set; } = [];
-
     public void SetAnimationArea(Node? animationArea) => _animationAreaSetByCaller = animationArea;
 
     /// <summary>Hides the displayed rewards when the player clicks the makeover chest.</summary>
@@ -59,24 +54,20 @@ public sealed partial class RewardFlights
         return Math.Max(0, rowCount - maxRowsWithoutShift);
     }
 
-    /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>
-    public void DisplayMakeoverRewards()
+    /// <summary>Displays the makeover rewards on the home screen until the player clicks the open chest.</summary>
+    public void DisplayMakeoverRewards(GrantedRewards rewards)
     {
         SetAnimationArea(FlyingRewardsLayer.LayerNode);
-        _displayedMakeoverRewards = DisplayChestRewards(PendingMakeoverRewards, MakeoverChestPosition, MakeoverRewardsOffset);
+        _displayedMakeoverRewards = DisplayChestRewards(rewards.Rewards, MakeoverChestPosition, MakeoverRewardsOffset);
         if (_displayedMakeoverRewards is [.., var last])
             last.GetComponent<PopOutReward>()!.BlockInputUntilPoppedOut();
     }
 
     /// <summary>
-    /// Makes the displayed makeover rewards fly to their counters. Then the level-up chest opens, if a level was completed.
+    /// Makes the rewards of a makeover task fly to their counters. Then the level-up chest opens, if a level was completed.
     /// </summary>
-    public void FlyMakeoverRewards()
-    {
-        GrantedRewards grantedRewards = new(PendingMakeoverRewards);
-        PendingMakeoverRewards = [];
-        grantedRewards.FlyToCounters(CurrentGame.Player!.User.IsLevelUpPending() ? CurrentGame.LevelUpController!.OpenLevelUpPopup : null);
-    }
+    public void FlyMakeoverRewards(GrantedRewards rewards) =>
+        rewards.FlyToCounters(CurrentGame.Player!.User.IsLevelUpPending() ? CurrentGame.LevelUpController!.OpenLevelUpPopup : null);
 
     /// <summary>Displays the rewards of a chest that opens in a popup. They fly to their counters when the popup closes.</summary>
     public List<Node> QueueAndDisplayChestRewards(GrantedRewards grantedRewards, Vector2 chestPosition, float delaySeconds = 0)

@@ -27,7 +27,7 @@ public partial class CameraController
         float ZoomInOffsetY
     );
 
-    public void ZoomIn(MakeoverCameraSettings cameraSettings, Node? optionPanel, Action onZoomedIn)
+    public async Task ZoomIn(MakeoverCameraSettings cameraSettings, Node? optionPanel)
     {
         var seconds = cameraSettings.ZoomInDuration * ZoomInDurationFactor;
         var y = _defaultHomeCameraY + cameraSettings.ZoomInOffsetY;
@@ -42,8 +42,8 @@ public partial class CameraController
                 seconds
             );
 
-        var inputBlock = InputBlocker.Block(this);
-        ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(inputBlock.Dispose);
+        using var inputBlock = InputBlocker.Block(this);
+        await ZoomHomeCamera(y, size, seconds).WaitForEnd(DestroyToken);
     }
 
     private void SlideMakeoverOptionPanelIn(Node panel, float targetY, float scaleFactor, float seconds)
@@ -56,11 +56,7 @@ public partial class CameraController
         panel.ScaleTo(_makeoverOptionPanelScaleBeforeZoom.Value * scaleFactor, seconds).SetDelay(SecondsBeforeAndAfterZoom);
     }
 
-    public async Task ZoomOut(
-        MakeoverCameraSettings cameraSettings,
-        Node? optionPanel,
-        HomeScreenEvents.MakeoverZoomOutFinished finishedEvent
-    )
+    public async Task ZoomOut(MakeoverCameraSettings cameraSettings, Node? optionPanel)
     {
         using var inputBlock = InputBlocker.Block();
         SetHomeCanvasesPinnedToScreen(isPinned: false);
@@ -70,7 +66,6 @@ public partial class CameraController
         await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, cameraSettings.ZoomOutDuration).WaitForEnd(DestroyToken);
         SetHomeCanvasesPinnedToScreen(isPinned: true);
         await Async.Delay(SecondsBeforeAndAfterZoom, DestroyToken);
-        EventBus<HomeScreenEvents.MakeoverZoomOutFinished>.Raise(finishedEvent);
     }
 
     /// <summary>Moves the option panel down and out of the screen.</summary>

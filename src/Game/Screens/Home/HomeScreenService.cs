@@ -1,13 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Gives other classes access to the parts of the home screen, and opens the screen for visits to characters.</summary>
-public partial class HomeScreenService
-    : GameComponent,
-        IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<HomeScreenEvents.MakeoverRevealFinished>
+public partial class HomeScreenService : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public ScreenSpaceRoot HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
+    public HomeCharacterScene CharacterScene = null!;
+    public MakeoverTaskSequence MakeoverTaskSequence = null!;
 
     /// <summary>The canvas in front of the home screen.</summary>
     public Node CharacterVisitScreenParent = null!;
@@ -20,9 +19,6 @@ public partial class HomeScreenService
     public Node CoinCounter => TopBar.CoinPanel;
     public Node MakeoverButtonNode => BottomBar.MakeoverButton.Node;
     public Node PlayButtonNode => HomeUIController.PlayButtonNode;
-    public Node? MakeoverEditPanel => HomeUIController.MakeoverEditPanel;
-    public Node? MakeoverOptionPanel => HomeUIController.MakeoverOptionPanel;
-    public Node CharacterArea => HomeUIController.CharacterArea;
 
     private HomeTopBar TopBar => HomeUIController.TopBar;
     private HomeBottomBar BottomBar => HomeUIController.BottomBar;
@@ -51,11 +47,5 @@ public partial class HomeScreenService
     {
         if (MakeoverData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
             PopupManager.OpenWhenIdle<NewCharacterPopup>(NewCharacterPopup.Open);
-    }
-
-    public void OnEvent(HomeScreenEvents.MakeoverRevealFinished e)
-    {
-        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
-        MakeoverTaskPopup.Open(opensMakeoverChest: true);
     }
 }

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The home screen, with the character, the top bar, the feature icons, and the two large buttons for the board and the makeover.
-/// </summary>
+/// <summary>The layout of the home screen: the top bar, the feature icons, and the two large buttons for the board and the makeover.</summary>
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -11,15 +9,11 @@ public partial class HomeUIController
 {
     private const float PlayButtonPulseSeconds = 0.04f;
 
-    public Node? MakeoverEditPanel;
-    public Node? MakeoverOptionPanel;
-    public Node CharacterArea = null!;
     public HomeBottomBar BottomBar = null!;
     public HomeTopBar TopBar = null!;
     public Button ItemCollectionButton = null!;
 
     private PlayerSave? _playerSave;
-    private MakeoverData _makeoverData = null!;
     private Tween? _playButtonPulseTween;
     private bool _isCoinCounterAbovePopups;
 
@@ -30,7 +24,6 @@ public partial class HomeUIController
 
     private PlayButtonView PlayButtonView => BottomBar.PlayButtonView;
     private UserEntity User => _playerSave!.User;
-    private MetaEntity MakeoverProgress => _playerSave!.Meta;
 
     protected override void OnCreate()
     {
@@ -42,7 +35,6 @@ public partial class HomeUIController
             CreateFeatureIconColumn(FeatureIconPosition.HomeRight),
         ];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
-        EditCharacterIcon?.GetComponent<Button>()?.Clicked += OnEditCharacterClicked;
         CacheDefaultUIPositions();
     }
 
@@ -54,12 +46,11 @@ public partial class HomeUIController
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_playerSave, _makeoverData) = (e.PlayerSave, e.MakeoverData);
+        _playerSave = e.PlayerSave;
         CurrentGame.RewardFlights.FlightTargets.HomePlayButton = PlayButtonNode;
         UpdateNoAdsIcon(User.SeenFirstAd);
         UpdateUI();
         UpdateCalendarIconAndLayout();
-        ShowCharacterWhenContentIsReady().FireAndForget();
     }
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
@@ -95,7 +86,6 @@ public partial class HomeUIController
 
     private void UpdateUI()
     {
-        MakeoverButton.SetNewCharacterEffectActive(MakeoverProgress.WaitingNewCharacter && HasNextCharacter);
         PlayButtonView.ShowPlayerLevel(User.Level);
         if (XpBars.GetCurrentLevelRow(User) is { } level)
             PlayButtonView.ShowDifficultyOfPlayerLevel(level.LevelType);

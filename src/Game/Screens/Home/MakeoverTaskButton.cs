@@ -14,8 +14,6 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
     private PlayerSave? _playerSave;
     private MakeoverData _makeoverData = null!;
 
-    public void SetNewCharacterEffectActive(bool isActive) => NewCharacterEffect.SetActive(isActive);
-
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         (_playerSave, _makeoverData) = (e.PlayerSave, e.MakeoverData);
@@ -32,6 +30,7 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
         var isNewCharacterWaiting = meta.WaitingNewCharacter && !isLastCharacter;
         var canAffordTask = cheapestTask?.CoinAmount <= _playerSave.User.Coin;
         NotificationBadge.SetActive(isNewCharacterWaiting || canAffordTask);
+        NewCharacterEffect.SetActive(isNewCharacterWaiting);
         PricePanel.SetActive(cheapestTask != null);
         if (cheapestTask != null)
             PriceText.Text = cheapestTask.CoinAmount.ToString();

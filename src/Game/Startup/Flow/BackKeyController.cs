@@ -29,13 +29,13 @@ public sealed class BackKeyController : GameComponent
     {
         if (home.CharacterVisitScreenParent is { Children: [var editScreen, ..] })
             editScreen.GetComponent<CharacterVisitScreen>()!.OnBackPressed();
-        else if (home.MakeoverEditPanel is { IsActiveInTree: true })
-            home.HomeUIController.OnCloseCharacterEditModeClicked();
-        else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
-            home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
+        else if (home.CharacterScene.CharacterMakeoverController is { MakeoverEditPanel.IsActiveInTree: true })
+            home.CharacterScene.OnCloseCharacterEditModeClicked();
+        else if (home.CharacterScene.CharacterMakeoverController is { OptionPanel.IsActiveInTree: true } character)
+            character.OnBackPressedInOptions();
         // The quit popup does not open during the reveal scene, in which the camera zooms in on the character, although the home screen is
         // active behind it.
-        else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealController is not { Node.IsActiveInTree: true })
+        else if (home.HomeCanvas.Enabled && !home.MakeoverTaskSequence.RevealController.Node.IsActiveInTree)
             PopupManager.Open<QuitPopup>();
     }
 }

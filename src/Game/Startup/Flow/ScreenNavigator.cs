@@ -26,31 +26,22 @@ public sealed partial class ScreenNavigator : GameComponent, IEventReceiver<Scre
             GoHome();
     }
 
-    /// <param name="opensNextMakeoverStep">True to start the next step of the makeover at home.</param>
-    public void GoHome(bool isLevelingUp = false, bool opensNextMakeoverStep = false)
+    /// <param name="onHomeShown">Called when the change of the screen is complete.</param>
+    public void GoHome(bool isLevelingUp = false, Action? onHomeShown = null)
     {
         PrepareSwitchToHome();
         var save = BoardController.PlayerSave;
-        var metaData = BoardController.BoardData.MakeoverData;
+        var activeTaskCount = BoardController.BoardData.MakeoverData.GetActiveTasks(save.Meta).Count;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        EventBus<SessionAndAdEvents.HomeButtonClicked>.Raise(new(save, metaData.GetActiveTasks(save.Meta).Count));
+        EventBus<SessionAndAdEvents.HomeButtonClicked>.Raise(new(save, activeTaskCount));
         LoadingScreen.CoverAndUncoverScreen(() => ShowHome(delaySeconds: 0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
         void OnHomeUncovered()
         {
             CameraController.RaiseScreenChangeCompleted(isLevelingUp);
             PlayScreenMusic();
-            if (opensNextMakeoverStep)
-                StartNextMakeoverStep(save, metaData);
+            onHomeShown?.Invoke();
         }
-    }
-
-    private static void StartNextMakeoverStep(PlayerSave save, MakeoverData makeoverData)
-    {
-        var task = makeoverData.FindNextTaskOrElseFinalTask(save.Meta);
-        if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
-            return;
-        CurrentGame.HomeUI?.StartMakeoverTask(task);
     }
 
     public void ExitEventBoard()

@@ -6,7 +6,7 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
     private const float TextBoxCenterY = -640,
         SecondsBeforeNextStep = 0.5f;
 
-    public override void OnOpened() => CurrentGame.HomeUI?.HideUIDuringCharacterSpeech();
+    public override void OnOpened() => CurrentGame.HomeUI?.HideUI().FireAndForget();
 
     public override void ShowInstructions()
     {
@@ -14,7 +14,12 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
             Overlay.TextBox.Show(Config, TextBoxCenterY);
     }
 
-    public override void OnClosed() => CurrentGame.HomeUI?.ShowUIAfterCharacterSpeech(Id);
+    public override void OnClosed()
+    {
+        CurrentGame.HomeUI?.ShowUI().FireAndForget();
+        if (Id == TutorialStepId.CharacterLovesRoom && CurrentGame.MainBoardData.MakeoverData.CanAffordTask(PlayerSave))
+            MakeoverTaskPopup.Open(isAutomatic: true);
+    }
 
     public override void OnCompleted() => Tutorial.RequestNextIntroStep(SecondsBeforeNextStep);
 
@@ -37,11 +42,7 @@ public class HomeScreenButtonTutorialStep(Func<HomeScreenService, Node> findButt
 /// <summary>The player opens the makeover list for the first time.</summary>
 public sealed class MakeoverListTutorialStep() : HomeScreenButtonTutorialStep(home => home.MakeoverButtonNode)
 {
-    public static bool CanAffordMakeover()
-    {
-        var player = CurrentGame.Player!;
-        return Board.BoardData.MakeoverData.GetActiveTasks(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
-    }
+    public static bool CanAffordMakeover() => Board.BoardData.MakeoverData.CanAffordTask(PlayerSave);
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !CanAffordMakeover();
 }

@@ -14,6 +14,8 @@ public partial class MakeoverData
         return openTasks.FindAll(task => task.Precondition == stage);
     }
 
+    public bool CanAffordTask(PlayerSave player) => GetActiveTasks(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
+
     public MakeoverTask? FindNextTaskOrElseFinalTask(MetaEntity metaEntity) =>
         GetActiveTasks(metaEntity).MinBy(task => task.TaskNo) ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
 
