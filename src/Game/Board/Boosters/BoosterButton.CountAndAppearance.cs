@@ -10,8 +10,7 @@ public partial class BoosterButton
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
-        IEventReceiver<BoardEvents.UpdateBoosterButtons>,
-        IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
+        IEventReceiver<BoardEvents.UpdateBoosterButtons>
 {
     private const int PlayerLevelForShopTutorial = 3;
 
@@ -23,13 +22,7 @@ public partial class BoosterButton
 
     public void OnEvent(BoardEvents.UpdateBoosterButtons e) => UpdateButtonUnlessOutOfBoosters();
 
-    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => _isLevelUpPopupActive = true;
-
-    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
-    {
-        _isLevelUpPopupActive = false;
-        UpdateUI();
-    }
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
 
     public void OnEvent(PlayerDataEvents.RewardAnimationStartedOrEnded e)
     {

@@ -9,22 +9,20 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
     private const TutorialStepId RequiredTutorialStepInBalanceTestGroupA = TutorialStepId.ChestEmptied;
     private const float TutorialInputBlockSeconds = 1;
 
-    private bool _isLevelUpPopupActive;
-
     /// <summary>True if the player has no boosters left and has not yet had the free use that the tutorial grants.</summary>
     private bool IsFirstUseFree =>
         BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
         && !BoardController.IsEventBoard
         && !BoardController.Tutorial.IsStepDone(BoosterData.TargetTutorialStep);
 
-    private bool IsUpdatePaused => _isLevelUpPopupActive || TutorialController.ActiveStep is BoosterButtonTutorialStep;
+    private bool IsUpdatePaused => _board.IsCurrentLevelCompleted() || TutorialController.ActiveStep is BoosterButtonTutorialStep;
 
     /// <summary>If the merge creates the first item that can be split, the input is blocked until the scissors tutorial starts.</summary>
     public void OnEvent(BoardEvents.MergeAnimationStarted e)
     {
         if (BoosterEntity is not { IsUnlocked: true } || BoosterData is not SplitItemBoosterData scissors)
             return;
-        if (IsUpdatePaused || BoardController.Session.IsLevelUpPending || ActiveTutorialStepConfig != null)
+        if (IsUpdatePaused || ActiveTutorialStepConfig != null)
             return;
         if (scissors.CanSplitItem(_boardData, e.MergedItemData) && IsTutorialDue(exampleItem: null))
             TutorialController.BlockInput(TutorialInputBlockSeconds);
@@ -75,7 +73,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationSt
     /// <param name="item">An item on which the tutorial could show the booster.</param>
     private void UpdateUIAndStartTutorialIfDue(ItemController? item = null)
     {
-        if (IsUpdatePaused || BoosterEntity is not { } booster)
+        if (BoosterEntity is not { } booster || IsUpdatePaused)
             return;
         var isTutorialDue = booster.IsUnlocked && IsTutorialDue(item);
         if (isTutorialDue && ActiveTutorialStepConfig != null)

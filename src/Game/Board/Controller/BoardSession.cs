@@ -49,7 +49,8 @@ public sealed class BoardSession
 
     public bool IsOfflineEnergyGranted { get; private set; }
 
-    public bool IsLevelUpPending { get; set; }
+    /// <summary>True if the last completed task or collected XP has completed a level.</summary>
+    public bool HasLastRewardCompletedLevel { get; set; }
 
     public FeatureManager Features => GameRoot.Instance.FeatureManager;
 

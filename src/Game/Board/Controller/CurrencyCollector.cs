@@ -57,7 +57,7 @@ public sealed class CurrencyCollector(BoardSession session, BoardActionReports r
             return;
 
         // The level-up popup opens when the last flying star has reached the experience counter.
-        session.IsLevelUpPending = true;
+        session.HasLastRewardCompletedLevel = true;
         BoardSceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
     }
 

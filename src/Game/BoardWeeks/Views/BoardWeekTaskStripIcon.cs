@@ -23,7 +23,7 @@ public class BoardWeekTaskStripIcon
 
     private BoardWeekEntity _boardWeekEntity = null!;
     private LevelData _levelData = null!;
-    private bool _isLevelUpPending,
+    private bool _mustRingFillUp,
         _isProgressUpdatePending;
 
     public void Initialize(BoardWeekEntity eventEntity, BoardData boardData)
@@ -50,9 +50,9 @@ public class BoardWeekTaskStripIcon
         }
         if (!e.IsLastPointsIcon)
             return;
-        if (_isLevelUpPending)
+        if (_mustRingFillUp)
             ProgressRing.AnimateToMaxValue();
-        _isLevelUpPending = false;
+        _mustRingFillUp = false;
         PointArrivalAnimation.StartAnimation(StarImage.Node);
     }
 
@@ -65,7 +65,7 @@ public class BoardWeekTaskStripIcon
         Tween.CallAfter(PointFlightTimeoutSeconds, UpdateProgressRing, Node);
     }
 
-    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => _isLevelUpPending = true;
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => _mustRingFillUp = true;
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => ShowNewLevel().FireAndForget();
 
@@ -87,7 +87,7 @@ public class BoardWeekTaskStripIcon
     private void UpdateProgressRing()
     {
         // During a level-up, the saved progress already belongs to the new level, so the bar does not show it yet.
-        if (_isProgressUpdatePending && !_isLevelUpPending)
+        if (_isProgressUpdatePending && !_mustRingFillUp)
             ProgressRing.SetValue(_boardWeekEntity.Progress, animate: true);
         _isProgressUpdatePending = false;
     }
@@ -95,7 +95,7 @@ public class BoardWeekTaskStripIcon
     private void UpdateLevel()
     {
         // Both flags are reset, because the bar now shows the saved progress and needs no further update.
-        _isLevelUpPending = false;
+        _mustRingFillUp = false;
         _isProgressUpdatePending = false;
         LevelText.Text = $"{_boardWeekEntity.Step}";
         ProgressRing.SetMaxAndCurrentValue(_levelData.GetCurrentLevelRow(_boardWeekEntity).TotalXP, _boardWeekEntity.Progress);

@@ -7,7 +7,7 @@ public sealed class NoAdsOfferAfterInterstitial(GameConfig gameConfig) : IEventR
     {
         if (CurrentGame.Player is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
-        if (!PopupManager.IsAnyPopupActive() && !board.Session.IsLevelUpPending && ShouldOfferNoAds(player))
+        if (!PopupManager.IsAnyPopupActive() && !board.Session.HasLastRewardCompletedLevel && ShouldOfferNoAds(player))
             OpenNoAdsOffer();
     }
 

@@ -81,7 +81,7 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
 
     private void ShowTaskCompletion(TaskCardController card, bool completesLevel)
     {
-        board.Session.IsLevelUpPending = completesLevel;
+        board.Session.HasLastRewardCompletedLevel = completesLevel;
         if (completesLevel)
             BoardSceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
         card.ShowTaskAsCompleted();
