@@ -100,7 +100,8 @@ public class BoardRobustnessTests
         {
             // The progress is the index of the item that the sewing machine wants next.
             table.PutItem(SewingMachineLevel2, 3, 5).Entity.CurrentTaskIndex = Progress;
-            Assert.Contains(FailingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
+            Assert.NotEmpty(table.LoggedErrors);
+            Assert.All(table.LoggedErrors, error => Assert.Contains(FailingAutoSpawner.ErrorMessage, error));
             table.LoggedErrors.Clear();
             table.DragAndDrop(GetScreenPositionOfCell(3, 5), GetScreenPositionOfCell(2, 5));
             Assert.Equal(SewingMachineLevel2, table.GetItemCodeInCell(2, 5));

@@ -300,8 +300,8 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard();
         var item = table.PutItem(MakeupLevel4, 3, 5);
-        foreach (var cell in table.Board.Grid.GetFreeCoordinatesNearestFirst(Coordinate.zero))
-            table.PutItem(HairLevel1, cell.x, cell.y);
+        foreach (var free in table.Board.Grid.GetFreePositionsNearestFirst(Coordinate.zero))
+            table.PutItem(HairLevel1, free.Coordinate.x, free.Coordinate.y);
         Assert.Null(table.Board.BoosterActions.SplitItemWithScissors(item));
         Assert.Equal(MakeupLevel4, table.GetItemCodeInCell(3, 5));
     }

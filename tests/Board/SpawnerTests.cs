@@ -161,8 +161,8 @@ public class SpawnerTests
 
     private static void FillBoard(BoardTestGame game)
     {
-        foreach (var cell in game.Board.Grid.GetFreeCoordinatesNearestFirst(new(3, 3)))
-            game.PutItem(MakeupLevel9, cell.x, cell.y);
+        foreach (var free in game.Board.Grid.GetFreePositionsNearestFirst(new(3, 3)))
+            game.PutItem(MakeupLevel9, free.Coordinate.x, free.Coordinate.y);
     }
 
     /// <param name="capacity">The number of items that the spawner has before the first tap.</param>

@@ -22,19 +22,13 @@ public sealed class ChargingTests : RulesTestBase
         return new(spawner, item);
     }
 
-    private void ChangeCapacity(float change)
-    {
-        _charge.ChangeCapacity(change);
-        Bag.SpawnerState = _charge.GetStateForCapacity(isAdReward: false);
-    }
-
     private void PassTimeAndRecharge(double seconds)
     {
         PassTime(seconds);
         var nowMs = DateUtils.GetCurrentUnixMilliseconds();
         _charge.CorrectNextRechargeTime(nowMs);
         while (_charge.TryStartDueRecharge(nowMs, out var dueTimeMs))
-            ChangeCapacity(_charge.GetRechargedCapacity(dueTimeMs));
+            _charge.ChangeCapacity(_charge.GetRechargedCapacity(dueTimeMs));
     }
 
     [Theory]
@@ -45,7 +39,7 @@ public sealed class ChargingTests : RulesTestBase
     [InlineData(-20, 5 * SecondsPerItem, 45, SpawnerState.SMALL_CAPACITY)]
     public void ASpawnerRechargesItemByItem(float change, double seconds, float capacity, SpawnerState state)
     {
-        ChangeCapacity(change);
+        _charge.ChangeCapacity(change);
         PassTimeAndRecharge(seconds);
         Assert.Equal((capacity, state), (Bag.CurrentCapacity, Bag.SpawnerState));
     }
@@ -54,10 +48,10 @@ public sealed class ChargingTests : RulesTestBase
     public void TheConfigCanLetOnlyEmptySpawnersRecharge()
     {
         CurrentGame.Balance.SpawnersConfig.PreventRecharge = true;
-        ChangeCapacity(-20);
+        _charge.ChangeCapacity(-20);
         PassTimeAndRecharge(1000 * SecondsPerItem);
         Assert.Equal(40, Bag.CurrentCapacity);
-        ChangeCapacity(-40);
+        _charge.ChangeCapacity(-40);
         PassTimeAndRecharge(1000 * SecondsPerItem);
         Assert.Equal(10, Bag.CurrentCapacity);
     }
@@ -65,7 +59,7 @@ public sealed class ChargingTests : RulesTestBase
     [Fact]
     public void AClockThatIsSetBackDelaysARechargeByOneIntervalAtMost()
     {
-        ChangeCapacity(-20);
+        _charge.ChangeCapacity(-20);
         PassTimeAndRecharge(-DateUtils.SecondsPerDay);
         PassTimeAndRecharge(SecondsPerItem);
         Assert.Equal(41, Bag.CurrentCapacity);
@@ -79,7 +73,7 @@ public sealed class ChargingTests : RulesTestBase
     [InlineData(2, 5)]
     public void ThePriceToSkipChargingFallsInSteps(double shareOfTime, int price)
     {
-        ChangeCapacity(-60);
+        _charge.ChangeCapacity(-60);
         var fullTimeMs = _charge.Spawner.GetChargeTimeMs();
         PassTime(shareOfTime * fullTimeMs / 1000);
         Assert.Equal(price, ChargingRules.GetGemPriceToSkipCharging(_charge.Spawner, Bag, fullTimeMs));
@@ -88,18 +82,19 @@ public sealed class ChargingTests : RulesTestBase
     [Fact]
     public void OnlyANewSpawnerGetsItsStartCapacity()
     {
-        Assert.Null(_charge.Initialize(defaultRechargeStartMs: 0));
-        Bag.SpawnerState = SpawnerState.NON_INITIALIZED;
-        Assert.Equal(
-            _charge.Spawner.GetStartCapacity(_charge.Spawner.Config.SpawnerStartState),
-            _charge.Initialize(defaultRechargeStartMs: 0)
-        );
+        _charge.ChangeCapacity(-20);
+        _charge.Initialize(defaultRechargeStartMs: 0);
+        Assert.Equal(40, Bag.CurrentCapacity);
+
+        var newBag = ItemEntityFactory.Create(Bag.ToItemInfo(), "");
+        new SpawnerCharge(_charge.Spawner, newBag).Initialize(defaultRechargeStartMs: 0);
+        Assert.Equal((60, SpawnerState.BIG_CAPACITY), (newBag.CurrentCapacity, newBag.SpawnerState));
     }
 
     [Fact]
     public void ASpawnerOfAnOlderSaveAlsoRechargesForTheTimeAway()
     {
-        ChangeCapacity(-5);
+        _charge.ChangeCapacity(-5);
         Bag.NextRechargeAt = 0;
 
         _charge.Initialize(defaultRechargeStartMs: DateUtils.GetCurrentUnixMilliseconds() - 2 * SecondsPerItem * 1000);
@@ -112,11 +107,17 @@ public sealed class ChargingTests : RulesTestBase
     {
         var data = (ChestBoardItem)Board.GetItemData(ItemSetIDs.WelcomeChest, 1)!;
         ChestLock chest = new(data, new ItemEntity());
-        Assert.Equal(ChestState.WAITING, chest.Initialize());
+        AssertState(ChestState.WAITING);
 
         chest.SetState(ChestState.CHARGING);
-        Assert.Equal(ChestState.CHARGING, chest.Initialize());
+        AssertState(ChestState.CHARGING);
         PassTime(data.Config.ChargeTime);
-        Assert.Equal(ChestState.CHARGED, chest.Initialize());
+        AssertState(ChestState.CHARGED);
+
+        void AssertState(ChestState expectedState)
+        {
+            chest.Initialize();
+            Assert.Equal(expectedState, chest.Item.ChestState);
+        }
     }
 }

@@ -76,11 +76,5 @@ public sealed class ItemStorageTests : RulesTestBase
         Assert.Equal(RemainingSeconds * 1000, spawner.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds());
     }
 
-    private static BoardPositionEntity PutItemOnBoard(string item)
-    {
-        PutItemsOnBoard(item);
-        return Player.Positions.Find(position => position.Item != null)!;
-    }
-
     private static BoardItemData GetData(ItemEntity item) => Board.GetItemData(item.ToItemInfo())!;
 }

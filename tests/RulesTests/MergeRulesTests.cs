@@ -41,7 +41,9 @@ public sealed class MergeRulesTests : RulesTestBase
         int tokenCount = 0;
         while (MergeRules.GetMergeOutcome(token, machine) == MergeOutcome.Charge)
         {
-            (saved.CurrentCapacity, saved.ChargeAmount) = MergeRules.GetCapacityAndChargeAfterAdding(token.Data, machine.Data, saved);
+            var position = PutItemOnBoard(Token);
+            new SavedBoardMerger(Player, Board).ChargeMachine(position, saved);
+            Assert.Null(position.Item);
             tokenCount++;
         }
         Assert.Equal(MergeOutcome.AlreadyFull, MergeRules.GetMergeOutcome(token, machine));

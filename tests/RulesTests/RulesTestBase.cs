@@ -39,11 +39,16 @@ public abstract class RulesTestBase : IDisposable
     protected static void PutItemsOnBoard(params IEnumerable<string> items)
     {
         foreach (var item in items)
-        {
-            var position = Player.Positions.Find(position => position.Item is null)!;
-            position.Cell.IsLocked = false;
-            position.Item = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(item), "extra", position.Index);
-        }
+            PutItemOnBoard(item);
+    }
+
+    /// <inheritdoc cref="PutItemsOnBoard"/>
+    protected static BoardPositionEntity PutItemOnBoard(string item)
+    {
+        var position = Player.Positions.Find(position => position.Item is null)!;
+        position.Cell.IsLocked = false;
+        position.Item = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(item), "extra", position.Index);
+        return position;
     }
 
     protected static void PassTime(double seconds) => Device.VirtualUtcNow = Device.VirtualUtcNow.AddSeconds(seconds);

@@ -36,6 +36,33 @@ public sealed class TapCostTests : RulesTestBase, IShownBoard
         Assert.Equal((!isFree, isFree), (cost.NeedsEnergy, cost.Capacity is null));
     }
 
+    [Theory]
+    [InlineData(SpawnerState.BIG_CAPACITY, 1, null)]
+    [InlineData(SpawnerState.BIG_CAPACITY, 2, TapRefusal.EnergyTooLow)]
+    [InlineData(SpawnerState.NO_CAPACITY, 1, TapRefusal.SpawnerEmpty)]
+    public void ATapIsRefusedIfTheSpawnerIsEmptyOrThePlayerLacksEnergy(SpawnerState state, int energyCost, TapRefusal? refusal)
+    {
+        Player.User.Energy = 1;
+        _bag.SpawnerState = state;
+        Assert.Equal(refusal, GetTapCost().FindRefusal(energyCost));
+    }
+
+    [Theory]
+    [InlineData(ChestState.WAITING, TapRefusal.ChestLocked)]
+    [InlineData(ChestState.CHARGING, TapRefusal.ChestLocked)]
+    [InlineData(ChestState.CHARGED, null)]
+    public void AChestGivesItemsOnceItIsUnlocked(ChestState state, TapRefusal? refusal)
+    {
+        ItemEntity chest = new()
+        {
+            SetID = ItemSetIDs.WelcomeChest,
+            Level = 1,
+            ChestState = state,
+        };
+        TapCost cost = new(chest, Board.GetItemData(chest.ToItemInfo())!, this, Features);
+        Assert.Equal(refusal, cost.FindRefusal(0));
+    }
+
     /// <summary>The refill timer only starts when the player spends from full energy. It must not start again later.</summary>
     [Theory]
     [InlineData(0, true)]
@@ -46,7 +73,7 @@ public sealed class TapCostTests : RulesTestBase, IShownBoard
         Player.User.Energy = Board.GetMaxEnergy() - missingEnergy;
         Player.User.NextEnergyUpdatesAt = OldRefillTime;
 
-        GetTapCost().SpendEnergy(2, RefillIntervalMs);
+        GetTapCost().Pay(2, RefillIntervalMs);
 
         Assert.Equal(Board.GetMaxEnergy() - missingEnergy - 2, Player.User.Energy);
         var newRefillTime = DateUtils.GetCurrentUnixMilliseconds() + RefillIntervalMs;

@@ -96,8 +96,8 @@ public class TaskCardRewardTests
     {
         using var game = StartWithEventsJoined(9, DaysUntilSaturday);
         // A task asks for surplus items, such as three of the highest level.
-        foreach (var cell in game.Board.Grid.GetFreeCoordinatesNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
-            game.PutItem(MakeupLevel9, cell.x, cell.y);
+        foreach (var free in game.Board.Grid.GetFreePositionsNearestFirst(new Coordinate(3, 3)).Take(3).ToList())
+            game.PutItem(MakeupLevel9, free.Coordinate.x, free.Coordinate.y);
         game.RunUntil(() => game.TaskCards.Exists(card => card.CustomerTask.IsSweeperTask));
         var card = game.TaskCards.Find(card => card.CustomerTask.IsSweeperTask)!;
         Assert.True(card.CustomerTask is { CoinReward: > 0, SeasonPoint: > 0 });

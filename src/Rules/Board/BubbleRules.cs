@@ -7,6 +7,14 @@ namespace RibbonRoom;
 /// <param name="positions">The positions of the board without the two merged items and without the new one.</param>
 public sealed class BubbleRules(BoardData board, List<CustomerTask> tasks, List<BoardPositionEntity> positions)
 {
+    /// <summary>Removes a bubble with its item from a saved board. A small extra item may take its place.</summary>
+    public static void DestroyBubbleAndItem(BoardPositionEntity position, BoardData board)
+    {
+        var extraItemData = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(board);
+        var extraItem = extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItem(), "bubble");
+        BoardPositionEntity.SetItems((position, extraItem == null ? null : ItemStartState.Initialize(extraItem, board)));
+    }
+
     /// <summary>Returns null if no bubble appears.</summary>
     public ItemEntity? CreateBubbleAfterMerge(ItemEntity mergedItem, int playerLevel)
     {

@@ -6,21 +6,19 @@ public readonly record struct ChestLock(ChestBoardItem Chest, ItemEntity Item)
 {
     private const long FinishTimeIfNotCharging = -1;
 
-    /// <summary>Prepares a chest that is placed on the board.</summary>
-    /// <returns>The state that the chest must get. Null if it keeps its state.</returns>
-    public ChestState? Initialize()
+    /// <summary>Prepares a chest that is placed on the board. A new chest is filled.</summary>
+    public void Initialize()
     {
         var isNew = Item.CurrentCapacity == 0;
         if (isNew)
         {
             Item.CurrentCapacity = Chest.Config.Capacity;
             Item.ChargingFinishAtTick = FinishTimeIfNotCharging;
-            return ChestState.WAITING;
+            Item.ChestState = ChestState.WAITING;
         }
-        if (Item.ChestState != ChestState.CHARGING)
-            return null;
         // The chest may have finished charging while the game was closed.
-        return HasCharged() ? ChestState.CHARGED : ChestState.CHARGING;
+        if (HasCharged())
+            SkipCharging();
     }
 
     public bool HasCharged() =>

@@ -45,6 +45,7 @@ public sealed class ItemStorage(ISavedBoard board, PlayerSave player)
     public void TakeOut(ItemEntity item, BoardItemData data, BoardPositionEntity newPosition)
     {
         ResumeCharging(item, data);
+        ItemStartState.Initialize(item, CurrentGame.ShownBoardData);
         Inventory.MoveToBoard(item, newPosition);
     }
 

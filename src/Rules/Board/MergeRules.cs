@@ -9,7 +9,7 @@ public enum MergeOutcome
     AlreadyFull,
 }
 
-/// <summary>Decides whether items can merge, and what they become.</summary>
+/// <summary>Decides whether items can merge. <see cref="SavedBoardMerger"/> merges them.</summary>
 public static class MergeRules
 {
     private const float CapacityRoundingTolerance = 1e-6f;
@@ -34,51 +34,6 @@ public static class MergeRules
 
     /// <summary>Returns how many items of level 1 must be merged to get an item of this level.</summary>
     public static int CountLevelOneItems(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
-
-    /// <summary>Creates the item that takes the place of the target.</summary>
-    public static ItemEntity CreateMergedItem(
-        (BoardItemData Data, ItemEntity Entity) dragged,
-        (BoardItemData Data, ItemEntity Entity) target,
-        BoardItemData mergedData
-    )
-    {
-        var merged = ItemEntityFactory.CreateMergedItem(dragged.Entity, target.Entity, mergedData.ToItemInfo().ToSavedItem());
-        if (target.Data is MachineBoardItem machine)
-            merged.CurrentTaskIndex = machine.Config.GetNextGoalNumber(target.Entity.CurrentTaskIndex);
-        if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
-        {
-            var isMachineCompletedByChargeItem = target.Data is ChargeableBoardItem;
-            merged.CurrentCapacity = isMachineCompletedByChargeItem ? GetMachineChargeOfItem(dragged.Data) : 0;
-        }
-        return merged;
-    }
-
-    /// <summary>Creates the small item that appears beside a merged item of a high level. Returns null if there is none.</summary>
-    public static ItemEntity? CreateExtraItemBesideMerge(BoardItemData merged, BoardData board, int playerLevel)
-    {
-        if (merged is CollectableBoardItem || merged.Level < CurrentGame.Balance.CollectablesConfig.ExtraItemMinLevel)
-            return null;
-        if (playerLevel < board.MinimumExtraItemGameplayLevel)
-            return null;
-        var extraItemData = CurrencyItemRules.Instance.FindExtraItemAfterMerge(board);
-        return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra");
-    }
-
-    /// <summary>Returns the capacity and the charge of a machine after an item was added to it.</summary>
-    public static (float Capacity, int ChargeAmount) GetCapacityAndChargeAfterAdding(
-        BoardItemData chargeItem,
-        BoardItemData machineData,
-        ItemEntity machine
-    ) =>
-        machineData switch
-        {
-            PerishableSpawnerBoardItem { Config.ChargedCapacity: var fullCapacity } => (
-                Math.Min(machine.CurrentCapacity + GetMachineChargeOfItem(chargeItem), fullCapacity),
-                machine.ChargeAmount
-            ),
-            ChargeableBoardItem => (machine.CurrentCapacity, machine.ChargeAmount + GetMachineChargeOfItem(chargeItem)),
-            _ => (machine.CurrentCapacity, machine.ChargeAmount),
-        };
 
     /// <summary>Returns the set id of the items that charge this machine, or 0 if the item is not a machine.</summary>
     public static int GetSetIdOfChargeItems(BoardItemData machineData) =>

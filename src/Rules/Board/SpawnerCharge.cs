@@ -9,10 +9,9 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
     /// <summary>True if the balance config does not allow this spawner to recharge before it is empty.</summary>
     public bool IsRechargeForbidden => Item.SpawnerState != SpawnerState.NO_CAPACITY && CurrentGame.Balance.SpawnersConfig.PreventRecharge;
 
-    /// <summary>Prepares a spawner that is placed on the board.</summary>
+    /// <summary>Prepares a spawner that is placed on the board. A new spawner gets its start capacity.</summary>
     /// <param name="defaultRechargeStartMs">The time from which a spawner recharges if it is not new and lacks the time of its next recharge.</param>
-    /// <returns>The capacity that a new spawner must get. Null if the spawner is not new.</returns>
-    public int? Initialize(long defaultRechargeStartMs)
+    public void Initialize(long defaultRechargeStartMs)
     {
         var isNew = Item.SpawnerState == SpawnerState.NON_INITIALIZED;
         Item.SkippedState = Spawner.Config.SpawnerSkippedState;
@@ -22,14 +21,16 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
             Item.NextRechargeAt = rechargeStartMs + Spawner.GetMsToRechargeOneItem();
         }
         if (!isNew)
-            return null;
+            return;
         var startCapacity = Spawner.GetStartCapacity(Spawner.Config.SpawnerStartState);
         if (startCapacity == 0)
             ChargingRules.StartCharging(Spawner, Item);
-        return startCapacity;
+        ChangeCapacity(startCapacity);
     }
 
-    public void ChangeCapacity(float change)
+    /// <summary>Adds or spends capacity. This can also change the state of the spawner.</summary>
+    /// <param name="isAdReward">True if the player has watched an ad, after which the spawner can be used at once.</param>
+    public void ChangeCapacity(float change, bool isAdReward = false)
     {
         var oldCapacity = Item.CurrentCapacity;
         var fullCapacity = Spawner.Config.BigCapacity;
@@ -44,10 +45,33 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
             ChargingRules.StartCharging(Spawner, Item);
         if (isFirstOrLastItemSpent)
             Item.NextRechargeAt = DateUtils.GetCurrentUnixMilliseconds() + Spawner.GetMsToRechargeOneItem();
+        UpdateState(isAdReward);
     }
 
-    /// <param name="isAdReward">True if the player has watched an ad, after which the spawner can be used at once.</param>
-    public SpawnerState GetStateForCapacity(bool isAdReward)
+    /// <summary>Ends the recharging of a full spawner.</summary>
+    public void FinishRecharging()
+    {
+        UpdateState();
+        Item.NextRechargeAt = 0;
+    }
+
+    public void SetState(SpawnerState state)
+    {
+        if (state == Item.SpawnerState)
+            return;
+        if (state == SpawnerState.NO_CAPACITY)
+            Item.NoCapacityCounter = Math.Max(0, Item.NoCapacityCounter - 1);
+        LogManager.LogDebug($"Spawner OnStateChanged: {Spawner} OldState {Item.SpawnerState} NewState: {state} ");
+        Item.SpawnerState = state;
+    }
+
+    /// <summary>Ends the wait for an empty spawner at once.</summary>
+    public void SkipCharging() =>
+        (Item.CurrentCapacity, Item.SpawnerState) = (Spawner.GetStartCapacity(Item.SkippedState), Item.SkippedState);
+
+    private void UpdateState(bool isAdReward = false) => SetState(GetStateForCapacity(isAdReward));
+
+    private SpawnerState GetStateForCapacity(bool isAdReward)
     {
         if (Item.CurrentCapacity <= 0)
             return SpawnerState.NO_CAPACITY;

@@ -1,5 +1,13 @@
 namespace RibbonRoom;
 
+/// <summary>Why a tap on a spawner gives no item.</summary>
+public enum TapRefusal
+{
+    ChestLocked,
+    SpawnerEmpty,
+    EnergyTooLow,
+}
+
 /// <summary>What a tap on a spawner costs: energy of the player, and capacity of the spawner.</summary>
 /// <param name="isFreeInTutorial">True if the active tutorial step lets spawners give items without energy.</param>
 public sealed class TapCost(
@@ -25,6 +33,35 @@ public sealed class TapCost(
     /// <summary>The energy that a tap costs with the chosen multiplier, even if this tap is free.</summary>
     public int FullEnergy => CurrentGame.EnergyMultiplier.GetEnergyCostOfSpawn(spawner.SetID, board.IsEventBoard);
 
+    /// <summary>Returns why the spawner gives no item for this energy, or null if it gives one.</summary>
+    public TapRefusal? FindRefusal(int energy) =>
+        data switch
+        {
+            ChestBoardItem when spawner.ChestState != ChestState.CHARGED => TapRefusal.ChestLocked,
+            RechargingSpawnerBoardItem when spawner.SpawnerState == SpawnerState.NO_CAPACITY => TapRefusal.SpawnerEmpty,
+            _ when !CanAfford(energy) => TapRefusal.EnergyTooLow,
+            _ => null,
+        };
+
+    /// <summary>Spends the spawner's capacity and the player's energy.</summary>
+    /// <param name="refillIntervalMs">The time in which the player gets one new energy.</param>
+    public void Pay(int energy, long refillIntervalMs)
+    {
+        if (Capacity is { } capacity)
+            SpendCapacity(capacity);
+        if (energy > 0)
+            SpendEnergy(energy, refillIntervalMs);
+    }
+
+    private void SpendCapacity(float capacity)
+    {
+        if (data is RechargingSpawnerBoardItem rechargingSpawner)
+            new SpawnerCharge(rechargingSpawner, spawner).ChangeCapacity(-capacity);
+        else
+            spawner.CurrentCapacity = Math.Max(0, spawner.CurrentCapacity - capacity);
+        LogManager.LogDebug($"Capacity changed. amount: {-capacity} new capacity: {spawner.CurrentCapacity} reason:spawn");
+    }
+
     /// <summary>
     /// The capacity that a tap uses up. Null if the spawner is about to give the currency of an event. Only chests use up capacity for that.
     /// </summary>
@@ -44,8 +81,7 @@ public sealed class TapCost(
 
     public bool CanAfford(int energy) => Wallet.CanAfford(CollectableType.Energy, energy, board.EventEntity);
 
-    /// <param name="refillIntervalMs">The time in which the player gets one new energy.</param>
-    public void SpendEnergy(int energy, long refillIntervalMs)
+    private void SpendEnergy(int energy, long refillIntervalMs)
     {
         StartRefillTimerIfEnergyIsFull(DateUtils.GetCurrentUnixMilliseconds() + refillIntervalMs);
         Wallet.TrySpend(CollectableType.Energy, energy, AnalyticsEvents.AnalyticsReasonPrefix.Spawner.Text, board.EventEntity);

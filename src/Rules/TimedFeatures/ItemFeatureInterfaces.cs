@@ -92,6 +92,12 @@ public interface IFeatureSavingPurchasedItems
     void SavePurchasedItem(int itemSetId, int itemLevel, string reason);
 }
 
+/// <summary>Chooses what comes out of the chests that help with the current tasks.</summary>
+public interface ITaskSupportChestFiller
+{
+    ItemInfo PickItemFromChest(TaskSupportChestBoardItem chest);
+}
+
 /// <summary>The collection of all items that the player has discovered.</summary>
 public interface IItemCollection
 {

@@ -11,12 +11,8 @@ public sealed class BoardPosition(BoardPositionEntity saved, CellController cell
     public Coordinate Coordinate => SavedPosition.Index;
     public bool IsFree => Item == null && SavedPosition is { Item: null, Cell.IsLocked: false };
 
-    public void SetItem(ItemController item)
-    {
-        Item = item;
-        SavedPosition.Item = item.Entity;
-        item.Entity.BoardIndex = Coordinate;
-    }
+    /// <summary>Sets the view of the item that is saved on this position.</summary>
+    public void SetItemView(ItemController item) => Item = item;
 
     public void ClearItem()
     {

@@ -50,9 +50,8 @@ public sealed class BoardGrid(BoardSession session, Node itemsParent)
 
     public bool IsFull() => !Positions.Exists(position => position.IsFree);
 
-    /// <summary>Returns the free cells, sorted by their distance from the given cell.</summary>
-    public List<Coordinate> GetFreeCoordinatesNearestFirst(Coordinate origin) =>
-        [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
+    public List<BoardPosition> GetFreePositionsNearestFirst(Coordinate origin) =>
+        [.. GetFreePositions().OrderBy(position => (position.Coordinate - origin).GetSquaredMagnitude())];
 
     /// <param name="otherFreePosition">A position whose item is about to leave it.</param>
     public BoardPosition? FindFreePositionNearestTo(Coordinate coordinate, BoardPosition otherFreePosition) =>

@@ -27,6 +27,13 @@ public sealed class BoardSession
     /// <summary>The time when this board was last played. It is read first, because the running board overwrites the stored time.</summary>
     public long LastPlayedTimeMs { get; }
 
+    /// <summary>
+    /// The time from which a spawner recharges if an older save lacks the time of its next recharge: the current time or, while the board
+    /// loads, the time when the player left the board.
+    /// </summary>
+    public long DefaultRechargeStartTimeMs =>
+        IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), LastPlayedTimeMs);
+
     public PlayerSave PlayerSave { get; }
 
     /// <summary>The save of the board week; null on the main board.</summary>
@@ -64,6 +71,10 @@ public sealed class BoardSession
     public ISavedBoard SavedBoard => (ISavedBoard?)EventEntity ?? PlayerSave;
 
     public SavedBoardRepair SavedBoardRepair => new(SavedBoard, PlayerSave, BoardData);
+
+    public SavedBoardMerger SavedBoardMerger => new(SavedBoard, BoardData);
+
+    public SavedBoardSpawner SavedBoardSpawner => new(BoardData, Features);
 
     public SavedTasksEntity SavedTasks => SavedBoard.Tasks;
 

@@ -13,11 +13,6 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True if the items in bubbles are safe, because the player does not know bubbles yet or learns to pop them.</summary>
     public bool KeepsBubbles => !IsStepDone(Bubble) || ActiveStep is { KeepsBubbles: true };
 
-    public bool IsFirstBubblePopped => IsStepDone(PopBubble);
-
-    /// <summary>True if a new sewing machine starts with its first task, because the tutorial needs it.</summary>
-    public bool NeedsFirstMachineTask => !IsStepDone(UseSewingMachine);
-
     public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !TutorialController.Instance.IsStepPostponed(Bubble);
 
     public TutorialStepBase? ActiveStep => TutorialController.Instance.ActiveStep;

@@ -17,7 +17,7 @@ public sealed class BoosterActions(
     private InputBlock? _boosterInputBlock;
     private IDisposable? _targetingItemBlock;
 
-    private static int ItemsCreatedPerSplit => CurrentGame.Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
+    private BoosterEffects BoosterEffects => new(session.BoardData);
 
     public void ShowBoosterTargets(BoardEvents.BoosterTargetingChanged e)
     {
@@ -79,18 +79,15 @@ public sealed class BoosterActions(
         itemMarks.UpdateUnopenedChestMarks();
     }
 
-    public bool CanSplitItem(ItemController item) => item.Entity.Level > 1 && grid.GetFreePositions().Count() >= ItemsCreatedPerSplit - 1;
+    private bool CanSplitItem(ItemController item) => BoosterEffects.CanSplit(item.Entity, grid.GetFreePositions().Count());
 
     /// <summary>Replaces the saved item with the next level of its set.</summary>
     /// <returns>Shows the change. Null if nothing was changed.</returns>
     public Action? UpgradeItemWithWand(ItemController item)
     {
-        if (session.FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } nextLevelData)
-            return null;
         var position = item.GetBoardPosition();
-        BoardPositionEntity.SetItems(
-            (position.SavedPosition, ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToSavedItem(), "booster_2"))
-        );
+        if (!BoosterEffects.TryRaiseLevel(position.SavedPosition))
+            return null;
         return () =>
         {
             placer.RemoveItemView(position);
@@ -104,25 +101,16 @@ public sealed class BoosterActions(
     /// <returns>Shows the change. Null if nothing was changed.</returns>
     public Action? SplitItemWithScissors(ItemController item)
     {
-        if (!CanSplitItem(item) || session.FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } pieceData)
-            return null;
         var position = item.GetBoardPosition();
-        List<BoardPosition> piecePositions =
-        [
-            position,
-            .. grid.GetFreeCoordinatesNearestFirst(position.Coordinate)
-                .Take(ItemsCreatedPerSplit - 1)
-                .Select(cell => grid.GetBoardPosition(cell)!),
-        ];
-        BoardPositionEntity.SetItems([.. piecePositions.Select(piece => (piece.SavedPosition, CreatePiece()))]);
+        var freePositions = grid.GetFreePositionsNearestFirst(position.Coordinate).ConvertAll(free => free.SavedPosition);
+        if (BoosterEffects.Split(position.SavedPosition, freePositions) is not { } pieces)
+            return null;
         return () =>
         {
             placer.RemoveItemView(position);
-            foreach (var piecePosition in piecePositions)
-                placer.ShowSavedItem(piecePosition, ItemOrigin.CutOff, position.Cell.Node);
+            foreach (var piece in pieces)
+                placer.ShowSavedItem(grid.GetBoardPosition(piece.Index)!, ItemOrigin.CutOff, position.Cell.Node);
             session.SavePlayerData();
         };
-
-        ItemEntity? CreatePiece() => ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItem(), "booster_1");
     }
 }

@@ -11,15 +11,13 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, ItemMa
         if (!bubble.IsOnBoard)
             return;
         var position = bubble.GetBoardPosition();
-        var extraItemData = CurrencyItemRules.Instance.FindItemLeftByDestroyedBubble(session.BoardData);
-        var extraEntity = extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo().ToSavedItem(), "bubble");
-        BoardPositionEntity.SetItems((position.SavedPosition, extraEntity));
+        BubbleRules.DestroyBubbleAndItem(position.SavedPosition, session.BoardData);
 
         placer.RemoveItemView(position);
         Log.RunAndLogErrors(() => PlayBubbleBurstEffect(position.Cell));
         if (isPoppedByPlayer)
             Log.RunAndLogErrors(CountPoppedBubbleAndShowAdIfDue);
-        if (extraEntity != null)
+        if (position.SavedPosition.Item != null)
             placer.ShowSavedItem(position, ItemOrigin.FromBubble);
         itemMarks.UpdateTaskProgress();
     }

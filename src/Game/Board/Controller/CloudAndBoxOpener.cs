@@ -40,49 +40,15 @@ public sealed class CloudAndBoxOpener(
 
     private void UnlockCloudCells(int unlockLevel)
     {
+        SavedBoardClouds clouds = new(session.BoardData);
         foreach (var position in grid.Positions)
-        {
-            var cell = position.Cell.CellEntity;
-            if (!cell.IsLocked || cell.UnlockLevel != unlockLevel)
-                continue;
-            var initial = CurrentGame.Balance.InitialBoardConfig.InitialPositionData[grid.GetPositionIndex(position.Coordinate)];
-            UnlockCell(cell, initial);
-            if (initial.SetID > 0 && initial.LevelID > 0)
-                AddInitialItem(initial, cell, position.Coordinate);
-        }
+            if (clouds.TryUncoverItem(position.SavedPosition, unlockLevel))
+                placer.ShowSavedItem(position, ItemOrigin.FromCloud);
     }
-
-    private static void UnlockCell(BoardCellEntity cell, InitialCellData initial)
-    {
-        cell.IsLocked = false;
-        cell.UnlockLevel = 1;
-        cell.IsItemLocked = initial.IsItemLocked;
-        cell.IsItemBoxed = initial.IsItemBoxed;
-        cell.LockedItemSetID = initial.SetID;
-        cell.LockedItemLevel = initial.LevelID;
-    }
-
-    private void AddInitialItem(InitialCellData initial, BoardCellEntity cell, Coordinate coordinate)
-    {
-        var data = session.BoardData.GetItemInCurrentChainVersion(initial.SetID, initial.LevelID);
-        if (data != null)
-            placer.AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
-    }
-
-    /// <summary>Returns the boxes next to a merge that can be opened at the event's current level.</summary>
-    private List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
-        [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
-
-    private List<ItemController> GetBoxesUnlockedByEventLevel() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
-
-    private IEnumerable<ItemController> GetOpenableBoxes() =>
-        session.EventEntity is { } boardEvent
-            ? grid.Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step)
-            : [];
 
     public async Task OpenBoxesUnlockedByEventLevel(bool withAnimation = true)
     {
-        var boxes = GetBoxesUnlockedByEventLevel();
+        var boxes = new EventBoardBoxes(session.SavedBoard, session.BoardData).GetItemsUnlockedByEventLevel().ConvertAll(FindItem);
         if (boxes.Count == 0)
             return;
         using var automaticActionBlock = InputBlocker.BlockAutomaticActions();
@@ -90,16 +56,20 @@ public sealed class CloudAndBoxOpener(
             await Async.Delay(SecondsBeforeOpeningBoxes, boardDestroyed);
         foreach (var box in boxes)
         {
-            box.Unbox(withAnimation);
+            box.Entity.IsBoxed = false;
+            box.ShowUnboxed(withAnimation);
             if (withAnimation)
                 await Async.WaitForNextFrame(boardDestroyed);
         }
         itemMarks.UpdateTaskProgress();
     }
 
-    public void OpenNeighborBoxes(Coordinate mergeCell)
+    /// <summary>Shows items whose boxes a merge has opened.</summary>
+    public void ShowUnboxedItems(List<ItemEntity> items)
     {
-        foreach (var box in GetOpenableNeighborBoxes(mergeCell))
-            box.Unbox(withAnimation: true);
+        foreach (var item in items)
+            FindItem(item).ShowUnboxed(withAnimation: true);
     }
+
+    private ItemController FindItem(ItemEntity item) => grid.GetBoardPosition(item.BoardIndex)!.Item!;
 }

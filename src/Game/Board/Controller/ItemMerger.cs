@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Merges two items. The save changes completely before the merge is shown.</summary>
+/// <summary>Merges two items. <see cref="SavedBoardMerger"/> changes the save, and then this class shows the merge.</summary>
 public sealed class ItemMerger(
     BoardSession session,
     BoardGrid grid,
@@ -22,51 +22,24 @@ public sealed class ItemMerger(
         return mergePartners.Count > 0;
     }
 
-    /// <summary>
-    /// Replaces two saved items with their merged item. A bubble or an extra item may be added beside it, also on the cell of the dragged
-    /// item.
-    /// </summary>
-    private Merge MergeInSave(ItemController source, ItemController target, BoardItemData mergedData)
+    private void ShowMerge(SavedMerge merge, BoardPosition sourcePosition, BoardPosition targetPosition)
     {
-        var (sourcePosition, targetPosition) = (source.GetBoardPosition(), target.GetBoardPosition());
-        var mergedEntity = MergeRules.CreateMergedItem((source.Data, source.Entity), (target.Data, target.Entity), mergedData);
-        var neighborPosition = grid.FindFreePositionNearestTo(targetPosition.Coordinate, otherFreePosition: sourcePosition);
-        var otherPositions = session.SavedPositions.FindAll(saved =>
-            saved != sourcePosition.SavedPosition && saved != targetPosition.SavedPosition
-        );
-        BubbleRules bubbleRules = new(session.BoardData, session.SavedTasks.ActiveTasks, otherPositions);
-        var bubble = neighborPosition == null ? null : bubbleRules.CreateBubbleAfterMerge(mergedEntity, session.User.Level);
-        var canHaveExtraItem = neighborPosition != null && bubble == null && !session.IsEventBoard;
-        var extraItem = canHaveExtraItem ? MergeRules.CreateExtraItemBesideMerge(mergedData, session.BoardData, session.User.Level) : null;
-
-        List<(BoardPositionEntity, ItemEntity?)> changes =
-        [
-            (sourcePosition.SavedPosition, null),
-            (targetPosition.SavedPosition, mergedEntity),
-        ];
-        if ((bubble ?? extraItem) is { } neighbor)
-            changes.Add((neighborPosition!.SavedPosition, neighbor));
-        BoardPositionEntity.SetItems([.. changes]);
-        return new(sourcePosition, targetPosition, changes.Count > 2 ? neighborPosition : null, bubble);
-    }
-
-    private void ShowMerge(Merge merge, ItemController target)
-    {
+        var target = targetPosition.Item!;
         var wasTargetInJelly = target.Entity.IsJelly;
         Log.RunAndLogErrors(() => reports.CountBoardActionInSession(CountedBoardAction.Merge));
         Log.RunAndLogErrors(() => PlayMergeStartEffects(target));
-        placer.RemoveItemView(merge.SourcePosition, keepsSelection: true);
-        placer.RemoveItemView(merge.TargetPosition, keepsSelection: true);
-        if (merge.Bubble != null)
-            Log.RunAndLogErrors(() => reports.ReportCreatedBubble(merge.Bubble));
-        var mergedItem = placer.ShowSavedItem(merge.TargetPosition, ItemOrigin.Merged);
-        Log.RunAndLogErrors(() => selection.SelectPositionUnlessPlayerDragsItem(merge.TargetPosition));
+        placer.RemoveItemView(sourcePosition, keepsSelection: true);
+        placer.RemoveItemView(targetPosition, keepsSelection: true);
+        if (merge.Neighbor is { IsBubbled: true } bubble)
+            Log.RunAndLogErrors(() => reports.ReportCreatedBubble(bubble));
+        var mergedItem = placer.ShowSavedItem(targetPosition, ItemOrigin.Merged);
+        Log.RunAndLogErrors(() => selection.SelectPositionUnlessPlayerDragsItem(targetPosition));
         if (mergedItem != null)
             Log.RunAndLogErrors(() => PlayMergeEffects(mergedItem, wasTargetInJelly));
         Log.RunAndLogErrors(NotifyFeaturesOfMerge);
-        Log.RunAndLogErrors(() => cloudAndBoxOpener.OpenNeighborBoxes(merge.TargetPosition.Coordinate));
-        if (merge.NeighborPosition != null)
-            placer.ShowSavedItem(merge.NeighborPosition, ItemOrigin.BesideMerge, merge.TargetPosition.Cell.Node);
+        Log.RunAndLogErrors(() => cloudAndBoxOpener.ShowUnboxedItems(merge.UnboxedItems));
+        if (merge.Neighbor != null)
+            placer.ShowSavedItem(grid.GetBoardPosition(merge.Neighbor.BoardIndex)!, ItemOrigin.BesideMerge, targetPosition.Cell.Node);
         session.SavePlayerData();
         if (mergedItem != null)
             ItemPlacementAnimator.RaiseItemPlacementStarted(mergedItem, ItemPlacementType.MERGE);
@@ -112,7 +85,15 @@ public sealed class ItemMerger(
         var dragged = (ItemController)item;
         var hit = (ItemController)target;
         EventBus<BoardEvents.ItemsAboutToMerge>.Raise(new(dragged, hit, merged));
-        ShowMerge(MergeInSave(dragged, hit, merged), hit);
+        var (sourcePosition, targetPosition) = (dragged.GetBoardPosition(), hit.GetBoardPosition());
+        var neighborPosition = grid.FindFreePositionNearestTo(targetPosition.Coordinate, otherFreePosition: sourcePosition)!;
+        var merge = session.SavedBoardMerger.Merge(
+            sourcePosition.SavedPosition,
+            targetPosition.SavedPosition,
+            merged,
+            neighborPosition.SavedPosition
+        );
+        ShowMerge(merge, sourcePosition, targetPosition);
     }
 
     public void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
@@ -120,12 +101,4 @@ public sealed class ItemMerger(
         reports.ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvents.MergeAnimationStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
-
-    /// <param name="NeighborPosition">The position of the bubble or extra item, if there is one.</param>
-    private sealed record Merge(
-        BoardPosition SourcePosition,
-        BoardPosition TargetPosition,
-        BoardPosition? NeighborPosition,
-        ItemEntity? Bubble
-    );
 }

@@ -27,6 +27,7 @@ public sealed class ItemPlacer(
         }
         if (session.FindItemData(entity.SetID, entity.Level) == null)
             return null;
+        ItemStartState.Initialize(entity, session.BoardData, session.DefaultRechargeStartTimeMs);
         if (position!.SavedPosition.Item != entity)
             BoardPositionEntity.SetItems((position.SavedPosition, entity));
         return ShowSavedItem(position, origin, sourceNode);
@@ -67,6 +68,9 @@ public sealed class ItemPlacer(
         var item = itemViews.CreateView(data, position.SavedPosition.Item!);
         if (sourceNode != null)
             item.Node.WorldPosition = sourceNode.WorldPosition;
+        var isNewItem = origin is not (ItemOrigin.Loaded or ItemOrigin.FromBag or ItemOrigin.FromBin);
+        if (isNewItem)
+            Log.RunAndLogErrors(item.Charging.ShowNewSpawner);
         PlaceItem(item, position, origin);
     }
 
@@ -116,7 +120,7 @@ public sealed class ItemPlacer(
 
     public void PlaceItem(ItemController item, BoardPosition position, ItemOrigin origin)
     {
-        position.SetItem(item);
+        position.SetItemView(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
         var showsDiscoveryText = false;
         Log.RunAndLogErrors(() =>

@@ -6,15 +6,6 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
     /// <summary>True while auto spawners neither produce items nor recharge.</summary>
     public bool AreAutoSpawnersBlocked { get; private set; }
 
-    /// <summary>
-    /// The time from which a spawner recharges if an older save lacks the time of its next recharge: the current time or, while the board
-    /// loads, the time when the player left the board.
-    /// </summary>
-    public long DefaultRechargeStartTimeMs =>
-        session.IsInitialized
-            ? DateUtils.GetCurrentUnixMilliseconds()
-            : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), session.LastPlayedTimeMs);
-
     public List<ItemController> Spawners { get; } = [];
 
     public void BlockAutoSpawners() => AreAutoSpawnersBlocked = true;

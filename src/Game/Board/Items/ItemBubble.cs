@@ -26,8 +26,7 @@ public sealed class ItemBubble(ItemController item, BoardData boardData, BoardTu
     {
         if (!Entity.IsBubbled)
             return null;
-        Entity.IsBubbled = false;
-        Entity.ShopRemainingChargingTick = 0;
+        Entity.RemoveBubble();
         return () =>
         {
             Log.RunAndLogErrors(() => ReportPoppedBubble(reason));
@@ -49,8 +48,6 @@ public sealed class ItemBubble(ItemController item, BoardData boardData, BoardTu
 
     public void Initialize()
     {
-        if (!tutorial.IsFirstBubblePopped)
-            Countdown.Restart(BubbleLifetimeSeconds);
         item.Parts.Show<ItemBubbleView>();
         item.ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
     }
@@ -68,7 +65,6 @@ public sealed class ItemBubble(ItemController item, BoardData boardData, BoardTu
         }
         if (!Countdown.HasExpired() || item.ItemRuntimeData.IsFlyingToTask)
             return;
-        Entity.IsBubbled = false;
         Log.RunAndLogErrors(() => ReportPoppedBubble("auto"));
         bubblePopper.DestroyBubbleAndItem(item);
         tutorial.NotifyOfExpiredBubble();

@@ -21,32 +21,50 @@ public sealed class ItemCharging(
 
     public void ChangeSpawnerCapacity(float capacityChange, string changeReason, bool isAdReward = false)
     {
-        var spawner = (RechargingSpawnerBoardItem)item.Data;
-        new SpawnerCharge(spawner, Entity).ChangeCapacity(capacityChange);
+        var oldState = Entity.SpawnerState;
+        new SpawnerCharge((RechargingSpawnerBoardItem)item.Data, Entity).ChangeCapacity(capacityChange, isAdReward);
         LogCapacityChange(capacityChange, changeReason);
-        UpdateSpawnerState(spawner, isAdReward);
+        ShowSpawnerState(oldState, isAdReward);
         EventRaiser.RequestPlayerDataSave();
     }
 
+    /// <summary>Shows and reports the state of a spawner after its saved capacity has changed.</summary>
     /// <param name="isChargingSkipPaid">True if the player has ended the wait with gems or by watching an ad.</param>
-    public void SetSpawnerState(SpawnerState state, bool isChargingSkipPaid = false)
+    public void ShowSpawnerState(SpawnerState oldState, bool isChargingSkipPaid = false)
+    {
+        var isEmpty = Entity.CurrentCapacity <= 0;
+        if (isEmpty)
+            item.Parts.Hide<ItemSpawnerEnergyView>();
+        if (Entity.SpawnerState != oldState)
+            EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
+        if (isEmpty)
+            EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(item.Data));
+        tutorial.FinishChargerTutorialIfNoSpawnerIsEmpty(item);
+    }
+
+    /// <summary>Reports a new spawner or chest to the buttons of the boosters and to the tutorial.</summary>
+    public void ShowNewSpawner()
+    {
+        if (item.Data is RechargingSpawnerBoardItem)
+            ShowSpawnerState(oldState: SpawnerState.NON_INITIALIZED);
+        else if (item.Data is ChestBoardItem)
+            EventBus<BoardEvents.SpawnerStateChanged>.Raise(new());
+    }
+
+    public void SetSpawnerState(SpawnerState state)
     {
         if (state == Entity.SpawnerState)
             return;
-        if (state == SpawnerState.NO_CAPACITY)
-            Entity.NoCapacityCounter = Math.Max(0, Entity.NoCapacityCounter - 1);
-        LogManager.LogDebug($"Spawner OnStateChanged: {item.Data} OldState {Entity.SpawnerState} NewState: {state} ");
-        Entity.SpawnerState = state;
-        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
+        new SpawnerCharge((RechargingSpawnerBoardItem)item.Data, Entity).SetState(state);
+        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new());
     }
 
-    /// <inheritdoc cref="SetSpawnerState"/>
-    public void SetChestState(ChestState state, bool isChargingSkipPaid = false)
+    public void SetChestState(ChestState state)
     {
         if (state == ChestState.CHARGED)
             item.ShowAsOpenedChest();
         new ChestLock((ChestBoardItem)item.Data, Entity).SetState(state);
-        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
+        EventBus<BoardEvents.SpawnerStateChanged>.Raise(new());
     }
 
     public void StartCharging() => ChargingRules.StartCharging(item.Data, Entity);
@@ -61,11 +79,11 @@ public sealed class ItemCharging(
     {
         if (item.Data is RechargingSpawnerBoardItem spawner)
         {
-            var hasNewState = Entity.SpawnerState != Entity.SkippedState;
-            (Entity.CurrentCapacity, Entity.SpawnerState) = (spawner.GetStartCapacity(Entity.SkippedState), Entity.SkippedState);
+            var oldState = Entity.SpawnerState;
+            new SpawnerCharge(spawner, Entity).SkipCharging();
             return () =>
             {
-                if (hasNewState)
+                if (Entity.SpawnerState != oldState)
                     EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
                 EventRaiser.RequestPlayerDataSave();
             };
@@ -82,19 +100,8 @@ public sealed class ItemCharging(
         };
     }
 
-    public void LogCapacityChange(float capacityChange, string reason) =>
+    private void LogCapacityChange(float capacityChange, string reason) =>
         LogManager.LogDebug($"Capacity changed. amount: {capacityChange} new capacity: {Entity.CurrentCapacity} reason:{reason}");
-
-    private void UpdateSpawnerState(RechargingSpawnerBoardItem spawner, bool isAdReward = false)
-    {
-        var isEmpty = Entity.CurrentCapacity <= 0;
-        if (isEmpty)
-            item.Parts.Hide<ItemSpawnerEnergyView>();
-        SetSpawnerState(new SpawnerCharge(spawner, Entity).GetStateForCapacity(isAdReward), isChargingSkipPaid: isAdReward);
-        if (isEmpty)
-            EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
-        tutorial.FinishChargerTutorialIfNoSpawnerIsEmpty(item);
-    }
 
     /// <summary>Called regularly while the item is on the board.</summary>
     public void UpdateCharging()
@@ -122,15 +129,16 @@ public sealed class ItemCharging(
         if (autoSpawner != null)
             SpawnItemsIntoNeighborCells(autoSpawner, nowMs);
         if (charge.IsFull)
-            FinishRecharging(spawner);
+            FinishRecharging(charge);
     }
 
-    private void FinishRecharging(RechargingSpawnerBoardItem spawner)
+    private void FinishRecharging(SpawnerCharge charge)
     {
-        UpdateSpawnerState(spawner);
-        if (Entity.NextRechargeAt != 0)
+        var (oldState, wasRecharging) = (Entity.SpawnerState, Entity.NextRechargeAt != 0);
+        charge.FinishRecharging();
+        ShowSpawnerState(oldState);
+        if (wasRecharging)
             EventRaiser.RequestPlayerDataSave();
-        Entity.NextRechargeAt = 0;
     }
 
     private void AddRechargedCapacity(SpawnerCharge charge, long dueTimeMs)
@@ -143,46 +151,7 @@ public sealed class ItemCharging(
     private void SpawnItemsIntoNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
         SpawnerCharge charge = new(spawner, Entity);
-        if (charge.CanAutoSpawn() && itemSpawner.TrySpawnIntoNeighborCells(item, spawner))
+        if (charge.CanAutoSpawn() && itemSpawner.TrySpawnIntoNeighborCells(item))
             charge.RestartRechargeAfterAutoSpawn(spawnTimeMs);
-    }
-
-    /// <summary>Sets the capacity of an item that is added to the board. Only new items are filled.</summary>
-    public void InitializeCapacity()
-    {
-        switch (item.Data)
-        {
-            case RechargingSpawnerBoardItem spawner:
-                InitializeSpawnerCapacity(spawner);
-                break;
-            case ChestBoardItem chest:
-                InitializeChestCapacity(chest);
-                break;
-            case PerishableSpawnerBoardItem box:
-                if (Entity.CurrentCapacity == 0)
-                    Entity.CurrentCapacity = box.Config.Capacity;
-                Entity.Contents ??= box.Config.GetItemsInFixedOrder();
-                item.Parts.Find<ItemProgressBarView>()?.AnimateToProgress((int)Entity.CurrentCapacity);
-                break;
-            case TaskSupportChestBoardItem chest when Entity.CurrentCapacity == 0:
-                Entity.CurrentCapacity = chest.Config.Capacity;
-                break;
-        }
-    }
-
-    private void InitializeSpawnerCapacity(RechargingSpawnerBoardItem spawner)
-    {
-        item.ItemRuntimeData.FullChargingTimeMs = spawner.GetChargeTimeMs();
-        if (new SpawnerCharge(spawner, Entity).Initialize(spawnerControl.DefaultRechargeStartTimeMs) is { } startCapacity)
-            ChangeSpawnerCapacity(startCapacity, "newly created");
-    }
-
-    private void InitializeChestCapacity(ChestBoardItem chest)
-    {
-        item.ItemRuntimeData.FullChargingTimeMs = chest.GetChargeTimeMs();
-        if (new ChestLock(chest, Entity).Initialize() is { } state)
-            SetChestState(state);
-        else if (Entity.ChestState == ChestState.CHARGED)
-            item.ShowAsOpenedChest();
     }
 }

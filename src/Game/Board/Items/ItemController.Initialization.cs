@@ -23,7 +23,8 @@ public partial class ItemController
         if (Data is RechargingSpawnerBoardItem spawner && new SpawnerCharge(spawner, Entity).IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         IsInitialized = true;
-        Charging.InitializeCapacity();
+        if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGED)
+            ShowAsOpenedChest();
         UpdateSpawnerIndicators();
     }
 
@@ -43,6 +44,7 @@ public partial class ItemController
             BoardItemData = boardItemData,
             BubbleCountdown = new(itemEntity),
             Name = boardItemData.Name,
+            FullChargingTimeMs = boardItemData.GetChargeTimeMs(),
             SellPrice = board.BoardData.GetSellPrice(itemEntity),
             CellWorldPosition = board.Grid.GetWorldPosition(itemEntity.BoardIndex),
         };
@@ -89,7 +91,7 @@ public partial class ItemController
                 Board.ItemMarks.UpdateUnopenedChestMarks(this);
                 break;
             case MachineBoardItem machine:
-                MachineProgress.ShowMachine(machine, Board.Tutorial.NeedsFirstMachineTask);
+                MachineProgress.ShowMachine(machine);
                 if (Board.IsEventBoard && showsSpeechBubble)
                     MachineProgress.ShowWantedItem();
                 break;

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public void Unbox(bool withAnimation)
+    /// <summary>Shows an item whose box has opened in the save.</summary>
+    public void ShowUnboxed(bool withAnimation)
     {
-        Entity.IsBoxed = false;
         AddUnboxedItemToItemCollection();
         InitializeForItemType(showsSpeechBubble: false);
         UpdateSpawnerIndicators();

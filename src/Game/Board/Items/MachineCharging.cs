@@ -10,10 +10,7 @@ public sealed class MachineCharging(ItemController insertedItem, ItemController 
     {
         if (machine.Entity.SetID == ItemSetIDs.VendingMachine)
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
-        var (capacity, charge) = MergeRules.GetCapacityAndChargeAfterAdding(insertedItem.Data, machine.Data, machine.Entity);
-
-        insertedItem.GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
-        (machine.Entity.CurrentCapacity, machine.Entity.ChargeAmount) = (capacity, charge);
+        insertedItem.Board.Session.SavedBoardMerger.ChargeMachine(insertedItem.GetBoardPosition().SavedPosition, machine.Entity);
 
         insertedItem.Board.SavePlayerData();
         Log.RunAndLogErrors(() => insertedItem.LockForMerge(machine));

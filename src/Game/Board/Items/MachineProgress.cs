@@ -5,10 +5,8 @@ public sealed class MachineProgress(ItemRuntimeData item, ItemViewParts parts, B
 {
     private ItemEntity Entity => item.ItemEntity;
 
-    /// <param name="startsWithFirstGoal">True if a new machine must want the item of its first goal, as the tutorial does.</param>
-    public void ShowMachine(MachineBoardItem machine, bool startsWithFirstGoal)
+    public void ShowMachine(MachineBoardItem machine)
     {
-        Entity.CurrentTaskIndex = machine.Config.GetValidGoalNumber(Entity.CurrentTaskIndex, startsWithFirstGoal);
         item.ItemWantedByThisMachine = machine.GetGoalOfMachineTask(Entity.CurrentTaskIndex);
         item.HasProgressBar = true;
         var levelCount = boardData.GetItemSet(Entity.SetID)?.Items.Count ?? 1;

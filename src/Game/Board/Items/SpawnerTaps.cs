@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What happens when the player taps a spawner or a machine. <see cref="TapCost"/> has the price.</summary>
+/// <summary>
+/// What happens when the player taps a spawner or a machine. <see cref="TapCost"/> has the price, and <see cref="SavedBoardSpawner"/> the
+/// item that comes out.
+/// </summary>
 public sealed class SpawnerTaps(
     ItemController item,
     BoardSession session,
@@ -18,8 +21,8 @@ public sealed class SpawnerTaps(
     /// <summary>Spawns an item, or shows why the spawner or machine cannot be used now.</summary>
     public void UseSpawnerOrMachine()
     {
-        var freeCells = grid.GetFreeCoordinatesNearestFirst(Entity.BoardIndex);
-        var isBoardFull = freeCells.Count == 0;
+        var freePositions = grid.GetFreePositionsNearestFirst(Entity.BoardIndex);
+        var isBoardFull = freePositions.Count == 0;
         switch (Data)
         {
             case ChargeableBoardItem when tutorial.ActiveStep == null:
@@ -31,7 +34,7 @@ public sealed class SpawnerTaps(
                 item.ShowWarning(BoardWarningType.RECHARGING);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
-                SpawnItemOnTap(freeCells[0]);
+                SpawnItemOnTap(freePositions[0]);
                 break;
             case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
                 screenParts.SelectedItemInfoController?.StartUnlockingChest(item.Board);
@@ -43,34 +46,55 @@ public sealed class SpawnerTaps(
         }
     }
 
-    private void SpawnItemOnTap(Coordinate targetCoordinate)
+    private void SpawnItemOnTap(BoardPosition target)
     {
         var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
             CurrentGame.EnergyMultiplier.LowerMultiplierIfUnaffordable(Entity.SetID, session.IsEventBoard);
-        var fullCost = Cost.FullEnergy;
-        var paidCost = usesEnergy ? fullCost : 0;
-        Action? showSpawn = null;
-        var isPaid = CurrentGame.ChangeSaveOrRestore(() =>
+        var cost = Cost;
+        var fullEnergy = cost.FullEnergy;
+        var paidEnergy = usesEnergy ? fullEnergy : 0;
+        if (cost.FindRefusal(paidEnergy) is { } refusal)
         {
-            if (!TryPayForSpawn(paidCost))
-                return false;
-            showSpawn = itemSpawner.SpawnItemInSave(item, targetCoordinate, paidCost);
-            return true;
-        });
-        if (!isPaid)
-        {
-            tutorial.FinishSpawnerTutorial(Data);
-            if (IsEnergyTooLow(paidCost))
-                OutOfEnergyBannerPopup.Open();
+            ShowRefusal(refusal, paidEnergy);
             return;
         }
 
-        // The spawn may destroy this spawner, so everything that is needed after it is read now.
-        var tapBeforeSpawn = new SpawnerTap(usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
-        showSpawn!();
+        var oldState = Entity.SpawnerState;
+        var spawn = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            cost.Pay(paidEnergy, CurrentGame.EnergyRefill.IntervalMs);
+            return session.SavedBoardSpawner.SpawnOnTap(
+                item.GetBoardPosition().SavedPosition,
+                target.SavedPosition,
+                paidEnergy,
+                tutorial.ActiveStep?.MaxTutorialItemCount ?? int.MaxValue
+            );
+        });
+
+        // The spawner may disappear now, so everything that is needed after that is read before.
+        var tap = new SpawnerTap(usesEnergy, fullEnergy, Entity.ToItemInfo(), Entity.BoardIndex);
+        Log.RunAndLogErrors(() => ShowRemainingCapacity(oldState));
+        itemSpawner.ShowSpawnOnTap(item, target, spawn, paidEnergy);
         if (!session.IsEventBoard)
-            session.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
+            session.Features.NotifyOfSpawnerTap(tap);
+    }
+
+    private void ShowRefusal(TapRefusal refusal, int energyCost)
+    {
+        if (refusal == TapRefusal.ChestLocked)
+            item.ShowWarning(BoardWarningType.LOCKED);
+        tutorial.FinishSpawnerTutorial(Data);
+        if (IsEnergyTooLow(energyCost))
+            OutOfEnergyBannerPopup.Open();
+    }
+
+    private void ShowRemainingCapacity(SpawnerState oldState)
+    {
+        if (Data is RechargingSpawnerBoardItem)
+            item.Charging.ShowSpawnerState(oldState);
+        else if (Data is PerishableSpawnerBoardItem { ChargeSetID: not 0 } machine)
+            item.Parts.Find<ItemProgressBarView>()?.SetMaxAndCurrentProgress(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
     }
 
     private void ShowNeedsChargeWarning()
@@ -82,40 +106,6 @@ public sealed class SpawnerTaps(
             Localizer.Instance.GetDragWarningText(Entity.SetID),
             options
         );
-    }
-
-    /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
-    private bool TryPayForSpawn(int energyCost)
-    {
-        if (Data is ChestBoardItem && Entity.ChestState != ChestState.CHARGED)
-        {
-            item.ShowWarning(BoardWarningType.LOCKED);
-            return false;
-        }
-        if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            return false;
-        var cost = Cost;
-        if (!cost.CanAfford(energyCost))
-            return false;
-
-        if (cost.Capacity is { } capacity)
-            SpendCapacity(capacity);
-        if (Data is PerishableSpawnerBoardItem { ChargeSetID: not 0 } machine)
-            item.Parts.Find<ItemProgressBarView>()?.SetMaxAndCurrentProgress(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
-        if (energyCost > 0)
-            cost.SpendEnergy(energyCost, CurrentGame.EnergyRefill.IntervalMs);
-        return true;
-    }
-
-    private void SpendCapacity(float capacity)
-    {
-        if (Data is RechargingSpawnerBoardItem)
-        {
-            item.Charging.ChangeSpawnerCapacity(-capacity, "spawn");
-            return;
-        }
-        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - capacity);
-        item.Charging.LogCapacityChange(-capacity, " spawn");
     }
 
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>

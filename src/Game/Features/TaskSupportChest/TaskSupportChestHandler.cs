@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Picks the items of the task support chest. They help with the most expensive missing item that active tasks require.</summary>
-public class TaskSupportChestHandler : FeatureHandlerBase
+public class TaskSupportChestHandler : FeatureHandlerBase, ITaskSupportChestFiller
 {
     private const int MaxLoggedTaskItems = 5;
 

@@ -34,7 +34,6 @@ public sealed class BubblePopPopup : BasePopup
             return;
         }
         var bubbleReport = CreateBubblePoppedReport(item, entity);
-        entity.IsBubbled = false;
         Log.RunAndLogErrors(OnCloseClicked);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
         Log.RunAndLogErrors(() => SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop));

@@ -27,7 +27,10 @@ public partial class RewardsAreaController
             ShowBoardFullWarning();
             return;
         }
-        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItem(), reward.RewardHistoryEntity);
+        var entity = ItemStartState.Initialize(
+            ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItem(), reward.RewardHistoryEntity),
+            CurrentGame.ShownBoardData
+        );
         var rewards = GetRewardsAreaItems();
         BoardPositionEntity.SetItems((position, entity));
         rewards.Remove(reward);

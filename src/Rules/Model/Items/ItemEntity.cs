@@ -46,6 +46,8 @@ public partial class ItemEntity : ItemEntityBase
         BubbleSpawnTrigger = spawnReason;
     }
 
+    public void RemoveBubble() => (IsBubbled, ShopRemainingChargingTick) = (false, 0);
+
     public void AddOriginHistoryIfMissing() =>
         RewardHistoryEntity ??= ItemOriginHistoryEntity.CreateFromRecord(
             ItemOriginRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")

@@ -1,0 +1,91 @@
+namespace RulesTests;
+
+public sealed class SavedBoardSpawnerTests : RulesTestBase, ITaskSupportChestFiller
+{
+    private const string MakeUpBag = "10_4",
+        EnergyBox = "60_1",
+        VendingMachine = "95_2",
+        TaskSupportChest = "500_1";
+
+    private SavedBoardSpawner Spawner => new(Board, Features);
+
+    public ItemInfo PickItemFromChest(TaskSupportChestBoardItem chest) => new(ItemSetIDs.Coffee, 3);
+
+    private static BoardPositionEntity PutFilledItemOnBoard(string item)
+    {
+        var position = PutItemOnBoard(item);
+        ItemStartState.Initialize(position.Item!, Board);
+        return position;
+    }
+
+    /// <summary>Returns the position of the spawned item.</summary>
+    private (SavedSpawn Spawn, BoardPositionEntity Target) SpawnLastItem(BoardPositionEntity spawner)
+    {
+        // The tap has already paid with the last capacity.
+        spawner.Item!.CurrentCapacity = 0;
+        var target = Player.Positions[^1];
+        return (Spawner.SpawnOnTap(spawner, target, spentEnergy: 1), target);
+    }
+
+    [Fact]
+    public void ARechargingSpawnerStaysWhenItIsEmpty()
+    {
+        var bag = PutFilledItemOnBoard(MakeUpBag);
+        var (spawn, target) = SpawnLastItem(bag);
+        Assert.Equal(new(HasGivenItem: true, IsUsedUp: false), spawn);
+        Assert.Contains(target.Item!.SetID, new[] { ItemSetIDs.MakeUp, ItemSetIDs.HairAndHats });
+        Assert.Equal(MakeUpBag, $"{bag.Item}");
+    }
+
+    [Theory]
+    [InlineData(EnergyBox, "")]
+    [InlineData(VendingMachine, "95_1")]
+    public void AUsedUpBoxDisappearsOrLeavesItsRemains(string box, string remains)
+    {
+        var position = PutFilledItemOnBoard(box);
+        var (spawn, target) = SpawnLastItem(position);
+        Assert.Equal(new(HasGivenItem: true, IsUsedUp: true), spawn);
+        Assert.NotNull(target.Item);
+        Assert.Equal(remains, $"{position.Item}");
+    }
+
+    [Fact]
+    public void AFeatureChoosesWhatATaskSupportChestGives()
+    {
+        Features.Handlers.Add(this);
+        var (_, target) = SpawnLastItem(PutFilledItemOnBoard(TaskSupportChest));
+        Assert.Equal(PickItemFromChest(null!), target.Item.ToItemInfo());
+    }
+
+    /// <summary>A spawner or box is ready for use as soon as it is saved, even if no screen ever shows it.</summary>
+    [Theory]
+    [InlineData(MakeUpBag)]
+    [InlineData(EnergyBox)]
+    [InlineData(TaskSupportChest)]
+    [InlineData("112_1")]
+    public void AnItemFromAChoiceBoxIsFilled(string chosenItem)
+    {
+        var position = PutItemOnBoard("11_1");
+        Spawner.ReplaceChoiceBox(position, Board.GetItemData(ItemKeyConverter.ParseItemInfo(chosenItem))!);
+        Assert.Equal(chosenItem, $"{position.Item}");
+        Assert.True(position.Item!.CurrentCapacity > 0);
+    }
+
+    [Fact]
+    public void ANewSewingMachineHasAGoal()
+    {
+        var machine = PutFilledItemOnBoard("85_1").Item!;
+        var config = ((MachineBoardItem)Board.GetItemData(machine.ToItemInfo())!).Config;
+        Assert.Equal(config.TaskLoopStartIndex, machine.CurrentTaskIndex);
+    }
+
+    [Fact]
+    public void AUsedItemIsNotFilledAgain()
+    {
+        var box = PutFilledItemOnBoard(EnergyBox).Item!;
+        box.CurrentCapacity--;
+        var remainingCapacity = box.CurrentCapacity;
+        ItemStartState.Initialize(box, Board);
+        Assert.Equal(remainingCapacity, box.CurrentCapacity);
+    }
+}
