@@ -14,6 +14,10 @@ public record struct GeneratedTaskConfigLoaded(
     int GlobalCountdownResetVersion
 ) : IBusEvent;
 
+public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IBusEvent;
+
+public record struct SpecialTaskCompleted(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IBusEvent;
+
 public record struct TaskSlotCountdownStartedOrEnded(
     string StartOrEndText,
     int CountdownSeconds,

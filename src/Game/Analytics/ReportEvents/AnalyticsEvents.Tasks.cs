@@ -1,9 +1,5 @@
 namespace RibbonRoom.AnalyticsEvents;
 
-public record struct SpecialTaskCompleted(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IBusEvent;
-
-public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IBusEvent;
-
 public record struct TaskCompleted(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IBusEvent;
 
 public record struct TaskShown(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IBusEvent;
