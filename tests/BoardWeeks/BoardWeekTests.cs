@@ -1181,7 +1181,7 @@ public class BoardWeekTests
         void AssertEventHasNoFurtherTasks()
         {
             Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
-            Assert.Empty(game.Board.Session.Tasks.AddTasksUpToLimit()!);
+            Assert.Empty(game.Board.Session.Tasks.AddTasksUpToLimit());
         }
 
         void AssertAllRewardsWereGiven()

@@ -7,7 +7,10 @@ public sealed class TaskGeneratorTests : RulesTestBase
     private const int TaskCount = 100;
 
     private static CustomerTask Generate(TaskGenerator generator, float minGems, float maxGems, params List<CustomerTask> openTasks) =>
-        generator.GenerateTask(minGems, maxGems, openTasks, [], "test", "test", priceRangeWideningPerStep: 0.1f, completedTask: null)!;
+        generator.GenerateTask(CreateRequest(minGems, maxGems, openTasks))!;
+
+    private static TaskGenerationRequest CreateRequest(float minGems, float maxGems, List<CustomerTask> openTasks) =>
+        new(minGems, maxGems, PriceRangeWideningPerStep: 0.1f, "test", openTasks, JustCompletedTask: null);
 
     private static TaskGenerator CreateGenerator() => new(Player, Board, RemoteFeatures.GeneratedTasks.Value);
 
@@ -74,7 +77,6 @@ public sealed class TaskGeneratorTests : RulesTestBase
     [Fact]
     public void WithoutASpawnerThereIsNoTask()
     {
-        var task = CreateGenerator().GenerateTask(5, 50, [], [], "test", "test", priceRangeWideningPerStep: 0.1f, completedTask: null);
-        Assert.Null(task);
+        Assert.Null(CreateGenerator().GenerateTask(CreateRequest(5, 50, [])));
     }
 }

@@ -5,6 +5,8 @@ namespace Tests.TaskGenTests;
 
 public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(developer: true)
 {
+    private const float PriceRangeWideningPerStep = 0.1f;
+
     private TaskGenerator CreateGenerator() => new(Game.Board.PlayerSave, Game.Board.BoardData, Handler.TaskGenerationConfig);
 
     private static List<ItemInfo> ParseItems(string items) =>
@@ -14,14 +16,10 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private CustomerTask? GenerateTask(float minGemValue, float maxGemValue, List<int>? excludedSetIds = null) =>
         CreateGenerator()
             .GenerateTask(
-                minGemValue,
-                maxGemValue,
-                [],
-                excludedSetIds ?? [],
-                taskSource: null,
-                generationReason: null,
-                0.1f,
-                completedTask: null
+                new(minGemValue, maxGemValue, PriceRangeWideningPerStep, "test", [], JustCompletedTask: null)
+                {
+                    ItemSetIdsBeingIntroduced = excludedSetIds ?? [],
+                }
             );
 
     [Fact]
@@ -86,7 +84,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         {
             var slot = Handler.Tier!.Config.TaskTypes![i % 3];
             Game.LogMessages.Clear();
-            last = generator.GenerateTask(slot.GemMin, slot.GemMax, SavedTasks.ActiveTasks, [], "test", "test", 0.1f, last)!;
+            last = generator.GenerateTask(new(slot.GemMin, slot.GemMax, PriceRangeWideningPerStep, "test", SavedTasks.ActiveTasks, last))!;
             yield return (slot, last);
         }
     }
@@ -284,7 +282,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6);
         Game.Board.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportsBagSetId, 4), "DP"));
-        var sets = new TaskItemSetFinder(Game.Board.PlayerSave, Game.Board.BoardData).GetMaxLevelsByItemSetId(null).Keys;
+        var sets = new TaskItemSetFinder(Game.Board.PlayerSave, Game.Board.BoardData).GetMaxLevelsByItemSetId([]).Keys;
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId], sets.Order());
     }
 

@@ -122,7 +122,7 @@ public sealed class TaskListTests : IDisposable
         _designedTaskList.TaskList[0].PreCondition = true;
         var tasks = LoadTasks();
         Assert.Equal([1], ActiveTaskNumbers);
-        var nextTasks = tasks.AddTasksUpToLimit(newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
+        var nextTasks = tasks.AddTasksUpToLimit(newLevel: 1, completedTask: SavedTasks.ActiveTasks[0]);
         Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
 
@@ -135,7 +135,7 @@ public sealed class TaskListTests : IDisposable
             task.LevelCondition = HigherLevel;
         var tasks = LoadTasks();
         Assert.Equal([1], ActiveTaskNumbers);
-        var nextTask = tasks.AddTasksUpToLimit(newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
+        var nextTask = tasks.AddTasksUpToLimit(newLevel: 1, completedTask: SavedTasks.ActiveTasks[0]).Single();
         Assert.Equal(2, nextTask.TaskNo);
     }
 

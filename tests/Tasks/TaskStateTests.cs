@@ -276,8 +276,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void Crc32OfTheStandardTestTextIsCorrect() =>
-        Assert.Equal(unchecked((int)0xCBF43926), TaskTierConfig.ComputeCrc32("123456789"u8));
+    public void Crc32OfTheStandardTestTextIsCorrect() => Assert.Equal(unchecked((int)0xCBF43926), Crc32.Compute("123456789"u8));
 
     [Fact]
     public void ChecksumOfTaskSlotsIsTheCrc32OfTheirSortedValues()
@@ -297,7 +296,7 @@ public class TaskStateTests
         };
         // Easy is saved as 1, and hard as 3.
         Assert.Equal(
-            TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8),
+            Crc32.Compute("1:2:10-20|3:1:[30,40]"u8),
             new TaskTierConfig { TaskTypes = [hardSlot, easySlots] }.ComputeTaskSlotChecksum()
         );
     }

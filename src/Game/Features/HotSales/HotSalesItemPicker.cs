@@ -21,7 +21,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         ClearPreviousPicks();
         bool usesGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
         var tasksForAllSlots = usesGeneratedTasks ? player.BoardTask.GetTasksCountedTowardsLimit() : GetTasksConsideredForAnySlot();
-        var maxLevelsByItemSetId = new TaskItemSetFinder(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(introTaskSetIds: null);
+        var maxLevelsByItemSetId = new TaskItemSetFinder(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(
+            setIdsBeingIntroduced: []
+        );
         var setIdsThatTasksCanRequire = maxLevelsByItemSetId.Keys.ToHashSet();
         List<HotSalesEntity.HotSaleItemEntity> pickedSlots = [];
         var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);

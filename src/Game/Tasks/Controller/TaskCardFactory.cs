@@ -45,19 +45,9 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
         return card;
     }
 
-    /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
+    /// <summary>Adds the card of a timed task. It stays hidden until the alarm clock has announced it.</summary>
     public TimeLimitedTaskCardController AddTimeLimitedTaskCard(CustomerTask task)
     {
-        var state = board.SavedTasks;
-        var data = board.BoardData.TimeLimitedTaskData!;
-        long start = DateUtils.GetCurrentUnixMilliseconds();
-        state.ActiveTasks.Add(task);
-        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndWhetherPickedRandomly(
-            start,
-            start + data.TaskDurationMs,
-            data.PicksTasksRandomly
-        );
-        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         var card = CreateTimeLimitedTaskCard(task);
         AddCardToStrip(card, task, CustomerArrivalType.RungIn);
         strip.ScrollBackToStart().FireAndForget();

@@ -44,6 +44,7 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
             var task = new TimeLimitedTaskFactory(data, playerSave).CreateTask();
             if (task == null)
                 return;
+            playerSave.BoardTask.StartTimeLimitedTask(task, data);
             var card = strip.CustomerTaskController.CardFactory.AddTimeLimitedTaskCard(task);
             card.AnnounceTaskWithAlarmClock();
             CurrentGame.ShownBoard?.ItemMarks.UpdateItemCheckMarks();

@@ -25,18 +25,6 @@ public class TaskTierConfig
         }
     }
 
-    public static int ComputeCrc32(ReadOnlySpan<byte> data)
-    {
-        uint crc = uint.MaxValue;
-        foreach (byte value in data)
-        {
-            crc ^= value;
-            for (int bit = 0; bit < 8; bit++)
-                crc = (crc >> 1) ^ ((crc & 1) * 0xEDB88320);
-        }
-        return (int)~crc;
-    }
-
     public TaskSlotConfig? FindSlotConfig(TaskDifficulty difficulty)
     {
         foreach (var slotConfig in TaskTypes ?? [])
@@ -57,7 +45,7 @@ public class TaskTierConfig
     public int ComputeTaskSlotChecksum()
     {
         var slotTexts = (TaskTypes ?? []).OrderBy(model => model.DifficultyType).Select(GetChecksumText);
-        return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", slotTexts)));
+        return Crc32.Compute(System.Text.Encoding.UTF8.GetBytes(string.Join("|", slotTexts)));
     }
 
     private static string GetChecksumText(TaskSlotConfig slotConfig)

@@ -12,15 +12,15 @@ internal sealed class TaskGenerationRecordWriter(
 {
     private const int MaxRecordedCombinations = 20;
 
-    public static void StartGenerationRecord(TaskGenerationRequest request, string? source, string? reason) =>
+    public static void StartGenerationRecord(TaskGenerationRequest request) =>
         TaskGenerationRecorder.StartGenerationRecord(
             new()
             {
                 RequestedMinGemPrice = request.MinGemPrice,
                 RequestedMaxGemPrice = request.MaxGemPrice,
                 PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
-                TaskSourceForAnalytics = source ?? "Unknown",
-                GenerationReason = reason ?? "Unknown",
+                TaskSourceForAnalytics = GeneratedTaskFactory.TaskSource,
+                GenerationReason = request.Reason,
                 CurrentEnergyMultiplier = request.EnergyMultiplier,
             }
         );

@@ -8,6 +8,9 @@ internal sealed class GeneratedTaskFactory(
     SkillRatingTiers ratingTiers
 )
 {
+    /// <summary>The source that generated tasks have in reports.</summary>
+    public const string TaskSource = "gemindex";
+
     private const int MinGeneratedTaskNumber = 10000;
     private const int MaxGeneratedTaskNumber = 99999;
     private const int CandidateNumberCount = 100;
@@ -31,7 +34,9 @@ internal sealed class GeneratedTaskFactory(
         return new()
         {
             TaskNo = taskNo,
-            TaskId = $"gemindex_{taskNo}",
+            TaskId = $"{TaskSource}_{taskNo}",
+            TaskSource = TaskSource,
+            TaskTrigger = request.Reason,
             BoardTaskType = BoardTaskType.GemIndex,
             Goals = goals,
             XP = xp,

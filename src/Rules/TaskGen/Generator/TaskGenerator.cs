@@ -34,41 +34,19 @@ public sealed class TaskGenerator
 
     public IReadOnlySet<int> ExcludedItemSetIds => _taskItemSetFinder.ExcludedItemSetIds;
 
-    private static int EnergyMultiplier => CurrentGame.EnergyMultiplier.Entity?.Multiplier ?? 1;
-
     /// <summary>
     /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller must still grant the
     /// rewards of the completed task.
     /// </summary>
-    /// <param name="completedTask">
-    /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.
-    /// </param>
-    public CustomerTask? GenerateTask(
-        float minGemPrice,
-        float maxGemPrice,
-        List<CustomerTask>? activeTasks,
-        List<int>? introTaskSetIds,
-        string? taskSource,
-        string? generationReason,
-        float priceRangeWideningPerStep,
-        CustomerTask? completedTask
-    )
+    internal CustomerTask? GenerateTask(TaskGenerationRequest request)
     {
         TaskGenerationLog.Write(
-            $"GenerateTask ENTRY: targetGemRange=[{minGemPrice}-{maxGemPrice}], activeTasks={activeTasks?.Count ?? 0}, "
-                + $"introSetIds={introTaskSetIds?.Count ?? 0}"
-        );
-        var request = new TaskGenerationRequest(
-            minGemPrice,
-            maxGemPrice,
-            priceRangeWideningPerStep,
-            activeTasks ?? [],
-            completedTask,
-            EnergyMultiplier
+            $"GenerateTask ENTRY: targetGemRange=[{request.MinGemPrice}-{request.MaxGemPrice}], activeTasks={request.ActiveTasks.Count}, "
+                + $"introSetIds={request.ItemSetIdsBeingIntroduced.Count}"
         );
         try
         {
-            return GenerateTaskFromRequest(request, introTaskSetIds, taskSource, generationReason);
+            return GenerateTaskOrThrow(request);
         }
         catch (Exception exception)
         {
@@ -77,11 +55,11 @@ public sealed class TaskGenerator
         }
     }
 
-    private CustomerTask? GenerateTaskFromRequest(TaskGenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
+    private CustomerTask? GenerateTaskOrThrow(TaskGenerationRequest request)
     {
         var stopwatch = Stopwatch.StartNew();
-        TaskGenerationRecordWriter.StartGenerationRecord(request, source, reason);
-        bool hasItemSets = TryAddItemSetsAndOwnedItemsToRequest(request, introTaskSetIds);
+        TaskGenerationRecordWriter.StartGenerationRecord(request);
+        bool hasItemSets = TryAddItemSetsAndOwnedItemsToRequest(request);
         if (!hasItemSets)
             return null;
 
@@ -172,10 +150,10 @@ public sealed class TaskGenerator
         return _taskFactory.CreateTask(cheapest, request);
     }
 
-    private bool TryAddItemSetsAndOwnedItemsToRequest(TaskGenerationRequest request, List<int>? introTaskSetIds)
+    private bool TryAddItemSetsAndOwnedItemsToRequest(TaskGenerationRequest request)
     {
         TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
-        request.MaxLevelsByItemSetId = _taskItemSetFinder.GetMaxLevelsByItemSetId(introTaskSetIds);
+        request.MaxLevelsByItemSetId = _taskItemSetFinder.GetMaxLevelsByItemSetId(request.ItemSetIdsBeingIntroduced);
         TaskGenerationRecorder.StopStepTiming();
         if (request.MaxLevelsByItemSetId.Count == 0)
         {

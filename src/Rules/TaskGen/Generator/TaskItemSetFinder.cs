@@ -31,9 +31,9 @@ public class TaskItemSetFinder
     /// Returns the item sets that tasks can require, with the highest item level of each set. The key is the id of the set that the player
     /// currently gets, because newer item sets can replace older ones.
     /// </summary>
-    public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
+    /// <param name="setIdsBeingIntroduced">The item sets that only intro tasks can require now.</param>
+    public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int> setIdsBeingIntroduced)
     {
-        var setIdsBeingIntroduced = introTaskSetIds ?? [];
         var spawners = GetOwnedSpawners()
             .GroupBy(spawner => spawner.SetID)
             .Select(spawnersOfSet => spawnersOfSet.MaxBy(spawner => spawner.Level)!)

@@ -117,22 +117,15 @@ internal sealed class TaskSlots(
 
     private CustomerTask? GenerateTask(TaskSlotConfig slotConfig, string reason, CustomerTask? completedTask)
     {
-        const string Source = "gemindex";
         var (minGems, maxGems, customGemTarget) = PickNextGemPriceRange(slotConfig);
         var task = generator.GenerateTask(
-            minGems,
-            maxGems,
-            savedTasks.ActiveTasks,
-            savedTasks.GetItemSetIdsBeingIntroduced(),
-            Source,
-            reason,
-            PriceRangeWideningPerStep,
-            completedTask
+            new(minGems, maxGems, PriceRangeWideningPerStep, reason, savedTasks.ActiveTasks, completedTask)
+            {
+                ItemSetIdsBeingIntroduced = savedTasks.GetItemSetIdsBeingIntroduced(),
+            }
         );
         if (task == null)
             return null;
-        task.TaskSource = Source;
-        task.TaskTrigger = reason;
         task.Difficulty = slotConfig.DifficultyType;
         task.GeneratedConfigKey = tier.Key;
         if (customGemTarget != null)

@@ -65,78 +65,18 @@ public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, Lev
         board is PlayerSave && task.CountsTowardsTaskLimit ? CurrentGame.GeneratedTasks : null;
 
     /// <inheritdoc cref="AddTasksUpToLimit(int, CustomerTask?)"/>
-    public List<CustomerTask>? AddTasksUpToLimit() => AddTasksUpToLimit(board.Level, completedTask: null);
+    public List<CustomerTask> AddTasksUpToLimit() => AddTasksUpToLimit(board.Level, completedTask: null);
 
     /// <summary>
-    /// Opens designed tasks until the strip is full. If the player gets generated tasks instead, returns null, because
+    /// Opens designed tasks until the strip is full. If the player gets generated tasks instead, opens none, because
     /// <see cref="GeneratedTaskHandler"/> adds those.
     /// </summary>
-    public List<CustomerTask>? AddTasksUpToLimit(int newLevel, CustomerTask? completedTask)
+    /// <returns>The new tasks.</returns>
+    public List<CustomerTask> AddTasksUpToLimit(int newLevel, CustomerTask? completedTask)
     {
-        if (board is not PlayerSave player)
-            return _designedTasks.AddTasksForLevel(newLevel, completedTask);
-
-        var handler = CurrentGame.GeneratedTasks;
-        bool isGenerationEnabled = handler is { AreGeneratedTasksEnabled: true };
-        bool levelsUp = completedTask != null && player.User.Level < newLevel;
-        bool hasOpenDesignedTasks = SavedTasks
-            .GetActiveTasksExcept(completedTask)
-            .Exists(task => task.BoardTaskType == BoardTaskType.Default);
-        if (levelsUp && isGenerationEnabled && !SavedTasks.DynamicTaskEnabled)
-        {
-            SavedTasks.LevelStartConfigEnabled = true;
-            SavedTasks.DynamicXpFromLevel = newLevel;
-        }
-        LogMessageAboutAddingTasks(
-            $"DynamicTaskEnabled={SavedTasks.DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
-                + $"HasLegacyTasks={hasOpenDesignedTasks}, ActiveTasksCount={SavedTasks.ActiveTasks.Count}, "
-                + $"ConfigEnabled={isGenerationEnabled}, LevelStartConfigEnabled={SavedTasks.LevelStartConfigEnabled}, "
-                + $"DynamicXpFromLevel={SavedTasks.DynamicXpFromLevel}"
-        );
-
-        if (SavedTasks.DynamicTaskEnabled)
-        {
-            // The handler for generated tasks may not exist yet. Until it does, the open tasks stay unchanged.
-            if (handler == null)
-                return null;
-            if (isGenerationEnabled)
-            {
-                // If the player has reached a new level, makes the handler generate the tasks of that level.
-                SavedTasks.PendingLevelUpTaskGeneration |= levelsUp;
-                return null;
-            }
-            new ReturnToDesignedTasks(SavedTasks, player.User, taskList).StopTaskGeneration(levelTable);
-        }
-        if (handler == null || !isGenerationEnabled || newLevel < handler.FirstLevelWithGeneratedTasks)
-            return _designedTasks.AddTasksForLevel(newLevel, completedTask);
-        if (hasOpenDesignedTasks)
-        {
-            int count = SavedTasks.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Default);
-            LogMessageAboutAddingTasks(
-                $"At dynamic level {newLevel} but still has {count} legacy tasks. Waiting for clear before enabling dynamic mode."
-            );
-            return [];
-        }
-        if (!SavedTasks.LevelStartConfigEnabled)
-        {
-            LogMessageAboutAddingTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
-            return _designedTasks.AddTasksForLevel(player.User.Level, completedTask);
-        }
-        SwitchToGeneratedTasks(handler, levelsUp);
-        return null;
+        int? levelOfDesignedTasks = board is PlayerSave player
+            ? new TaskGenerationSwitch(player, taskList, levelTable).SwitchAndGetLevelOfDesignedTasks(newLevel, completedTask)
+            : newLevel;
+        return levelOfDesignedTasks is { } level ? _designedTasks.AddTasksForLevel(level, completedTask) : [];
     }
-
-    private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool isDuringLevelUp)
-    {
-        LogMessageAboutAddingTasks(
-            $"Dynamic mode FIRST ENABLED{(isDuringLevelUp ? " during level-up - deferring it to after the popup" : "")}"
-        );
-        SavedTasks.PendingLevelUpTaskGeneration = true;
-        if (isDuringLevelUp)
-            return;
-        SavedTasks.DynamicTaskEnabled = true;
-        handler.GeneratePendingTasks();
-    }
-
-    private static void LogMessageAboutAddingTasks(string message) => LogManager.Log("[FillFromUpcomingTasks] " + message);
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Finds and removes open tasks.
+// Finds, adds and removes open tasks.
 public partial class SavedTasksEntity
 {
     public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);
@@ -15,6 +15,17 @@ public partial class SavedTasksEntity
         [.. ActiveTasks.Where(task => task.CanBeCompleted(playerSave)).Select(task => task.TaskNo)];
 
     public bool HasActiveTaskOfType(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
+
+    /// <summary>Opens a timed task, whose time starts now.</summary>
+    internal void StartTimeLimitedTask(CustomerTask task, TimeLimitedTaskData data)
+    {
+        ActiveTasks.Add(task);
+        long start = DateUtils.GetCurrentUnixMilliseconds();
+        TimeLimitedTaskEntity ??= new();
+        TimeLimitedTaskEntity.SetTimesAndWhetherPickedRandomly(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
+        FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
+        EventRaiser.RequestPlayerDataSave();
+    }
 
     public void RemoveTask(int taskNo) => RemoveTasks(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
 
