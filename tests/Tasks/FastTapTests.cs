@@ -25,16 +25,21 @@ public sealed class FastTapTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <summary>
+    /// The second tap calls the next customer. From then on, each tap serves somebody, unless it follows the last customer too soon.
+    /// </summary>
     [Theory]
-    [InlineData(0.3f)]
-    [InlineData(0.5f)]
-    [InlineData(0.7f)]
-    public void TapsOnTheSamePlaceServeAllCustomersOneAfterTheOther(float secondsBetweenTaps)
+    [InlineData(0.3f, 2)]
+    [InlineData(0.5f, 1)]
+    [InlineData(0.7f, 1)]
+    [InlineData(1.2f, 1)]
+    public void TapsOnTheSamePlaceServeAllCustomersOneAfterTheOther(float secondsBetweenTaps, int tapsPerCalledCustomer)
     {
         var place = GetPlaceOfDoneButton(_game.TaskCards[0]);
         var tasks = _game.TaskCards.ConvertAll(card => card.CustomerTask);
+        int maxTapCount = 2 + (tasks.Count - 1) * tapsPerCalledCustomer;
         List<CustomerTask> servedTasks = [];
-        for (int tap = 0; tap < 60 && servedTasks.Count < tasks.Count; tap++)
+        for (int tap = 0; tap <= maxTapCount && servedTasks.Count < tasks.Count; tap++)
         {
             _game.Tap(place);
             servedTasks.AddRange(tasks.Except(_game.SavedTasks.ActiveTasks).Except(servedTasks));
@@ -52,6 +57,72 @@ public sealed class FastTapTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 2)]
+    [InlineData(3, 2)]
+    public void SecondTapCallsTheNextCustomerToTheSamePlaceButDoesNotServeThem(int indexOfServedCard, int indexOfCalledCard)
+    {
+        var (served, called) = (_game.TaskCards[indexOfServedCard], _game.TaskCards[indexOfCalledCard]);
+        ScrollTo(served);
+        var place = GetPlaceOfDoneButton(served);
+        _game.TapDoneButton(served);
+        _game.RunFor(0.5f);
+
+        _game.Tap(place);
+        _game.RunFor(0.6f);
+        Assert.True(IsUnderPointer(called, place));
+        // The rewards that land beside the cards do not move them.
+        _game.RunFor(1.5f);
+        Assert.True(IsUnderPointer(called, place));
+        Assert.False(called.IsCompleted);
+
+        // After a rest, the strip has its usual order and position again.
+        _game.RunFor(5);
+        Assert.InRange(_game.TaskStrip.ScrollView.ScrollOffset.X, 0, _game.TaskStrip.ScrollView.MaxScrollOffset.X);
+        Assert.Equal(_game.TaskCards.OrderBy(card => card.GetSortOrder()), _game.TaskCards);
+        _game.TapDoneButton(_game.TaskCards[0]);
+    }
+
+    [Fact]
+    public void DoubleClickServesOnlyOneCustomerAndDoesNotHurryThem()
+    {
+        var (first, second) = (_game.TaskCards[0], _game.TaskCards[1]);
+        var place = GetPlaceOfDoneButton(first);
+        _game.TapDoneButton(first);
+        _game.RunFor(0.1f);
+        _game.Tap(place);
+        _game.RunFor(1);
+        Assert.Equal(1, first.CardContentGroup.Alpha);
+        _game.RunFor(4);
+        Assert.False(second.IsCompleted);
+    }
+
+    [Fact]
+    public void CustomersKeepTheirOrderWhileThePlayerServesThem()
+    {
+        var (first, last) = (_game.TaskCards[0], _game.TaskCards[^1]);
+        var itemOfLast = last.CustomerTask.SplitIntoSingleItemGoals()[0].ToSavedItem();
+        _game.Board.Placer.RemoveItemsWhere(item => item.Entity.ToItemInfo() == itemOfLast);
+        _game.RunFor(1);
+        var place = GetPlaceOfDoneButton(first);
+        _game.TapDoneButton(first);
+        _game.RunFor(0.4f);
+        _game.Tap(place);
+        var order = _game.TaskCards;
+        // Its reward would move this customer to the front.
+        last.CustomerTask.CoinReward = 1000;
+        _game.Board.Placer.AddItemToFreeCell(ItemEntityFactory.Create(itemOfLast, ItemOriginHistoryEntity.CreateEmpty()), ItemOrigin.Won);
+        // The strip is usually sorted when a new customer has arrived.
+        _game.RunUntil(() => _game.TaskCards.Except(order).Any());
+        _game.RunFor(0.2f);
+        Assert.True(last.AreGoalsSatisfied);
+        Assert.Equal(order, _game.TaskCards.Intersect(order));
+
+        _game.RunFor(4);
+        Assert.Same(last, _game.TaskCards[0]);
+    }
+
     [Fact]
     public void MakeoverIconWaitsUntilThePlayerRests()
     {
@@ -62,6 +133,26 @@ public sealed class FastTapTests : IDisposable
         Assert.False(IsMakeoverIconVisible());
         _game.RunFor(1);
         Assert.True(IsMakeoverIconVisible());
+    }
+
+    [Fact]
+    public void TapsAfterTheLastRewardItemHitNothing()
+    {
+        _game.User.ChangeCoins(1);
+        _game.CallCheat("SpawnItem", $"ItemSet={MakeupSetId}", "ItemLevel=1", "SpawnItemCount=2");
+        _game.RunFor(5);
+        Assert.True(IsMakeoverIconVisible());
+        var rewardsArea = _game.TaskStrip.RewardsAreaController!;
+        var place = Camera.WorldToScreen(rewardsArea.Button.Node.WorldPosition);
+        for (int tap = 0; tap < 8; tap++)
+        {
+            _game.Tap(place);
+            _game.RunFor(0.4f);
+            Assert.Equal("none", _game.PopupName);
+        }
+        Assert.Empty(rewardsArea.GetRewardsAreaItems());
+        _game.RunFor(1);
+        Assert.False(rewardsArea.TakesSpaceOnStrip);
     }
 
     [Fact]

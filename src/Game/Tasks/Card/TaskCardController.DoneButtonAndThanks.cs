@@ -13,9 +13,10 @@ public partial class TaskCardController
     {
         if (!CurrentGame.ShownBoard.IsAlive())
             return;
-        var card = _customerTaskController.FindCardMeantByTap(this);
+        var strip = CurrentGame.ShownBoard!.ScreenParts.TaskStripController;
+        var card = strip.FindCardMeantByTap(this);
         if (card is { CanCompleteTask: true })
-            _customerTaskController.Completion!.CompleteTask(card).FireAndForget();
+            strip.ServingPlace.ServeCustomer(card);
     }
 
     public virtual void ShowTaskAsCompleted()

@@ -12,6 +12,7 @@ public partial class TaskCardController
 {
     private const int TaskNumberWithCardTutorial = 3,
         MaxGoalsOnNarrowCard = 2;
+    private const float FadeOutSeconds = 0.2f;
 
     public Node ContentNode = null!;
     public Picture GoalsPanelImage = null!;
@@ -29,6 +30,7 @@ public partial class TaskCardController
     /// <summary>The additional width of the card for each goal after the second.</summary>
     public float WidthPerExtraGoal;
 
+    private Tween? _fadeOut;
     private CustomerTaskController _customerTaskController = null!;
     private bool _isInitialized;
 
@@ -119,8 +121,15 @@ public partial class TaskCardController
             Customer.AppearOrHideOnScreenChange(isAppearing);
     }
 
+    public void FadeOut()
+    {
+        CardContentGroup.BlocksPointer = false;
+        _fadeOut = CardContentGroup.Fade(0, FadeOutSeconds);
+    }
+
     public void SetCardVisible(bool isVisible)
     {
+        _fadeOut?.Kill();
         CardContentGroup.Alpha = isVisible ? 1 : 0;
         CardContentGroup.BlocksPointer = isVisible;
     }

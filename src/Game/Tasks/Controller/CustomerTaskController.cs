@@ -41,8 +41,6 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
 
     public BoardController? GetBoardController() => _taskStrip.BoardController;
 
-    public TaskCardController? FindCardMeantByTap(TaskCardController tappedCard) => _taskStrip.FindCardMeantByTap(tappedCard);
-
     public void SortTaskStrip(bool isImmediate, TaskStripEntry? entryToScrollTo = null) =>
         _taskStrip.SortEntries(entryToScrollTo, isImmediate);
 

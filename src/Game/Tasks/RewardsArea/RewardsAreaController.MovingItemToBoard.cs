@@ -2,6 +2,10 @@ namespace RibbonRoom;
 
 public partial class RewardsAreaController
 {
+    private const float IdleSecondsBeforeEmptyAreaCollapses = 1;
+
+    private bool _hasPlayerEmptiedArea;
+
     public void OnRewardClicked()
     {
         if (SceneState is BoardSceneController.State.GAMEPLAY_PAUSED or BoardSceneController.State.NON_INITIALIZED)
@@ -48,11 +52,23 @@ public partial class RewardsAreaController
         LogManager.Log("Board is full");
     }
 
+    // The space of the empty area stays for a moment. Otherwise the next tap of a player who taps fast would hit the makeover icon or a
+    // task card, which take the area's place.
+    protected override void UpdateEveryFrame()
+    {
+        if (!_hasPlayerEmptiedArea || GameRoot.Instance?.PointerPressTracker.IsIdleForSeconds(IdleSecondsBeforeEmptyAreaCollapses) == false)
+            return;
+        _hasPlayerEmptiedArea = false;
+        if (!HasRewardItem)
+            HideAndCollapseArea();
+    }
+
     private void ShowNextItemOnTopOfStack()
     {
         ShowItemOnTopOfStack();
-        if (GetRewardsAreaItems().Count == 0)
-            HideAndCollapseArea();
+        _hasPlayerEmptiedArea = GetRewardsAreaItems().Count == 0;
+        if (_hasPlayerEmptiedArea)
+            ContentNode.SetActive(false);
         RestartRewardPulse();
     }
 }

@@ -22,11 +22,11 @@ public partial class TaskStripController
 
     /// <summary>
     /// Sorts the strip's elements. While the strip is locked, sorting is delayed until all locks are disposed, and only the last request is
-    /// kept. Immediate requests are never delayed.
+    /// kept. Immediate requests are only delayed while the player taps on done buttons.
     /// </summary>
     public void SortEntries(TaskStripEntry? entryToScrollTo, bool isImmediate = false)
     {
-        bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
+        bool mustWait = ServingPlace.IsPlayerTapping || (_scrollLocks.Count > 0 && !isImmediate);
         if (mustWait)
         {
             _delayedSorting = () => SortEntries(entryToScrollTo);
@@ -42,6 +42,15 @@ public partial class TaskStripController
         var readyCards = GetTaskCards().FindAll(card => card.AreGoalsSatisfied);
         if (readyCards.Count > 0 && !readyCards.Exists(card => IsCompletelyVisible(card.Node)))
             ScrollToEntry(readyCards[0].Node, ignoresTutorial: false);
+    }
+
+    /// <summary>Scrolls to an earlier position, or to a customer who can be served if none is visible there.</summary>
+    public void ScrollBackTo(Vector2 scrollOffset)
+    {
+        ChangeScrollOffsetEvenIfLocked(() =>
+            ScrollView.ScrollOffset = Vector2.Clamp(scrollOffset, Vector2.Zero, ScrollView.MaxScrollOffset)
+        );
+        ScrollToReadyCustomerIfNoneIsVisible();
     }
 
     public void OnEvent(CustomerTaskEvents.ScrollToTaskStripEntry e)
@@ -73,7 +82,7 @@ public partial class TaskStripController
         // While a customer leaves, the layout is disabled. Elements can then change their size, but the others move only after the customer
         // has left.
         _layout.Enabled = !IsCustomerLeaving;
-        if (_scrollLocks.Count > 0)
+        if (_scrollLocks.Count > 0 || ServingPlace.IsPlayerTapping)
             return;
         _delayedSorting?.Invoke();
         _featureIcons?.UpdateIconsIfDue();

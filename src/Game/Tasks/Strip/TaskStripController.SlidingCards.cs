@@ -11,13 +11,31 @@ public partial class TaskStripController
     {
         var tapPosition = Camera.ScreenToWorld(Pointer.Position);
         var cardBeforeMove = GetTaskCards()
-            .Find(card => card.HasJustMoved && card.WasButtonAtPositionBeforeMove(card.DoneButton, tapPosition));
+            .Find(card => !card.IsCompleted && card.HasJustMoved && card.WasButtonAtPositionBeforeMove(card.DoneButton, tapPosition));
         return cardBeforeMove ?? (tappedCard.HasJustMoved ? null : tappedCard);
     }
+
+    /// <summary>
+    /// Moves the customer whom the player has called to the serving place. A served customer who still stands there disappears quickly.
+    /// </summary>
+    public void MoveCardsToCalledCustomer(TaskCardController? servedCard) =>
+        AnimateLayoutChange(() =>
+        {
+            if (servedCard is { IsCompleted: true } && _entries.Remove(servedCard))
+            {
+                // The rewards will still fly from here.
+                _cardsFadingOut.Add(servedCard);
+                servedCard.Node.SetParent(ScrollView.Node, keepWorldTransform: true);
+                servedCard.FadeOut();
+            }
+            UpdateLayout();
+        });
 
     /// <summary>Moves the other cards into the gap that a completed card leaves.</summary>
     public async Task CloseGapOfCompletedCard(TaskCardController completedCard)
     {
+        if (_cardsFadingOut.Contains(completedCard))
+            RemoveCard(completedCard);
         var cards = GetTaskCards();
         if (!cards.Contains(completedCard))
             return;
@@ -54,6 +72,7 @@ public partial class TaskStripController
             .Select(element => (Element: element, element.Node.WorldPosition))
             .ToList();
         change();
+        ServingPlace.KeepCalledCustomerHere();
         bool isSlideRequired = slide != null;
         if (IsTutorialActive() && !isSlideRequired)
             return;

@@ -11,8 +11,10 @@ public partial class TaskStripController
 
     public ScrollView ScrollView = null!;
     public TaskCardPool TaskCardPool = null!;
+    public ServingPlace ServingPlace = null!;
 
     private readonly List<TaskStripEntry> _entries = [];
+    private readonly List<TaskCardController> _cardsFadingOut = [];
     private Dictionary<TaskStripEntryType, int> _sortOrderByEntryType = [];
     private Layout _layout = null!;
     private int _totalAddedEntryCount;
@@ -32,9 +34,16 @@ public partial class TaskStripController
     public bool IsTaskStripIdle => _scrollLocks.Count == 0 && CustomerTaskController.AreTaskCardsIdle;
 
     /// <summary>True from the tap on a done button until the other cards have filled the space of the completed card.</summary>
-    public bool IsCustomerLeaving => _entries.Exists(static item => item is TaskCardController { IsCompleted: true });
+    public bool IsCustomerLeaving =>
+        _cardsFadingOut.Count > 0 || _entries.Exists(static item => item is TaskCardController { IsCompleted: true });
 
-    public void RemoveEntryFromList(TaskStripEntry entry) => _entries.Remove(entry);
+    public bool IsAnyCustomerReady => _entries.Exists(static item => item is TaskCardController { AreGoalsSatisfied: true });
+
+    public void RemoveEntryFromList(TaskStripEntry entry)
+    {
+        _entries.Remove(entry);
+        _cardsFadingOut.RemoveAll(card => card == entry);
+    }
 
     public List<TaskCardController> GetTaskCards() => [.. _entries.OfType<TaskCardController>()];
 
@@ -58,6 +67,7 @@ public partial class TaskStripController
         _sortOrderByEntryType = Assets.ReadJson<Dictionary<TaskStripEntryType, int>>("tasks/strip-order.json");
         _layout = Node.GetComponent<Layout>()!;
         CustomerTaskController = Node.AddComponent<CustomerTaskController>();
+        ServingPlace.Initialize(this);
     }
 
     private async Task AnimateEntriesOnScreenChange(bool isAppearing)
