@@ -99,7 +99,7 @@ public partial class BoosterButton
 
     private void UpdateUI()
     {
-        if (!IsUpdatePaused && BoosterEntity is { } booster)
+        if (BoosterEntity is { } booster && !IsUpdatePaused)
             UpdateIconsAndBadges(booster, showsAsFree: false);
     }
 
