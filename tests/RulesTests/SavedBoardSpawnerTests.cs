@@ -72,6 +72,17 @@ public sealed class SavedBoardSpawnerTests : RulesTestBase, ITaskSupportChestFil
     }
 
     [Fact]
+    public void AWonSpawnerIsFullWhenItComesFromTheRewardsArea()
+    {
+        Player.User.AddWonItem(ItemSetIDs.MakeUpBag, 4, "test");
+        var position = Player.Positions[0];
+        var bag = Player.User.ActiveRewards.Single().MoveToBoard(Player, Board, position);
+        Assert.Same(bag, position.Item);
+        Assert.Equal(SpawnerState.BIG_CAPACITY, bag.SpawnerState);
+        Assert.Empty(Player.User.ActiveRewards);
+    }
+
+    [Fact]
     public void ANewSewingMachineHasAGoal()
     {
         var machine = PutFilledItemOnBoard("85_1").Item!;

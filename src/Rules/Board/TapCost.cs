@@ -33,6 +33,25 @@ public sealed class TapCost(
     /// <summary>The energy that a tap costs with the chosen multiplier, even if this tap is free.</summary>
     public int FullEnergy => CurrentGame.EnergyMultiplier.GetEnergyCostOfSpawn(spawner.SetID, board.IsEventBoard);
 
+    /// <summary>
+    /// The capacity that a tap uses up. Null if the spawner is about to give the currency of an event. Only chests use up capacity for that.
+    /// </summary>
+    public float? Capacity
+    {
+        get
+        {
+            var givesEventCurrencyForFree = data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
+            return givesEventCurrencyForFree && IsNextSpawnEventCurrency
+                ? null
+                : CurrentGame.EnergyMultiplier.GetSpawnerCapacityUsedPerSpawn(spawner.SetID, board.IsEventBoard);
+        }
+    }
+
+    private bool IsNextSpawnEventCurrency =>
+        features.GetHandlers<IEventWithSpawnedCurrency>().Exists(handler => handler.IsCurrencyNextFrom(spawner.SetID));
+
+    public bool CanAfford(int energy) => Wallet.CanAfford(CollectableType.Energy, energy, board.EventEntity);
+
     /// <summary>Returns why the spawner gives no item for this energy, or null if it gives one.</summary>
     public TapRefusal? FindRefusal(int energy) =>
         data switch
@@ -61,25 +80,6 @@ public sealed class TapCost(
             spawner.CurrentCapacity = Math.Max(0, spawner.CurrentCapacity - capacity);
         LogManager.LogDebug($"Capacity changed. amount: {-capacity} new capacity: {spawner.CurrentCapacity} reason:spawn");
     }
-
-    /// <summary>
-    /// The capacity that a tap uses up. Null if the spawner is about to give the currency of an event. Only chests use up capacity for that.
-    /// </summary>
-    public float? Capacity
-    {
-        get
-        {
-            var givesEventCurrencyForFree = data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
-            return givesEventCurrencyForFree && IsNextSpawnEventCurrency
-                ? null
-                : CurrentGame.EnergyMultiplier.GetSpawnerCapacityUsedPerSpawn(spawner.SetID, board.IsEventBoard);
-        }
-    }
-
-    private bool IsNextSpawnEventCurrency =>
-        features.GetHandlers<IEventWithSpawnedCurrency>().Exists(handler => handler.IsCurrencyNextFrom(spawner.SetID));
-
-    public bool CanAfford(int energy) => Wallet.CanAfford(CollectableType.Energy, energy, board.EventEntity);
 
     private void SpendEnergy(int energy, long refillIntervalMs)
     {

@@ -31,13 +31,7 @@ public partial class RewardsAreaController
             ShowBoardFullWarning();
             return;
         }
-        var entity = ItemStartState.Initialize(
-            ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItem(), reward.RewardHistoryEntity),
-            CurrentGame.ShownBoardData
-        );
-        var rewards = GetRewardsAreaItems();
-        BoardPositionEntity.SetItems((position, entity));
-        rewards.Remove(reward);
+        var entity = reward.MoveToBoard(_board!, _boardData!, position);
 
         EventRaiser.RequestPlayerDataSave();
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));

@@ -68,6 +68,16 @@ public static class WonItems
         }
     }
 
+    /// <summary>Moves a won item from the rewards area to a free position of a saved board.</summary>
+    /// <returns>The item on the board.</returns>
+    public static ItemEntity MoveToBoard(this WonItemEntity wonItem, ISavedBoard save, BoardData board, BoardPositionEntity position)
+    {
+        var item = ItemEntityFactory.Create(wonItem.ToItemInfo().ToSavedItem(), wonItem.RewardHistoryEntity);
+        BoardPositionEntity.SetItems((position, ItemStartState.Initialize(item, board)));
+        save.RewardsAreaItems.Remove(wonItem);
+        return item;
+    }
+
     public static bool IsDailyChallengeItem(int itemSetId) =>
         CurrentGame.RunningFeatures?.GetHandler<IFeatureWithItemsForOneDay>()?.ItemSetIdsForOneDay.Contains(itemSetId) == true;
 
