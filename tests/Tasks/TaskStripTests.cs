@@ -169,7 +169,6 @@ public class TaskStripTests
     public void HandPointsAtTheDoneButtonTwoSecondsAfterATapElsewhere()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var controller = game.TaskStrip.CustomerTaskController;
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
 
@@ -177,51 +176,52 @@ public class TaskStripTests
         game.PressPointer(awayFromDoneButton);
         game.ReleasePointer();
         // The hand appears after two seconds.
-        Assert.Equal(new(card, ShouldShowPointingHand: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
-        Assert.Equal(new(card, ShouldShowPointingHand: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
+        Assert.Equal(new(card, ShouldShowPointingHand: false, IsPointingHandDelayed: true), UpdateDoneButtonHint(game, 1.5f));
+        Assert.Equal(new(card, ShouldShowPointingHand: true, IsPointingHandDelayed: false), UpdateDoneButtonHint(game, 0.6f));
         game.RunFor(2.1f);
-        Assert.True(controller.UpdateDoneButtonHint(0.01f).ShouldShowPointingHand);
+        Assert.True(UpdateDoneButtonHint(game, 0.01f).ShouldShowPointingHand);
     }
 
     [Fact]
     public void HandPointsAtTheDoneButtonOfTheNextTaskAfterTheFirstIsCompleted()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var controller = game.TaskStrip.CustomerTaskController;
         var card = game.TaskCards[0];
         game.PutTaskItemsOnBoard(card);
-        Assert.Same(card, controller.UpdateDoneButtonHint(0.01f).TaskCard);
+        Assert.Same(card, UpdateDoneButtonHint(game, 0.01f).TaskCard);
 
         game.CompleteTask(card);
         var nextCard = game.TaskCards[0];
         game.PutTaskItemsOnBoard(nextCard);
         // This call only ends the hint for the previous customer.
-        controller.UpdateDoneButtonHint(0.01f);
-        Assert.Same(nextCard, controller.UpdateDoneButtonHint(0.01f).TaskCard);
+        UpdateDoneButtonHint(game, 0.01f);
+        Assert.Same(nextCard, UpdateDoneButtonHint(game, 0.01f).TaskCard);
     }
 
     [Fact]
     public void HandPointsAtNoDoneButtonIfNoTaskCanBeCompleted()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        Assert.Equal(NoHint, game.TaskStrip.CustomerTaskController.UpdateDoneButtonHint(SecondsLongerThanHintDelay));
+        Assert.Equal(NoHint, UpdateDoneButtonHint(game, SecondsLongerThanHintDelay));
     }
 
     [Fact]
     public void HandPointsAtDoneButtonsOnlyBelowLevelThree()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var controller = game.TaskStrip.CustomerTaskController;
         game.PutTaskItemsOnBoard(game.TaskCards[0]);
-        Assert.NotEqual(NoHint, controller.UpdateDoneButtonHint(SecondsLongerThanHintDelay));
+        Assert.NotEqual(NoHint, UpdateDoneButtonHint(game, SecondsLongerThanHintDelay));
 
         game.User.Level = 3;
-        Assert.Equal(NoHint, controller.UpdateDoneButtonHint(SecondsLongerThanHintDelay));
+        Assert.Equal(NoHint, UpdateDoneButtonHint(game, SecondsLongerThanHintDelay));
     }
 
     private const float SecondsLongerThanHintDelay = 5;
 
     private static DoneButtonHintHandler.DoneButtonHint NoHint => default;
+
+    private static DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(HeadlessGame game, float elapsedSeconds) =>
+        TutorialController.Instance.Hints.DoneButtonHintHandler.UpdateHint(game.TaskCards, game.Board.PlayerSave, elapsedSeconds);
 
     [Fact]
     public void ShortTaskGrantsCoinsWithoutCountingAsAStepOfTheTaskList()

@@ -17,12 +17,7 @@ public partial class CustomerTaskController
         MarkRequiredItemsAsSeen();
     }
 
-    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e)
-    {
-        if (_board?.User.Level <= 1)
-            DoneButtonHintHandler.ResetHint();
-        ShortTasks.OnTaskCompleted(e.Task);
-    }
+    public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e) => ShortTasks.OnTaskCompleted(e.Task);
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
@@ -50,7 +45,7 @@ public partial class CustomerTaskController
             InitializeTaskCards(null).FireAndForget();
     }
 
-    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => GetBoardController()?.ItemMarks.HighlightDeliverableItems();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
 
     public void OnEvent(ShopShelfEvents.ShelfItemSold e)
     {

@@ -9,8 +9,6 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
     private BoardSession? _board;
     private float _secondsSinceCheckForShortTask;
 
-    public DoneButtonHintHandler DoneButtonHintHandler { get; private set; } = null!;
-
     public ShortTasks ShortTasks { get; private set; } = null!;
 
     public TaskCardFactory CardFactory { get; private set; } = null!;
@@ -27,7 +25,6 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
         ShortTasks = new(board.Session, board.Grid, this);
         CardFactory = new(board.Session, _taskStrip, this);
         Completion = new(board, _taskStrip, this);
-        DoneButtonHintHandler.PlayerSave = board.PlayerSave;
         bool mustTasksWaitForXpCorrection = !board.IsEventBoard && CurrentGame.IsXpCorrectionPending;
         if (mustTasksWaitForXpCorrection)
         {
@@ -39,8 +36,6 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
         InitializeTaskCards(onBoardCanBeShown).FireAndForget();
     }
 
-    public BoardController? GetBoardController() => _taskStrip.BoardController;
-
     public void SortTaskStrip(bool isImmediate, TaskStripEntry? entryToScrollTo = null) =>
         _taskStrip.SortEntries(entryToScrollTo, isImmediate);
 
@@ -51,22 +46,16 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
     public bool IsItemDeliverable(ItemEntity item) =>
         TaskCards.Exists(card => card.AreGoalsSatisfied && card.CustomerTask.RequiresItem(item));
 
-    public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
-        CurrentGame.IsBoardShown ? DoneButtonHintHandler.UpdateHint(elapsedSeconds) : default;
-
     protected override void OnCreate()
     {
         base.OnCreate();
         _taskStrip = Node.GetComponent<TaskStripController>()!;
-        DoneButtonHintHandler = new(this);
     }
 
     protected override void UpdateEveryFrame()
     {
-        if (_board == null || !GetBoardController().IsAlive())
+        if (_board == null || !CurrentGame.ShownBoard.IsAlive())
             return;
-        if (ActiveTutorialStepConfig != null)
-            DoneButtonHintHandler.ResetHint();
         if (_secondsSinceCheckForShortTask > SecondsBetweenChecksForShortTask)
         {
             _secondsSinceCheckForShortTask = 0;

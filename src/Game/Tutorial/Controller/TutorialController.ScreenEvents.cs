@@ -111,6 +111,8 @@ public sealed partial class TutorialController
 
     public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e)
     {
+        if (Player.User.Level <= 1)
+            Hints.DoneButtonHintHandler.ResetHint();
         if (ActiveStep is not TaskDeliveryTutorialStep)
             return;
         CompleteActiveStep();

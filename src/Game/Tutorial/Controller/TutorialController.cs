@@ -91,7 +91,10 @@ public sealed partial class TutorialController : GameComponent
         if (ActiveStep == null)
             OpenNextStepIfReady();
         if (ActiveStep is { } step)
+        {
+            Hints.DoneButtonHintHandler.ResetHint();
             UpdateActiveStep(step);
+        }
         else
             Hints.Update(_isScreenChangeCompleted && !IsInputBlocked && !CurrentGame.RewardFlights.AreLevelUpRewardsPending);
         Overlay.ScreenCoveringButton.Node.Active = IsInputBlocked || (!Presenter.IsPaused && ActiveStep is { EndsWithAnyTap: true });

@@ -26,6 +26,8 @@ public sealed class TutorialHints(TutorialStepCollection steps, TutorialOverlay 
     private TaskCardController? _taskCardWithHint;
     private float _secondsSinceHintCheck;
 
+    public DoneButtonHintHandler DoneButtonHintHandler { get; } = new();
+
     /// <summary>True while an animation announces something new on the board, such as a timed task. No hints are shown meanwhile.</summary>
     public bool AreBlocked { get; set; }
 
@@ -59,7 +61,8 @@ public sealed class TutorialHints(TutorialStepCollection steps, TutorialOverlay 
 
     private Node? ChooseHintTargetAndScrollToTask(bool isPlayerIdle)
     {
-        var doneButtonHint = Board.ScreenParts.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
+        var taskCards = Board.ScreenParts.GetTaskCards() ?? [];
+        var doneButtonHint = DoneButtonHintHandler.UpdateHint(taskCards, PlayerSave, _secondsSinceHintCheck);
         var card = doneButtonHint.TaskCard;
         if (card != null)
         {

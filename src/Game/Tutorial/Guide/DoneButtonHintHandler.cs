@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Decides when a pointing hand shows a new player the done button of a task.</summary>
-public class DoneButtonHintHandler(CustomerTaskController customerTaskController)
+public sealed class DoneButtonHintHandler
 {
     private const int LastTaskNumberWithoutHint = 3;
     private const int MaxPlayerLevelWithHint = 2;
@@ -17,13 +17,11 @@ public class DoneButtonHintHandler(CustomerTaskController customerTaskController
     /// </summary>
     public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool ShouldShowPointingHand, bool IsPointingHandDelayed);
 
-    public PlayerSave? PlayerSave { get; set; }
-
-    public DoneButtonHint UpdateHint(float elapsedSeconds)
+    public DoneButtonHint UpdateHint(List<TaskCardController> taskCards, PlayerSave playerSave, float elapsedSeconds)
     {
-        if (PlayerSave == null || !CanPlayerGetHint(PlayerSave))
+        if (!CanPlayerGetHint(playerSave))
             return default;
-        var card = customerTaskController.TaskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(PlayerSave));
+        var card = taskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(playerSave));
         bool isOtherTaskHinted = _taskNumberOfHint != TaskNumberForNoTask && _taskNumberOfHint != card?.CustomerTask.TaskNo;
         if (card == null || card.IsCompleted || isOtherTaskHinted)
         {
