@@ -200,7 +200,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
         chest.Charging.SetChestState(ChestState.CHARGING);
-        table.Board.ItemMarks.UpdateUnopenedChestMarks();
+        table.RunFrames(1);
         Assert.Null(nextChest.Parts.Find<ItemUnopenedChestMarkView>());
 
         WaitUntilChestIsOpen(table, chest);

@@ -24,7 +24,7 @@ public static partial class BoardCheats
             board.Placer.RemoveItemAt(cell);
         var placed = board.Placer.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
-        board.ItemMarks.UpdateTaskProgress();
+        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
         ApplyItemStates(placed, stateNames);
         return placed;
     }
@@ -111,7 +111,6 @@ public static partial class BoardCheats
         if (stateNames.Contains("charging") && item.Data is ChestBoardItem)
         {
             item.Charging.SetChestState(ChestState.CHARGING);
-            item.Board.ItemMarks.UpdateUnopenedChestMarks();
         }
         if (stateNames.Contains("empty") && item.Data is RechargingSpawnerBoardItem)
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Updates the check marks and the task cards when the items on the board change.</summary>
+/// <summary>Reports to the task cards when the items on the board change.</summary>
 public sealed class BoardChangeObserver
     : GameComponent,
         IEventReceiver<BoardEvents.ItemSaleStarted>,
@@ -11,19 +11,17 @@ public sealed class BoardChangeObserver
         IEventReceiver<BoardEvents.JellyDestroyed>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>
 {
-    private static ItemMarks? ItemMarks => CurrentGame.ShownBoard?.ItemMarks;
+    public void OnEvent(BoardEvents.ItemSaleStarted e) => RaiseBoardItemsChanged();
 
-    public void OnEvent(BoardEvents.ItemSaleStarted e) => ItemMarks?.UpdateTaskProgress();
+    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => RaiseBoardItemsChanged();
 
-    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => ItemMarks?.UpdateTaskProgress();
+    public void OnEvent(BoardEvents.ItemSold e) => RaiseBoardItemsChanged();
 
-    public void OnEvent(BoardEvents.ItemSold e) => ItemMarks?.UpdateTaskProgress();
+    public void OnEvent(BoardEvents.ItemRemovalFinished e) => RaiseBoardItemsChanged();
 
-    public void OnEvent(BoardEvents.ItemRemovalFinished e) => ItemMarks?.UpdateTaskProgress();
+    public void OnEvent(BoardEvents.BubbleDestroyed e) => RaiseBoardItemsChanged();
 
-    public void OnEvent(BoardEvents.BubbleDestroyed e) => ItemMarks?.UpdateTaskProgress();
-
-    public void OnEvent(BoardEvents.JellyDestroyed e) => ItemMarks?.UpdateTaskProgress();
+    public void OnEvent(BoardEvents.JellyDestroyed e) => RaiseBoardItemsChanged();
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
@@ -34,6 +32,8 @@ public sealed class BoardChangeObserver
                 or ItemPlacementType.REVERT_MOVE
                 or ItemPlacementType.MERGE;
         if (isItemNewOrBack)
-            ItemMarks?.UpdateTaskProgress();
+            RaiseBoardItemsChanged();
     }
+
+    private static void RaiseBoardItemsChanged() => EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
 }

@@ -7,7 +7,7 @@ public partial class BoardController
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.CloudOpeningStarted>,
         IEventReceiver<BoardEvents.EnergyRefilled>,
-        IEventReceiver<BoardEvents.ItemPlacementFinished>,
+        IEventReceiver<BoardEvents.BoardItemsChanged>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<BoardEvents.ItemSold>,
         IEventReceiver<BoardEvents.UndoItemSale>,
@@ -51,7 +51,11 @@ public partial class BoardController
         );
     }
 
-    public void OnEvent(BoardEvents.ItemPlacementFinished e) => ItemMarks.HighlightDeliverableItems();
+    public void OnEvent(BoardEvents.BoardItemsChanged e)
+    {
+        if (IsInitialized)
+            ItemMarks.UpdateItemsRequiredByTasks();
+    }
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
         Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, ScreenParts.TaskStripController?.RewardsAreaController?.RewardImage.Node);

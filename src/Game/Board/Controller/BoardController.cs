@@ -84,25 +84,14 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         Discoveries = new(Session, Reports);
         ScreenChangeRepair = new(Session);
         var itemViews = new ItemViews(Grid, SpawnerControl, this);
-        var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, ScreenParts, ItemMarks, Selection, this);
-        Placer = new(
-            Session,
-            Grid,
-            itemViews,
-            animator,
-            Discoveries,
-            ItemMarks,
-            Selection,
-            Reports,
-            Tutorial,
-            InventoryRetrievalHighlights
-        );
-        ItemTransfers = new(Placer, itemViews, ItemMarks, Selection, Reports, Tutorial);
+        var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, ScreenParts, Selection, this);
+        Placer = new(Session, Grid, itemViews, animator, Discoveries, Selection, Reports, Tutorial, InventoryRetrievalHighlights);
+        ItemTransfers = new(Placer, itemViews, Selection, Reports, Tutorial);
         Inventory = new(Session, Grid, Placer, SpawnerControl, Reports, Tutorial, ScreenParts);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
-        BubblePopper = new(Session, Placer, ItemMarks, Node);
-        CloudAndBoxOpener = new(Session, Grid, Placer, ItemMarks, DestroyToken);
-        Merger = new(Session, Grid, Reports, ItemMarks, Selection, Placer, CloudAndBoxOpener, MergeParticleController);
+        BubblePopper = new(Session, Placer, Node);
+        CloudAndBoxOpener = new(Session, Grid, Placer, DestroyToken);
+        Merger = new(Session, Grid, Reports, Selection, Placer, CloudAndBoxOpener, MergeParticleController);
         ItemSpawner = new(Session, Grid, Reports, Tutorial, Placer, BoardParticleData);
         BoosterActions = new(
             Session,
@@ -110,7 +99,6 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
             Tutorial,
             SpawnerControl,
             ItemInputBlocks,
-            ItemMarks,
             Selection,
             Placer,
             MergeParticleController,
@@ -148,6 +136,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     {
         if (!IsInitialized)
             return;
+        ItemMarks.Update();
         if (IsEventBoard)
         {
             Session.Features.UpdateFeaturesOnEventBoard();

@@ -34,7 +34,7 @@ public sealed class BoardLoader(
             session.EventEntity.IsInitialized = true;
         else
             session.User.UnlockBoostersOfLevel(session.User.Level);
-        itemMarks.UpdateItemCheckMarks();
+        itemMarks.UpdateItemsRequiredByTasks();
         spawnerControl.UnblockAutoSpawners();
         if (!session.IsEventBoard)
             session.Features.NotifyOfInitializedBoard();

@@ -7,7 +7,6 @@ public sealed class BoosterActions(
     BoardTutorial tutorial,
     SpawnerControl spawnerControl,
     ItemInputBlocks itemInputBlocks,
-    ItemMarks itemMarks,
     ItemSelection selection,
     ItemPlacer placer,
     MergeParticleController mergeEffects,
@@ -76,7 +75,6 @@ public sealed class BoosterActions(
     {
         _boosterInputBlock?.Dispose();
         spawnerControl.UnblockAutoSpawners();
-        itemMarks.UpdateUnopenedChestMarks();
     }
 
     private bool CanSplitItem(ItemController item) => BoosterEffects.CanSplit(item.Entity, grid.GetFreePositions().Count());

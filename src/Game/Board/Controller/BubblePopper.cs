@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Destroys bubbles and the items in them. <see cref="BubbleRules"/> decides when a bubble appears.</summary>
-public sealed class BubblePopper(BoardSession session, ItemPlacer placer, ItemMarks itemMarks, Node boardNode)
+public sealed class BubblePopper(BoardSession session, ItemPlacer placer, Node boardNode)
 {
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
 
@@ -19,7 +19,7 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, ItemMa
             Log.RunAndLogErrors(CountPoppedBubbleAndShowAdIfDue);
         if (position.SavedPosition.Item != null)
             placer.ShowSavedItem(position, ItemOrigin.FromBubble);
-        itemMarks.UpdateTaskProgress();
+        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
     }
 
     public static void PlayBubbleBurstEffect(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);

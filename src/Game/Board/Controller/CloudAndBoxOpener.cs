@@ -1,13 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Opens the clouds of the main board and the boxes of event boards.</summary>
-public sealed class CloudAndBoxOpener(
-    BoardSession session,
-    BoardGrid grid,
-    ItemPlacer placer,
-    ItemMarks itemMarks,
-    CancellationToken boardDestroyed
-)
+public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, ItemPlacer placer, CancellationToken boardDestroyed)
 {
     private const float SecondsBeforeOpeningBoxes = 2;
 
@@ -61,7 +55,7 @@ public sealed class CloudAndBoxOpener(
             if (withAnimation)
                 await Async.WaitForNextFrame(boardDestroyed);
         }
-        itemMarks.UpdateTaskProgress();
+        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
     }
 
     /// <summary>Shows items whose boxes a merge has opened.</summary>

@@ -1,8 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Shows what the player can do with each item: deliver it, use it in a machine or open it.</summary>
+/// <summary>
+/// Shows what the player can do with each item: deliver it, use it in a machine or open it. The marks follow from the state of the board in
+/// every frame, so no other class has to update them when it changes an item.
+/// </summary>
 public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenParts screenParts)
 {
+    private readonly HashSet<ItemInfo> _itemsRequiredByTasks = [];
+    private readonly HashSet<ItemController> _itemsUsableInMachines = [];
+
     private bool _isLevelUpInProgress;
 
     /// <summary>The number of charging chests on the board and in the inventory.</summary>
@@ -10,97 +16,99 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
         session.SavedPositions.Count(saved => IsChargingChest(saved.Item))
         + session.GetInventoryEntity().InventoryItems.Count(IsChargingChest);
 
+    /// <summary>During a level-up, no item is marked as required.</summary>
     public void SetLevelUpInProgress(bool isLevelingUp)
     {
         _isLevelUpInProgress = isLevelingUp;
-        if (!session.IsInitialized)
-            return;
-        UpdateItemCheckMarks();
-        HighlightDeliverableItems();
+        if (session.IsInitialized)
+            UpdateItemsRequiredByTasks();
     }
 
     /// <summary>
-    /// Shows on the items and on the task cards which items the tasks still need. Must be called after every change of the items on the
-    /// board.
+    /// Must be called when the task cards show changed tasks. The marks wait for that, because the next tasks are already saved while the
+    /// previous customer still leaves.
     /// </summary>
-    public void UpdateTaskProgress()
+    public void UpdateItemsRequiredByTasks()
     {
-        if (session.IsInitialized)
-            Log.RunAndLogErrors(UpdateItemCheckMarks);
-        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
+        _itemsRequiredByTasks.Clear();
+        foreach (var task in session.SavedTasks.ActiveTasks)
+            _itemsRequiredByTasks.UnionWith(task.GetRequiredItems());
     }
 
-    public void UpdateItemCheckMarks()
+    /// <summary>Called in every frame.</summary>
+    public void Update()
     {
-        var itemsForMachines = GetMachinesAndTheirWantedItems();
-        foreach (var item in grid.Items)
+        FindMachinesAndItemsForThem();
+        var customers = screenParts.GetCustomerTaskController();
+        foreach (var position in grid.Positions)
         {
-            var isWantedByTask = session.SavedTasks.ActiveTasks.Exists(task => task.RequiresItem(item.Entity));
-            item.UpdateCheckMark(isWantedByTask, itemsForMachines.Contains(item), isShown: !_isLevelUpInProgress);
+            position.Cell.SetDeliverableItemHighlightShown(CanDeliverItem(position, customers));
+            if (position.Item is { ItemRuntimeData.IsFlyingToTask: false } item)
+                UpdateCheckMark(item);
         }
+        UpdateUnopenedChestMarks();
     }
 
-    private HashSet<ItemController> GetMachinesAndTheirWantedItems()
+    private void FindMachinesAndItemsForThem()
     {
-        var plainItems = grid.Items.Where(item => item.Data is PlainBoardItem && !item.Entity.IsInJellyOrBubbleOrBox()).ToList();
-        var machines = grid.Items.Where(item => item.Data is MachineBoardItem && item.Entity.IsMovable());
-        HashSet<ItemController> result = [];
-        foreach (var machine in machines)
+        _itemsUsableInMachines.Clear();
+        foreach (var position in grid.Positions)
+            if (position.Item is { Data: MachineBoardItem data } machine && machine.Entity.IsMovable())
+                AddMachineIfAnyItemIsForIt(machine, data.GetWantedItem(machine.Entity));
+    }
+
+    private void AddMachineIfAnyItemIsForIt(ItemController machine, ItemInfo wantedItem)
+    {
+        foreach (var position in grid.Positions)
         {
-            var wantedItems = plainItems.FindAll(item => machine.IsMachineThatWantsItem(item.Entity));
-            if (wantedItems.Count == 0)
+            if (position.Item is not { Data: PlainBoardItem } item || item.ItemInfoBeforeArchiving != wantedItem)
                 continue;
-            result.UnionWith(wantedItems);
-            result.Add(machine);
-        }
-        return result;
-    }
-
-    public void HighlightDeliverableItems()
-    {
-        if (!session.IsInitialized)
-            return;
-        var tasks = screenParts.GetCustomerTaskController();
-        foreach (var position in grid.Positions)
-        {
-            var item = _isLevelUpInProgress ? null : FindHighlightableItem(position);
-            var isDeliverable = item != null && tasks?.IsItemDeliverable(item) == true;
-            position.Cell.SetDeliverableItemHighlightShown(isDeliverable);
+            if (item.Entity.IsInJellyOrBubbleOrBox())
+                continue;
+            _itemsUsableInMachines.Add(item);
+            _itemsUsableInMachines.Add(machine);
         }
     }
 
-    public void HighlightItemsForTask(TaskCardController taskCard)
+    /// <summary>Shows a green mark if a task requires the item, even if a machine also wants it.</summary>
+    private void UpdateCheckMark(ItemController item)
     {
-        foreach (var position in grid.Positions)
-        {
-            var item = FindHighlightableItem(position);
-            if (item != null && taskCard.CustomerTask.RequiresItem(item))
-                position.Cell.ShowDeliverableItemHighlight();
-        }
+        var data = item.ItemRuntimeData;
+        var (wasWanted, wasWantedByTask) = (data.IsWanted, data.IsWantedByTask);
+        data.IsWantedByTask = _itemsRequiredByTasks.Contains(item.Entity.ToItemInfo());
+        data.IsWantedByMachine = _itemsUsableInMachines.Contains(item);
+
+        var isMarked = item.Parts.Find<ItemCheckMarkView>() != null;
+        var mustBeMarked = data.IsWanted && !_isLevelUpInProgress && !item.Entity.IsInJellyOrBubbleOrBox();
+        if (!mustBeMarked)
+            item.Parts.Hide<ItemCheckMarkView>();
+        else if (!isMarked || data.IsWantedByTask != wasWantedByTask)
+            item.Parts.Show<ItemCheckMarkView>().UpdateSprite();
+        if (data.IsWanted && !wasWanted)
+            EventBus<BoardEvents.CheckMarkAddedToItem>.Raise(new(item));
     }
 
-    private static ItemEntity? FindHighlightableItem(BoardPosition position)
+    /// <summary>True if the player has all items of a task that requires this item.</summary>
+    private bool CanDeliverItem(BoardPosition position, CustomerTaskController? customers)
     {
-        var item = position.SavedPosition.Item;
-        if (item == null || item.IsInJellyOrBubbleOrBox())
-            return null;
+        if (_isLevelUpInProgress || position.SavedPosition.Item is not { } item || item.IsInJellyOrBubbleOrBox())
+            return false;
         var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
-        return isDragged ? null : item;
+        return !isDragged && _itemsRequiredByTasks.Contains(item.ToItemInfo()) && customers?.IsItemDeliverable(item) == true;
     }
 
     /// <summary>
     /// Shows a mark on each chest that the player can start to open. No chest is marked while any chest is charging in the inventory, or
     /// while a chest that can be opened early for gems is charging on the board.
     /// </summary>
-    /// <param name="newChest">A chest that is being created and is not on a position yet.</param>
-    public void UpdateUnopenedChestMarks(ItemController? newChest = null)
+    private void UpdateUnopenedChestMarks()
     {
-        var chests = grid.Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is ChestBoardItem).ToList();
         var isBlockedByStoredChest = session.GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
-        var isBlockedByChestOnBoard = chests.Exists(IsChargingChestWithGemPrice);
-        var canStartCharging = !isBlockedByStoredChest && !isBlockedByChestOnBoard;
-        foreach (var chest in chests)
+        var canStartCharging = !isBlockedByStoredChest && !grid.Positions.Exists(IsChargingChestWithGemPrice);
+        foreach (var position in grid.Positions)
         {
+            if (position.Item is not { Data: ChestBoardItem } chest)
+                continue;
             if (canStartCharging && chest.Entity.ChestState == ChestState.WAITING)
                 chest.Parts.Show<ItemUnopenedChestMarkView>(chest.SpawnerIndicatorsParent);
             else
@@ -109,8 +117,8 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
     }
 
     // True if the player can pay gems to open this charging chest immediately.
-    private static bool IsChargingChestWithGemPrice(ItemController chest) =>
-        IsChargingChest(chest.Entity) && ((ChestBoardItem)chest.Data).Config.GemSkipAmount > 0;
+    private static bool IsChargingChestWithGemPrice(BoardPosition position) =>
+        position.Item is { Data: ChestBoardItem { Config.GemSkipAmount: > 0 } } chest && IsChargingChest(chest.Entity);
 
     private static bool IsChargingChest(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
 }

@@ -5,7 +5,6 @@ public sealed class ItemMerger(
     BoardSession session,
     BoardGrid grid,
     BoardActionReports reports,
-    ItemMarks itemMarks,
     ItemSelection selection,
     ItemPlacer placer,
     CloudAndBoxOpener cloudAndBoxOpener,
@@ -43,7 +42,6 @@ public sealed class ItemMerger(
         session.SavePlayerData();
         if (mergedItem != null)
             ItemPlacementAnimator.RaiseItemPlacementStarted(mergedItem, ItemPlacementType.MERGE);
-        itemMarks.HighlightDeliverableItems();
     }
 
     private void PlayMergeStartEffects(ItemController target)

@@ -6,7 +6,6 @@ public sealed class ItemPlacementAnimator(
     BoardTutorial tutorial,
     SpawnerControl spawnerControl,
     BoardScreenParts screenParts,
-    ItemMarks itemMarks,
     ItemSelection selection,
     BoardControllerBase board
 )
@@ -45,7 +44,6 @@ public sealed class ItemPlacementAnimator(
                     selection.SelectPosition(position);
                 FinishItemPlacement(item, isDiscovery);
                 RaiseItemPlacementStarted(item, ItemPlacementType.SPAWN);
-                itemMarks.HighlightDeliverableItems();
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
                 if (tutorial.ActiveStep is { EndsBeforeSpawnedItemFlies: true } step)

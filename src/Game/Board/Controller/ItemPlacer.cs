@@ -7,7 +7,6 @@ public sealed class ItemPlacer(
     ItemViews itemViews,
     ItemPlacementAnimator placementAnimator,
     ItemDiscoveries discoveries,
-    ItemMarks itemMarks,
     ItemSelection selection,
     BoardActionReports reports,
     BoardTutorial tutorial,
@@ -45,7 +44,6 @@ public sealed class ItemPlacer(
             ShowWithoutAnimationIfThisFails(position, () => CreateAndPlaceItem(data, position, origin, sourceNode));
         if (session.IsInitialized)
         {
-            Log.RunAndLogErrors(itemMarks.UpdateItemCheckMarks);
             // Only the last of several new items counts, although the others are already saved.
             var hasEveryCellAnItem = grid.Positions.TrueForAll(other => other.Item != null || other.SavedPosition.Cell.IsLocked);
             if (hasEveryCellAnItem)
@@ -144,7 +142,6 @@ public sealed class ItemPlacer(
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStoredInInventory, IsSold: false));
         RemoveItemView(item.GetBoardPosition());
-        Log.RunAndLogErrors(itemMarks.HighlightDeliverableItems);
     }
 
     public void RemoveItemAt(Coordinate coordinate)
@@ -180,7 +177,6 @@ public sealed class ItemPlacer(
     {
         foreach (var item in grid.Items.Where(shouldDestroy).ToList())
             RemoveItemAt(item.Entity.BoardIndex);
-        itemMarks.HighlightDeliverableItems();
     }
 
     public void SavePlayerDataAndRaiseItemRemovalFinished()

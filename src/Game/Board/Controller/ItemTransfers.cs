@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public sealed class ItemTransfers(
     ItemPlacer placer,
     ItemViews itemViews,
-    ItemMarks itemMarks,
     ItemSelection selection,
     BoardActionReports reports,
     BoardTutorial tutorial
@@ -25,6 +24,5 @@ public sealed class ItemTransfers(
         if (selection.SelectedPosition is { Item: null })
             selection.ClearSelection();
         placer.SavePlayerDataAndRaiseItemRemovalFinished();
-        itemMarks.HighlightDeliverableItems();
     }
 }

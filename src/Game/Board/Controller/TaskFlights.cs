@@ -55,7 +55,6 @@ public sealed class TaskFlights(
         if (item.ItemRuntimeData.DragLock)
             item.Drag.Cancel();
         item.Animations.FinishAll();
-        position.Cell.HideDeliverableItemHighlight();
         if (selection.SelectedPosition == position)
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;

@@ -3,13 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Empties and recharges a spawner or a chest. <see cref="SpawnerCharge"/> has the rules; this class shows and reports the changes.
 /// </summary>
-public sealed class ItemCharging(
-    ItemController item,
-    BoardTutorial tutorial,
-    SpawnerControl spawnerControl,
-    ItemMarks itemMarks,
-    ItemSpawner itemSpawner
-)
+public sealed class ItemCharging(ItemController item, BoardTutorial tutorial, SpawnerControl spawnerControl, ItemSpawner itemSpawner)
 {
     private ItemEntity Entity => item.Entity;
 
@@ -95,7 +89,6 @@ public sealed class ItemCharging(
         {
             Log.RunAndLogErrors(item.ShowAsOpenedChest);
             EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isChargingSkipPaid));
-            Log.RunAndLogErrors(() => itemMarks.UpdateUnopenedChestMarks());
             EventRaiser.RequestPlayerDataSave();
         };
     }

@@ -31,7 +31,7 @@ public partial class ItemController
     private void ConnectToBoard(BoardController board)
     {
         _board = board;
-        Charging = new(this, board.Tutorial, board.SpawnerControl, board.ItemMarks, board.ItemSpawner);
+        Charging = new(this, board.Tutorial, board.SpawnerControl, board.ItemSpawner);
         Bubble = new(this, board.BoardData, board.Tutorial, board.BubblePopper);
         Jelly = new(this, board.Session, board.Grid, board.Reports, board.Discoveries, board.MergeParticleController);
         SpawnerTaps = new(this, board.Session, board.Grid, board.Tutorial, board.ScreenParts, board.ItemSpawner);
@@ -87,9 +87,6 @@ public partial class ItemController
     {
         switch (Data)
         {
-            case ChestBoardItem:
-                Board.ItemMarks.UpdateUnopenedChestMarks(this);
-                break;
             case MachineBoardItem machine:
                 MachineProgress.ShowMachine(machine);
                 if (Board.IsEventBoard && showsSpeechBubble)

@@ -52,10 +52,6 @@ public abstract class CellControllerBase : Component
         SelectionFrame.Node.Active = isShown;
     }
 
-    public void ShowDeliverableItemHighlight() => SetDeliverableItemHighlightShown(true);
-
-    public void HideDeliverableItemHighlight() => SetDeliverableItemHighlightShown(false);
-
     public void SetDeliverableItemHighlightShown(bool isShown)
     {
         if (isShown == _isDeliverableItemHighlightShown)

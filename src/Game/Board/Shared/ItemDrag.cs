@@ -23,7 +23,6 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
         item.UpdateSorting(moveToFront: true);
         item.Animations.Lift();
         item.ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
-        cell.HideDeliverableItemHighlight();
         Board.SelectItemWithoutFrame(item);
     }
 

@@ -87,7 +87,6 @@ public partial class SellButtonController
     {
         EventBus<BoardEvents.ItemSold>.Raise(new());
         BoardController.ItemTransfers.RemoveSoldItem(item);
-        BoardController.ItemMarks.HighlightDeliverableItems();
         if (!BoardController.IsEventBoard && Tutorials.IsStepPending(TutorialStepId.UndoRemoval))
             Tutorials.RequestStep(TutorialStepId.UndoRemoval);
     }
@@ -128,7 +127,6 @@ public partial class SellButtonController
         }
 
         ClearUndoableSale();
-        BoardController.ItemMarks.UpdateUnopenedChestMarks();
         BoardController.ScreenParts.SelectedItemInfoController?.SetSelectedItem(FindSelectedItem());
     }
 

@@ -44,7 +44,6 @@ public partial class SelectedItemInfoController
         }
 
         item.Charging.SetChestState(ChestState.CHARGING);
-        board.ItemMarks.UpdateUnopenedChestMarks(item);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
         EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.AnalyticsReasonPrefix.TreasureBox.Text, chest.SetID));
         EventRaiser.RequestPlayerDataSave();
@@ -81,7 +80,6 @@ public partial class SelectedItemInfoController
             return;
         if (isTutorialChest && Tutorials.IsStepPending(TutorialStepId.SkipChest) && !Tutorials.IsStepPending(TutorialStepId.UnlockChest))
             Tutorials.NotifyOfStepActionDone(TutorialStepId.SkipChest);
-        board.ItemMarks.UpdateUnopenedChestMarks(item);
     }
 
     private void PayToRechargeSpawner(ItemController item, ItemEntity entity)

@@ -160,11 +160,11 @@ public partial class TaskCardController
         bool wasDeliverable = Goals.AreAllSatisfied;
         Goals.UpdateGoals();
         Customer.IsHappy = Goals.AreAllSatisfied;
-        UpdateSortOrderAndHighlights(wasDeliverable, sortTiming);
+        UpdateSortOrder(wasDeliverable, sortTiming);
         UpdateReadyFrameAndDoneButton(Goals.AreAllSatisfied);
     }
 
-    private void UpdateSortOrderAndHighlights(bool wasDeliverable, TaskStripSortTiming sortTiming)
+    private void UpdateSortOrder(bool wasDeliverable, TaskStripSortTiming sortTiming)
     {
         int oldOrder = SortOrderWithinType;
         bool isDeliverable = Goals.AreAllSatisfied;
@@ -179,10 +179,6 @@ public partial class TaskCardController
                 sortTiming == TaskStripSortTiming.AtOnce,
                 entryToScrollTo: hasBecomeDeliverable ? this : null
             );
-        if (isDeliverable)
-            CurrentGame.ShownBoard?.ItemMarks.HighlightItemsForTask(this);
-        else if (wasDeliverable)
-            CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
     }
 
     public void OnEvent(BoardEvents.BoardItemsChanged e)

@@ -6,7 +6,6 @@ public partial class CustomerTaskController
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.RefillTasksAfterXpConfigChange>,
         IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
-        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<ShopShelfEvents.ShelfItemSold>,
         IEventReceiver<ShopShelfEvents.ShelfRestocked>,
         IEventReceiver<ShopShelfEvents.ShelfAvailabilityChanged>
@@ -44,8 +43,6 @@ public partial class CustomerTaskController
         if (_board != null)
             InitializeTaskCards(null).FireAndForget();
     }
-
-    public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
 
     public void OnEvent(ShopShelfEvents.ShelfItemSold e)
     {

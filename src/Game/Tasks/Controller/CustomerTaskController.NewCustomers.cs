@@ -105,7 +105,7 @@ public partial class CustomerTaskController
             if (entrance == CustomerArrivalType.Walking)
                 isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
-        CurrentGame.ShownBoard?.ItemMarks.UpdateItemCheckMarks();
+        CurrentGame.ShownBoard?.ItemMarks.UpdateItemsRequiredByTasks();
         return isTutorialOpened;
     }
 }

@@ -55,7 +55,7 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
             await Async.WaitForNextFrame(customers.DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.TaskFlights.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, customers.DestroyToken);
-            board.ItemMarks.UpdateTaskProgress();
+            EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
             await card.PlayCustomerLeaveAnimation();
         }
         finally
@@ -87,7 +87,6 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
         card.ShowTaskAsCompleted();
         // Updates the other cards at once, because they may need the same items, which are gone now.
         customers.UpdateTaskCards();
-        board.ItemMarks.HighlightDeliverableItems();
     }
 
     private bool MustCustomersWaitForLevelUpChest(CustomerTask completedTask) =>

@@ -64,8 +64,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     {
         BoardSession.SavedTasks.RemoveTask(CustomerTask);
         Node.GetComponentInParents<TaskStripController>()!.DestroyEntry(this);
-        CurrentGame.ShownBoard?.ItemMarks.HighlightDeliverableItems();
-        CurrentGame.ShownBoard?.ItemMarks.UpdateTaskProgress();
+        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
         PopupManager.RequestCheckForDuePopups();
     }
 

@@ -48,7 +48,6 @@ public static class SavedTutorialRepair
     private static void StopUnlockingChest(ItemController chest)
     {
         chest.Charging.SetChestState(ChestState.WAITING);
-        Board.ItemMarks.UpdateUnopenedChestMarks();
         Board.SavePlayerData();
     }
 

@@ -9,10 +9,14 @@ public class MachineBoardItem : BoardItemData
     public MachineConfig Config => ItemConfigRegistry.Instance.FindConfig<MachineConfig>(SetID, level: 0) ?? new();
 
     /// <summary>Returns true if the machine wants this item next.</summary>
-    public bool IsItemWanted(ItemEntity machine, ItemEntityBase item)
+    public bool IsItemWanted(ItemEntity machine, ItemEntityBase item) =>
+        GetWantedItem(machine) == item.ToItemInfo().ToOriginalOfArchivedItem();
+
+    /// <summary>Returns the item that the machine wants next. An archived item of the same kind is also accepted.</summary>
+    public ItemInfo GetWantedItem(ItemEntity machine)
     {
         var goal = GetGoalOfMachineTask(machine.CurrentTaskIndex);
-        return goal.Level == item.Level && goal.SetID == ItemChainManager.GetSetIdBeforeArchiving(item.SetID);
+        return new(goal.SetID, goal.Level);
     }
 
     /// <param name="taskNumber">The number of the machine's task, from 1. Each task requires one item.</param>
