@@ -96,7 +96,7 @@ public class RandomTouchTests
     private static void ClosePopup()
     {
         if (HeadlessEngine.FindVisibleNode("BoosterTargetPopup") != null)
-            BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+            BoosterTargetPopup.ClosePopup();
         PopupManager.FindPopupInTopLayer<BasePopup>()?.OnCloseClicked();
     }
 

@@ -73,7 +73,6 @@ public record struct BoosterTargetingChanged(
     BoosterButton? BoosterButton,
     List<BoardPositionEntity>? TargetPositions,
     bool IsChoosingTarget,
-    bool WasBoosterUsed = false,
     BoosterEntity? BoosterEntity = null
 ) : IBusEvent;
 

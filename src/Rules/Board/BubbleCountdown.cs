@@ -11,6 +11,9 @@ public sealed class BubbleCountdown(ItemEntity item)
 
     public bool IsPaused { get; private set; }
 
+    /// <summary>True while the player chooses the target of a booster.</summary>
+    public bool IsPausedForBooster => _boosterTargetingStartMs > 0;
+
     public void Restart(int lifetimeSeconds) => item.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + lifetimeSeconds * 1000L;
 
     public void Pause() => IsPaused |= item.IsBubbled;
@@ -32,7 +35,7 @@ public sealed class BubbleCountdown(ItemEntity item)
         if (!item.IsBubbled)
             return false;
         var now = (long)(Device.SystemUptimeSeconds * 1000);
-        var hasPauseEnded = _boosterTargetingStartMs > 0;
+        var hasPauseEnded = IsPausedForBooster;
         if (hasPauseEnded)
             item.BubbleFinishAtTick += now - _boosterTargetingStartMs;
         _boosterTargetingStartMs = isTargeting ? now : 0;

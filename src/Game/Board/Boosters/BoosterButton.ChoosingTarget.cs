@@ -10,9 +10,7 @@ public partial class BoosterButton
         var targets = FindTargetPositions(out var keySuffix);
         if (targets is { Count: > 0 })
         {
-            EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
-                new(this, targets, IsChoosingTarget: true, WasBoosterUsed: false, BoosterEntity)
-            );
+            EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(this, targets, IsChoosingTarget: true, BoosterEntity));
             BoardController.Tutorial.NotifyThatStepIsDone(BoosterData.ButtonTutorialStep);
             return;
         }

@@ -65,7 +65,7 @@ public partial class BoosterButton : GameComponent
             GrantBoosterForFreeFirstUse(BoosterEntity);
         if (IsChoosingTarget)
         {
-            BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+            BoosterTargetPopup.ClosePopup();
             return;
         }
         var areAllBoostersInUse = BoosterEntity.BoosterCount <= BoosterTool.PendingUseCount;

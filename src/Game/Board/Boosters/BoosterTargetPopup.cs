@@ -20,7 +20,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public override string GetNameForAnalytics() => $"booster_{_boosterEntity?.ID}";
 
-    public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
+    public override void OnCloseClicked() => ClosePopup();
 
     /// <summary>The only instance, which is part of the board screen.</summary>
     private static BoosterTargetPopup InstanceOnBoardScreen => BoardSceneController.Instance!.BoardScreenView.BoosterTargetPopup;
@@ -34,10 +34,10 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         InstanceOnBoardScreen.ReportOpened();
     }
 
-    public static void ClosePopup(bool isBoosterUsed)
+    public static void ClosePopup()
     {
         PopupManager.PopupStack.RemoveFromActivePopups(InstanceOnBoardScreen);
-        InstanceOnBoardScreen.StopChoosingTarget(isBoosterUsed);
+        InstanceOnBoardScreen.StopChoosingTarget();
         InstanceOnBoardScreen.ReportClosed();
     }
 
@@ -66,7 +66,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     /// <summary>The panel and its background are hidden during a tutorial, which has its own text and background.</summary>
     public void SetPanelAndBackgroundShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
-    public void StopChoosingTarget(bool isBoosterUsed)
+    public void StopChoosingTarget()
     {
         if (_boosterButton is not { } button)
             return;
@@ -74,20 +74,39 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         button.SetChoosingTarget(false);
         PopupGroup.BlocksPointer = false;
         PopupGroup.Fade(0, FadeSeconds).OnComplete(() => Node.SetActive(false));
-        EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(button, TargetPositions: null, IsChoosingTarget: false, isBoosterUsed));
+        EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(button, TargetPositions: null, IsChoosingTarget: false));
     }
 
     public void OnEvent(LockedItemClicked e)
     {
-        if (_boosterButton != null && e.PointerInput.item.AllowedInput != AllowedItemInput.Nothing)
-            UseBoosterAfterDelay((ItemController)e.PointerInput.item, _boosterButton).FireAndForget();
+        if (_boosterButton is not { } button)
+            return;
+        var item = (ItemController)e.PointerInput.item;
+        if (item.AllowedInput != AllowedItemInput.Nothing)
+            UseBoosterAfterDelay(item, button).FireAndForget();
+        // During a tutorial, the player cannot tap other items, although the booster may be usable on them.
+        else if (item.Board.Tutorial.ActiveStep == null)
+            ShowNotUsableWarning(item, button.BoosterData);
+    }
+
+    private static void ShowNotUsableWarning(ItemController item, BoosterData booster)
+    {
+        var options = WarningText.Options.Default;
+        var text = booster.GetNotUsableWarning();
+        if (booster is PopBubbleBoosterData && item.Entity.IsSpecialTaskItem(item.Board.BoardData))
+        {
+            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskWarningTextKeySuffix);
+            options.WrapsText = true;
+            options.Size = options.Size with { X = 400 };
+        }
+        item.Board.WarningTextPresenter.ShowWithOptions(item.Node.WorldPosition, text, options);
     }
 
     /// <summary>If something else closes all popups, the choice of an item must end too, because the items would stay tinted.</summary>
     protected override void OnDisable()
     {
         if (!Node.IsDestroyed && !Node.Active)
-            ClosePopup(isBoosterUsed: false);
+            ClosePopup();
     }
 
     private async Task UseBoosterAfterDelay(ItemController item, BoosterButton boosterButton)

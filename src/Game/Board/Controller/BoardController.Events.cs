@@ -18,7 +18,7 @@ public partial class BoardController
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
 {
-    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => BoosterActions.ShowBoosterTargets(e);
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => BoosterTargeting.Update(e);
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e) => BoosterActions.EndBoosterUse();
 

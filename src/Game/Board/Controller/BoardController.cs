@@ -35,6 +35,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public CloudAndBoxOpener CloudAndBoxOpener { get; private set; } = null!;
     public ItemMerger Merger { get; private set; } = null!;
     public ItemSpawner ItemSpawner { get; private set; } = null!;
+    public BoosterTargeting BoosterTargeting { get; private set; } = null!;
     public BoosterActions BoosterActions { get; private set; } = null!;
     public CurrencyCollector CurrencyCollector { get; private set; } = null!;
     public TaskFlights TaskFlights { get; private set; } = null!;
@@ -93,12 +94,12 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         CloudAndBoxOpener = new(Session, Grid, Placer, DestroyToken);
         Merger = new(Session, Grid, Reports, Selection, Placer, CloudAndBoxOpener, MergeParticleController);
         ItemSpawner = new(Session, Grid, Reports, Tutorial, Placer, BoardParticleData);
+        BoosterTargeting = new(Grid, Selection, ItemInputBlocks, this);
         BoosterActions = new(
             Session,
             Grid,
             Tutorial,
             SpawnerControl,
-            ItemInputBlocks,
             Selection,
             Placer,
             MergeParticleController,

@@ -6,7 +6,6 @@ public sealed class BoosterActions(
     BoardGrid grid,
     BoardTutorial tutorial,
     SpawnerControl spawnerControl,
-    ItemInputBlocks itemInputBlocks,
     ItemSelection selection,
     ItemPlacer placer,
     MergeParticleController mergeEffects,
@@ -14,23 +13,8 @@ public sealed class BoosterActions(
 )
 {
     private InputBlock? _boosterInputBlock;
-    private IDisposable? _targetingItemBlock;
 
     private BoosterEffects BoosterEffects => new(session.BoardData);
-
-    public void ShowBoosterTargets(BoardEvents.BoosterTargetingChanged e)
-    {
-        selection.SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && selection.SelectedPosition.Item != null);
-        _targetingItemBlock?.Dispose();
-        if (e.IsChoosingTarget)
-            _targetingItemBlock = itemInputBlocks.Block(animations, item =>
-                IsTarget(item.Entity.BoardIndex) ? AllowedItemInput.Select : AllowedItemInput.Nothing
-            );
-        foreach (var item in grid.Items)
-            Log.RunAndLogErrors(() => item.OnBoosterTargetingChanged(e));
-
-        bool IsTarget(Coordinate coordinate) => e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
-    }
 
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
@@ -54,7 +38,7 @@ public sealed class BoosterActions(
         // Splitting an item needs free cells, so auto spawners must not fill them before the item is split.
         if (booster is SplitItemBoosterData)
             spawnerControl.BlockAutoSpawners();
-        BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
+        BoosterTargetPopup.ClosePopup();
         animations.QueueBoosterAnimation(button, target);
     }
 
@@ -64,7 +48,7 @@ public sealed class BoosterActions(
     /// </summary>
     public void CancelBoosterUseAndUnblockInput()
     {
-        BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
+        BoosterTargetPopup.ClosePopup();
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 

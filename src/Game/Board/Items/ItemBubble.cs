@@ -56,7 +56,7 @@ public sealed class ItemBubble(ItemController item, BoardData boardData, BoardTu
 
     public void PopIfExpired()
     {
-        if (Countdown.IsPaused || item.ItemRuntimeData.IsBoosterTargetingActive)
+        if (Countdown.IsPaused || Countdown.IsPausedForBooster)
             return;
         if (tutorial.KeepsBubbles)
         {

@@ -29,8 +29,6 @@ public partial class ItemController
 
     public override bool OnLockedItemClicked()
     {
-        if (AllowedInput == AllowedItemInput.Nothing)
-            ShowBoosterNotUsableWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)
             Log.RunAndLogErrors(() => Board.ScreenParts.SelectedItemInfoController?.HighlightVisibleButtons());

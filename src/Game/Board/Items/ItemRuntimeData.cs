@@ -12,9 +12,6 @@ public class ItemRuntimeData : ItemRuntimeDataBase
     public BubbleCountdown BubbleCountdown = new(new());
     public int InitialBubbleGemPrice;
 
-    public bool IsBoosterTargetingActive;
-    public BoosterData? TargetingBooster;
-
     public Node? InventoryRetrievalHighlight;
 
     public ProgressiveItemGoalData? ItemWantedByThisMachine;

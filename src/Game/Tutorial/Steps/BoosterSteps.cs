@@ -113,7 +113,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
 
     public override void OnClosed() => ActiveBoosterPopup.SetPanelAndBackgroundShown(true);
 
-    public override void OnCanceled() => BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+    public override void OnCanceled() => BoosterTargetPopup.ClosePopup();
 
     protected override bool HasTargetOnScreen() => BoosterButtonTutorialStep.FindBoosterButton(type).IsChoosingTarget && TargetItem != null;
 }
