@@ -86,7 +86,7 @@ public class RandomTouchTests
                 Assert.Equal(AllowedItemInput.Drag, item.AllowedInput);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
                 if (!item.ItemRuntimeData.IsMergeHintPlaying)
-                    Assert.Equal(1, item.Sorting.SortingOrder);
+                    Assert.Equal(1, item.Sorting.Current.SortingOrder);
                 if (item.ItemRuntimeData is { IsMergeHintPlaying: false, IsSpawnerHintPlaying: false })
                     Assert.Equal(item.DefaultScale, item.IconNode.Scale.X, 0.02f);
             }

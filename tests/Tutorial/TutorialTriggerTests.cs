@@ -599,7 +599,7 @@ public sealed class TutorialTriggerTests
         Assert.All(game.Board.Items, item =>
         {
             Assert.Equal(AllowedItemInput.Drag, item.AllowedInput);
-            Assert.Equal(SortingLayer.BoardItem, item.Sorting.Layer);
+            Assert.Equal(SortingLayer.BoardItem, item.Sorting.Current.Layer);
         });
     }
 

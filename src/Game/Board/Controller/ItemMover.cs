@@ -87,7 +87,7 @@ public sealed class ItemMover(
     private static void SetReturningToCell(ItemController item, bool isReturning)
     {
         item.ItemRuntimeData.SpawnLock = isReturning;
-        item.UpdateSorting(moveToFront: isReturning);
+        item.Sorting.Update(moveToFront: isReturning);
     }
 
     public void OnItemDragStarted(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStarted>.Raise(new());

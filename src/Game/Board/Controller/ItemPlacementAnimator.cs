@@ -30,7 +30,7 @@ public sealed class ItemPlacementAnimator(
             return;
         }
         item.ItemRuntimeData.SpawnLock = true;
-        item.UpdateSorting(moveToFront: true);
+        item.Sorting.Update(moveToFront: true);
         item.SetPointerEnabled(false);
         switch (origin)
         {

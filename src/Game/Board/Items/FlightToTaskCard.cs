@@ -34,7 +34,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
     private void PrepareItem()
     {
         item.Animations.KillAll();
-        item.SetSorting(new SortingLayerAndOrder(SortingLayer.BoardCloud, 30));
+        item.Sorting.Set(new SortingLayerAndOrder(SortingLayer.BoardCloud, 30));
         item.ItemRuntimeData.IsFlyingToTask = true;
     }
 

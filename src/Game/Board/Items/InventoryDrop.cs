@@ -31,7 +31,7 @@ public sealed class InventoryDrop(ItemController item, Button inventoryButton)
         var data = item.ItemRuntimeData;
         item.Animations.EndLift();
         data.MergeTargetLock = true;
-        item.SetSorting(new SortingLayerAndOrder(SortingLayer.TopLayer, 0));
+        item.Sorting.Set(new SortingLayerAndOrder(SortingLayer.TopLayer, 0));
         var flight = item.RunningAnimations.StartAnimationTowards(
             item.StoreInInventoryAnimation,
             item.Node,

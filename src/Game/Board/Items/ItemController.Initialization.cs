@@ -55,7 +55,7 @@ public partial class ItemController
             Bubble.Initialize();
         ResetDragStatus();
         UpdateJelly();
-        UpdateCellFrameSorting();
+        Sorting.UpdateCellFrame();
         if (Entity.IsBoxed)
             Parts.Show<ItemBoxView>();
     }

@@ -71,6 +71,8 @@ public partial class ItemController
             ResetDragStatus();
     }
 
+    protected override ItemSorting CreateSorting() => new BoardItemSorting(this);
+
     protected override ItemDrag CreateDrag(OverlapTrigger overlapTrigger) => new BoardItemDrag(this, overlapTrigger);
 
     protected override void UpdateWhilePlaying()

@@ -22,7 +22,7 @@ public abstract partial class BoardControllerBase
     {
         item.ItemRuntimeData.IsFlyingToCell = false;
         item.ItemRuntimeData.ClickDownLock = false;
-        item.UpdateSorting(moveToFront: false);
+        item.Sorting.Update(moveToFront: false);
         item.SetPlacedInCell(true);
     }
 
@@ -71,7 +71,7 @@ public abstract partial class BoardControllerBase
         // The merged item starts at the size at which the original items disappeared.
         item.Node.Scale = item.MergingItemDisappearAnimation.Scale;
         item.SetPointerEnabled(true);
-        item.UpdateSorting(moveToFront: true);
+        item.Sorting.Update(moveToFront: true);
         item.ItemRuntimeData.PlacementTween = item
             .RunningAnimations.StartAnimation(MergedItemAppearAnimation, item.Node)!
             .OnComplete(() =>

@@ -20,7 +20,7 @@ public sealed class DragMerge(ItemControllerBase item, ItemControllerBase target
         {
             item.LockForMerge(target);
             target.SetPointerEnabled(false);
-            item.SetSorting(new SortingLayerAndOrder(item.Sorting.Layer, -1));
+            item.Sorting.Set(new SortingLayerAndOrder(item.Sorting.Current.Layer, -1));
             StartDisappearAnimations();
             var disappearSeconds = item.MergingItemDisappearAnimation.Duration;
             await Async.Delay(disappearSeconds * FractionOfDisappearAnimationBeforeMerge, item.DestroyToken);

@@ -26,6 +26,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public ItemViewParts Parts { get; }
     public ItemAnimations Animations { get; }
+    public ItemSorting Sorting { get; private set; } = null!;
     public ItemDrag Drag { get; private set; } = null!;
     public RunningAnimations RunningAnimations { get; private set; } = null!;
     public ItemPointerInput PointerInput { get; private set; } = null!;
@@ -97,6 +98,14 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public bool IsMergingPrevented() =>
         ItemRuntimeData.MergeTargetLock || ItemRuntimeData.IsFlyingToTask || AllowedInput == AllowedItemInput.Nothing;
 
+    /// <summary>Locks an item that is still flying to its cell, or unlocks a landed item.</summary>
+    public void SetPlacedInCell(bool isPlaced)
+    {
+        ItemRuntimeData.SpawnLock = !isPlaced;
+        SetPointerEnabled(isPlaced);
+        Sorting.ResetForPlacement();
+    }
+
     /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>
     public void LockForMerge(ItemControllerBase partner)
     {
@@ -112,6 +121,8 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public void ResetDragStatus() =>
         PointerInput.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
 
+    protected virtual ItemSorting CreateSorting() => new(this);
+
     protected virtual ItemDrag CreateDrag(OverlapTrigger overlapTrigger) => new(this, overlapTrigger);
 
     protected override void OnCreate()
@@ -121,6 +132,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
         _pointerBlockingGroup = Node.GetComponent<Group>()!;
         var overlapTrigger = Node.GetComponent<OverlapTrigger>()!;
         overlapTrigger.Enabled = false;
+        Sorting = CreateSorting();
         Drag = CreateDrag(overlapTrigger);
         ItemEffectsController = new ItemEffectsController(this);
         base.OnCreate();

@@ -20,7 +20,7 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
         item.ItemRuntimeData.DragLock = true;
         overlapTrigger.Enabled = true;
         var cell = item.GetCell();
-        item.UpdateSorting(moveToFront: true);
+        item.Sorting.Update(moveToFront: true);
         item.Animations.Lift();
         item.ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
         Board.SelectItemWithoutFrame(item);

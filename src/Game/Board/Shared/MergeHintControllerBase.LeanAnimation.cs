@@ -58,7 +58,7 @@ public abstract partial class MergeHintControllerBase
 
         _hintedItems.Add(hintedItem);
         hintedItem.Data.IsMergeHintPlaying = true;
-        item.ShiftSortingForMergeHint(
+        item.Sorting.ShiftForMergeHint(
             isInFront ? SortingLayerManager.MergeHintSortingOffsetOfFrontItem : SortingLayerManager.MergeHintSortingOffsetOfRearItem
         );
         hintedItem.Data.MergeHintTween = AnimateHintedItem(hintedItem, offset, scale);
@@ -73,7 +73,7 @@ public abstract partial class MergeHintControllerBase
             animatedNode,
             PositionBeforeHint: animatedNode.Position,
             DefaultScale: movesWholeItem ? 1 : item.DefaultScale,
-            item.Sorting.SortingOrder
+            item.Sorting.Current.SortingOrder
         );
     }
 
@@ -105,7 +105,7 @@ public abstract partial class MergeHintControllerBase
             hintedItem.Item.Animations.KillMergeHint();
             // The drawing order is restored before the item moves back, because the ring around a merge partner takes its drawing order
             // from the item.
-            hintedItem.Item.RestoreSortingAfterMergeHint(hintedItem.SortingOrder);
+            hintedItem.Item.Sorting.RestoreAfterMergeHint(hintedItem.SortingOrder);
             hintedItem.Data.MergeHintTween = Tween
                 .CreateSequence(hintedItem.Item.Node)
                 .Append(hintedItem.AnimatedNode.MoveLocal(hintedItem.PositionBeforeHint, HintedItemReturnSeconds))
@@ -122,7 +122,7 @@ public abstract partial class MergeHintControllerBase
             return;
         hintedItem.AnimatedNode.Position = hintedItem.PositionBeforeHint;
         hintedItem.AnimatedNode.SetScale(hintedItem.DefaultScale);
-        hintedItem.Item.RestoreSortingAfterMergeHint(hintedItem.SortingOrder);
+        hintedItem.Item.Sorting.RestoreAfterMergeHint(hintedItem.SortingOrder);
     }
 
     /// <summary>An item that moves towards its partner, and the values to restore after the hint.</summary>

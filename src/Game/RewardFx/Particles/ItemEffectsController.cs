@@ -64,7 +64,7 @@ public sealed class ItemEffectsController(ItemControllerBase item)
     {
         particle?.SetActive(isActive);
         if (isActive)
-            UpdateParticleSorting(particle, item.Sorting);
+            UpdateParticleSorting(particle, item.Sorting.Current);
     }
 
     private static void UpdateParticleSorting(Node? particle, SortingLayerAndOrder sorting)

@@ -28,7 +28,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         }
 
         _highlightedMergePartner = item;
-        _mergePartnerRing!.ShowAt(item.Node.WorldPosition, new(item.Sorting.Layer, item.Sorting.SortingOrder - 1));
+        _mergePartnerRing!.ShowAt(item.Node.WorldPosition, new(item.Sorting.Current.Layer, item.Sorting.Current.SortingOrder - 1));
     }
 
     public void HideMergePartnerRing(bool isAnimated = true)

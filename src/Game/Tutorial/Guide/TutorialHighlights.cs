@@ -38,8 +38,8 @@ public sealed class TutorialHighlights(TutorialOverlay overlay)
     private void RestoreItemSortingLayers()
     {
         foreach (var item in CurrentGame.ShownBoard!.Items)
-            if (item.Sorting.Layer == SortingLayer.Default && !item.ItemRuntimeData.IsFlyingToTask)
-                item.UpdateSorting(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
+            if (item.Sorting.Current.Layer == SortingLayer.Default && !item.ItemRuntimeData.IsFlyingToTask)
+                item.Sorting.Update(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
     }
 
     /// <summary>
@@ -71,7 +71,7 @@ public sealed class TutorialHighlights(TutorialOverlay overlay)
         _highlightedBoardPositions.Add((position, position.Cell.Sorting));
         var sortingAboveOverlay = position.Cell.GetSortingAboveTutorialOverlay();
         position.Cell.SetTutorialSorting(sortingAboveOverlay);
-        position.Item?.MoveAboveTutorialOverlay();
+        position.Item?.Sorting.MoveAboveTutorialOverlay();
         overlay.KeepTextBoxAwayFrom(position.Cell.Node);
         var speechBubble = position.Item?.Parts.Find<ItemSpeechBubbleView>()?.Node;
         if (speechBubble != null)

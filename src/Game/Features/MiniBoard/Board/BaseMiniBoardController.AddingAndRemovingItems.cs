@@ -110,7 +110,7 @@ public partial class BaseMiniBoardController
         PutItemAtPosition(position, item);
         item.Node.WorldPosition = startPosition;
         item.SetScale(1);
-        item.UpdateSorting(moveToFront: true);
+        item.Sorting.Update(moveToFront: true);
         ThrowItemToCell(item, position.Cell, () =>
         {
             FinishItemPlacement(item);

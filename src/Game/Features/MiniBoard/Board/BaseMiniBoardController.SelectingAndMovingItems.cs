@@ -120,7 +120,7 @@ public partial class BaseMiniBoardController
     {
         item.ItemRuntimeData.SpawnLock = true;
         item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
-        item.UpdateSorting(moveToFront: true);
+        item.Sorting.Update(moveToFront: true);
         GlideItemToCell(item, animation, () =>
         {
             FinishItemPlacement(item);

@@ -40,7 +40,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     private void ShowItemState(MiniBoardItemEntity entity)
     {
         UpdateJelly();
-        UpdateCellFrameSorting();
+        Sorting.UpdateCellFrame();
         if (entity.IsBoxed)
             Parts.Show<ItemBoxView>();
         UpdateMaxLevelBadge();

@@ -197,7 +197,7 @@ public sealed partial class MiniBoardProgressionController
         var door = DoorItem;
         DimRoom(0.45f);
         // The door stays visible above the dimmed room.
-        door?.SetSorting(GetItemSorting(SortingOrderAboveDimmedRoom));
+        door?.Sorting.Set(GetItemSorting(SortingOrderAboveDimmedRoom));
         await FlyKeyFromShelfToRoomCenter(middle);
         await Async.Delay(0.55f, DestroyToken);
         if (door is null)
