@@ -51,7 +51,7 @@ public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, Item
         foreach (var box in boxes)
         {
             box.Entity.IsBoxed = false;
-            box.ShowUnboxed(withAnimation);
+            box.Box.ShowOpened(withAnimation);
             if (withAnimation)
                 await Async.WaitForNextFrame(boardDestroyed);
         }
@@ -62,7 +62,7 @@ public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, Item
     public void ShowUnboxedItems(List<ItemEntity> items)
     {
         foreach (var item in items)
-            FindItem(item).ShowUnboxed(withAnimation: true);
+            FindItem(item).Box.ShowOpened(withAnimation: true);
     }
 
     private ItemController FindItem(ItemEntity item) => grid.GetBoardPosition(item.BoardIndex)!.Item!;

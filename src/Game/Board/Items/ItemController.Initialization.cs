@@ -14,12 +14,17 @@ public partial class ItemController
         if (!isShineCreatedAfterPlacement)
             ItemEffectsController.CreateMaxLevelShineIfNeeded();
 
-        InitializeIcon();
-        InitializeBubbleJellyAndBox();
+        Appearance.ShowPicture();
+        if (Entity.IsBubbled)
+            Bubble.Initialize();
+        ResetDragStatus();
+        Appearance.ShowJellyAndBox();
         if (IsSpawner())
             Board.SpawnerControl.RegisterSpawner(this);
-        InitializeForItemType(showsSpeechBubble: board.IsInitialized);
-        UpdateMaxLevelBadge();
+        MachineProgress.Show();
+        if (board is { IsEventBoard: true, IsInitialized: true })
+            MachineProgress.ShowWantedItem();
+        Appearance.UpdateMaxLevelBadge();
         if (Data is RechargingSpawnerBoardItem spawner && new SpawnerCharge(spawner, Entity).IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         IsInitialized = true;
@@ -33,6 +38,7 @@ public partial class ItemController
         _board = board;
         Charging = new(this, board.Tutorial, board.SpawnerControl, board.ItemSpawner);
         Bubble = new(this, board.BoardData, board.Tutorial, board.BubblePopper);
+        Box = new(this, board.Session);
         Jelly = new(this, board.Session, board.Grid, board.Reports, board.Discoveries, board.MergeParticleController);
         SpawnerTaps = new(this, board.Session, board.Grid, board.Tutorial, board.ScreenParts, board.ItemSpawner);
     }
@@ -49,21 +55,10 @@ public partial class ItemController
             CellWorldPosition = board.Grid.GetWorldPosition(itemEntity.BoardIndex),
         };
 
-    private void InitializeBubbleJellyAndBox()
-    {
-        if (Entity.IsBubbled)
-            Bubble.Initialize();
-        ResetDragStatus();
-        UpdateJelly();
-        Sorting.UpdateCellFrame();
-        if (Entity.IsBoxed)
-            Parts.Show<ItemBoxView>();
-    }
-
     /// <summary>Shows only the picture of an item whose initialization has failed.</summary>
     public void InitializeAsPictureOnly(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
-        RemoveAllViewParts();
+        Appearance.Reset();
         SetScale(0);
         Initialize(board, new PlaceholderBoardItem(boardItemData), itemEntity);
     }
@@ -78,26 +73,8 @@ public partial class ItemController
             Drag.CleanUp();
         if (ItemRuntimeData.InventoryRetrievalHighlight.IsAlive())
             ItemRuntimeData.InventoryRetrievalHighlight!.Destroy();
-        RemoveAllViewParts();
+        Appearance.Reset();
         _runtimeData = new ItemRuntimeData();
         Board.ObjectPool.ReturnViewCopy(Node);
-    }
-
-    private void InitializeForItemType(bool showsSpeechBubble)
-    {
-        switch (Data)
-        {
-            case MachineBoardItem machine:
-                MachineProgress.ShowMachine(machine);
-                if (Board.IsEventBoard && showsSpeechBubble)
-                    MachineProgress.ShowWantedItem();
-                break;
-            case PerishableSpawnerBoardItem { ChargeSetID: not 0 } spawner:
-                MachineProgress.ShowChargedSpawner(spawner);
-                break;
-            case ChargeableBoardItem chargeable:
-                MachineProgress.ShowChargeableItem(chargeable);
-                break;
-        }
     }
 }

@@ -18,6 +18,7 @@ public partial class ItemController
 
     public ItemCharging Charging { get; private set; } = null!;
     public ItemBubble Bubble { get; private set; } = null!;
+    public ItemBox Box { get; private set; } = null!;
     public ItemJelly Jelly { get; private set; } = null!;
     public SpawnerTaps SpawnerTaps { get; private set; } = null!;
     public override ItemRuntimeData ItemRuntimeData => _runtimeData;

@@ -5,7 +5,18 @@ public sealed class MachineProgress(ItemRuntimeData item, ItemViewParts parts, B
 {
     private ItemEntity Entity => item.ItemEntity;
 
-    public void ShowMachine(MachineBoardItem machine)
+    /// <summary>Does nothing if the item cannot be charged.</summary>
+    public void Show()
+    {
+        if (item.BoardItemData is MachineBoardItem machine)
+            ShowMachine(machine);
+        else if (item.BoardItemData is PerishableSpawnerBoardItem { ChargeSetID: not 0 } spawner)
+            ShowChargedSpawner(spawner);
+        else if (item.BoardItemData is ChargeableBoardItem chargeable)
+            ShowChargeableItem(chargeable);
+    }
+
+    private void ShowMachine(MachineBoardItem machine)
     {
         item.ItemWantedByThisMachine = machine.GetGoalOfMachineTask(Entity.CurrentTaskIndex);
         item.HasProgressBar = true;
@@ -13,7 +24,7 @@ public sealed class MachineProgress(ItemRuntimeData item, ItemViewParts parts, B
         UpdateProgressBar(isShown: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
     }
 
-    public void ShowChargedSpawner(PerishableSpawnerBoardItem spawner)
+    private void ShowChargedSpawner(PerishableSpawnerBoardItem spawner)
     {
         item.HasProgressBar = true;
         UpdateProgressBar(!Entity.IsBoxed && spawner.HasProgressBar, spawner.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
@@ -23,7 +34,7 @@ public sealed class MachineProgress(ItemRuntimeData item, ItemViewParts parts, B
                 .SetProgressText(spawner.ChargeCountToCovertPerishable, spawner.ChargeCountToCovertPerishable);
     }
 
-    public void ShowChargeableItem(ChargeableBoardItem chargeable)
+    private void ShowChargeableItem(ChargeableBoardItem chargeable)
     {
         if (chargeable.HasProgressText && !Entity.IsBoxed)
             parts.ShowOnIcon<ItemProgressTextView>().SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);

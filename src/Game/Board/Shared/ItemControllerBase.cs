@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// An item on any board, with the actions that all boards share: dragging, merging, clicks and hints. Changes to the board itself are made
 /// by <see cref="BoardControllerBase"/>.
 /// </summary>
-public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugOverlayToggled>
+public abstract class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugOverlayToggled>
 {
     public ItemIconView ItemIcon = null!;
     public Picture LiftedItemShadow = null!;
@@ -21,10 +21,12 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     protected ItemControllerBase()
     {
         Parts = new(this);
+        Appearance = new(this);
         Animations = new(this);
     }
 
     public ItemViewParts Parts { get; }
+    public ItemAppearance Appearance { get; }
     public ItemAnimations Animations { get; }
     public ItemSorting Sorting { get; private set; } = null!;
     public ItemDrag Drag { get; private set; } = null!;
@@ -55,6 +57,12 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public bool IsStillSameItem(ItemRuntimeDataBase data) => IsOnBoard && ItemRuntimeData == data;
 
     public abstract CellControllerBase GetCell();
+
+    public void OnEvent(DebugEvents.DebugOverlayToggled e)
+    {
+        if (IsOnBoard)
+            Appearance.UpdateDebugText();
+    }
 
     public void SetScale(float scale) => Node.Scale = new Vector2(scale);
 

@@ -29,7 +29,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         };
         ItemEffectsController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetPlacedInCell(false);
-        InitializeIcon();
+        Appearance.ShowPicture();
         ResetDragStatus();
         ShowItemState(entity);
         IsInitialized = true;
@@ -39,11 +39,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
 
     private void ShowItemState(MiniBoardItemEntity entity)
     {
-        UpdateJelly();
-        Sorting.UpdateCellFrame();
-        if (entity.IsBoxed)
-            Parts.Show<ItemBoxView>();
-        UpdateMaxLevelBadge();
+        Appearance.ShowJellyAndBox();
+        Appearance.UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
             Parts.ShowOnIcon<MiniBoardPresentContentsView>().ShowContentsOfPresent(present);
     }
@@ -57,7 +54,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (_runtimeData.DragLock)
             Drag.CleanUp();
         IsInitialized = false;
-        RemoveAllViewParts();
+        Appearance.Reset();
         _runtimeData = new();
         Board.ObjectPool.ReturnViewCopy(Node);
     }
@@ -66,10 +63,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         Entity.IsBoxed = false;
         ResetDragStatus();
-        ItemIcon.SetShown(true);
-        UpdateJelly();
-        UpdateMaxLevelBadge();
-        Parts.Hide<ItemBoxView>();
+        Appearance.ShowWithoutBox();
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
         VisualEffects.Play("BoxBurst", Node.WorldPosition, Board.EffectsParent);
     }
