@@ -81,7 +81,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     {
         if (_boosterButton is not { } button)
             return;
-        var item = (ItemController)e.PointerInput.item;
+        var item = e.Item;
         if (item.AllowedInput != AllowedItemInput.Nothing)
             UseBoosterAfterDelay(item, button).FireAndForget();
         // During a tutorial, the player cannot tap other items, although the booster may be usable on them.

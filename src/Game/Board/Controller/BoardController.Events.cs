@@ -87,11 +87,9 @@ public partial class BoardController
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => ScreenChangeRepair.RepairSave();
 
-    public override ItemControllerBase? SelectedItem => Selection.SelectedItem;
+    public void OnEvent(ItemClicked e) => ItemClicks.ClickItem(e.Item);
 
-    public void OnEvent(ItemClicked e) => Selection.ClickItem(e.PointerInput);
-
-    public void OnEvent(LockedItemClicked e) => Selection.ClickLockedItem(e.PointerInput);
+    public void OnEvent(LockedItemClicked e) => ItemClicks.ClickLockedItem(e.Item);
 
     public override void SelectItemWithoutFrame(ItemControllerBase item) => Selection.SelectItemWithoutFrame(item);
 

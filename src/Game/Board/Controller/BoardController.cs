@@ -38,6 +38,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public BoosterTargeting BoosterTargeting { get; private set; } = null!;
     public BoosterActions BoosterActions { get; private set; } = null!;
     public CurrencyCollector CurrencyCollector { get; private set; } = null!;
+    public ItemClicks ItemClicks { get; private set; } = null!;
     public TaskFlights TaskFlights { get; private set; } = null!;
 
     public BoardData BoardData => Session.BoardData;
@@ -106,6 +107,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
             BoosterAnimationController
         );
         CurrencyCollector = new(Session, Reports, Placer, Node);
+        ItemClicks = new(Selection, CurrencyCollector, ScreenParts);
         TaskFlights = new(Session, Grid, Reports, Selection, MergeParticleController, Node);
         var cellAndItemLoader = new CellAndItemLoader(Session, Grid, Placer, this);
         var loader = new BoardLoader(Session, cellAndItemLoader, Reports, SpawnerControl, ItemMarks, this);

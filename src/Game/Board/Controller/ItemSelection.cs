@@ -48,25 +48,6 @@ public sealed class ItemSelection(SpawnerControl spawnerControl, BoardScreenPart
         ClearSelection();
     }
 
-    public void ClickItem(ItemPointerInput pointerInput)
-    {
-        if (pointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
-            return;
-        var data = item.ItemRuntimeData;
-        item.OnItemClicked();
-        if (item.IsStillSameItem(data))
-            SelectPosition(item.GetBoardPosition());
-    }
-
-    public void ClickLockedItem(ItemPointerInput pointerInput)
-    {
-        if (pointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
-            return;
-        var shouldSelect = item.OnLockedItemClicked();
-        if (shouldSelect)
-            SelectPosition(item.GetBoardPosition());
-    }
-
     /// <summary>Selects an item that has just landed on its cell, unless the player is already dragging another item.</summary>
     public void SelectPositionUnlessPlayerDragsItem(BoardPosition? position)
     {

@@ -51,6 +51,20 @@ public partial class ItemController
         Board.SpawnerControl.RegisterSpawner(this);
     }
 
+    public override void OnTapped(bool isUnlocked)
+    {
+        if (isUnlocked)
+            EventBus<ItemClicked>.Raise(new(this));
+        else
+            EventBus<LockedItemClicked>.Raise(new(this));
+    }
+
+    public override void RespondToClick()
+    {
+        base.RespondToClick();
+        MachineProgress.ShowWantedItem();
+    }
+
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)
     {
         if (IsOnBoard && !e.IsInteractive)

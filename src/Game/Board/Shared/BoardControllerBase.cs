@@ -22,7 +22,6 @@ public abstract partial class BoardControllerBase : GameComponent
     public abstract MergeHintControllerBase MergeHints { get; }
     public abstract float DefaultItemScale { get; }
     public abstract float ScaleOfItemInJelly { get; }
-    public abstract ItemControllerBase? SelectedItem { get; }
 
     /// <summary>The distance between the centers of two opposite corner cells.</summary>
     public abstract float BoardDiagonalLength { get; }

@@ -77,13 +77,10 @@ public abstract class ItemControllerBase : GameComponent, IEventReceiver<DebugEv
 
     public void ShowWarning(BoardWarningType warningType) => Board.WarningTextPresenter.ShowWarningOfType(warningType, Node.WorldPosition);
 
-    /// <summary>True if the item is selected. Clicking a selected item uses it.</summary>
-    protected bool IsSelected => Board.SelectedItem == this;
-
     public abstract void OnTapped(bool isUnlocked);
 
-    /// <summary>Called when an item that cannot be moved is clicked. Returns true if the board should select the item.</summary>
-    public virtual bool OnLockedItemClicked()
+    /// <summary>Called when an item that cannot be moved is clicked. Returns false if the item cannot be selected either.</summary>
+    public bool TryRespondToClickWhileLocked()
     {
         if (AllowedInput == AllowedItemInput.Nothing)
             return false;
@@ -97,7 +94,7 @@ public abstract class ItemControllerBase : GameComponent, IEventReceiver<DebugEv
         return true;
     }
 
-    protected virtual void RespondToClick()
+    public virtual void RespondToClick()
     {
         if (CanPlayClickAnimation())
             Animations.PlayClick();

@@ -63,15 +63,16 @@ public abstract partial class TutorialStepBase : ITutorialStep
     /// <summary>True if a task or machine needs this item. The tutorial never lets the player remove such an item.</summary>
     public static bool IsNeededByTaskOrMachine(ItemController item)
     {
-        if (!item.ItemRuntimeData.IsWanted)
-            return false;
         var kind = item.ToItemInfo();
         var countForTasks = Board
             .Session.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems())
             .Count(required => required == kind);
         var countForMachines = Board.Items.Count(machine => machine.IsMachineThatWantsItem(item.Entity));
+        var neededCount = countForTasks + countForMachines;
+        if (neededCount == 0)
+            return false;
         var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInJellyOrBubbleOrBox());
-        return countOnBoard <= countForTasks + countForMachines;
+        return countOnBoard <= neededCount;
     }
 
     public void Initialize(TutorialController tutorial, TutorialStepConfig config) => (Tutorial, Config) = (tutorial, config);

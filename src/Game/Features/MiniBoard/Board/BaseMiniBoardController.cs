@@ -31,7 +31,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public override MergeHintControllerBase MergeHints => HintManager.MergeHintController;
     public override float DefaultItemScale => CurrentGame.MainBoardData.ItemDefaultScale.X;
     public override float ScaleOfItemInJelly => CurrentGame.MainBoardData.ItemJellyScale.X;
-    public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
+    public MiniBoardItemController? SelectedItem => SelectedPosition?.Item;
     public override float BoardDiagonalLength => Grid.DiagonalLength;
 
     private MiniBoardData MiniBoardData => MiniBoardHandler.MiniBoardData;

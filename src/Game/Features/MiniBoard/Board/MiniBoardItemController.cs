@@ -77,13 +77,12 @@ public sealed class MiniBoardItemController : ItemControllerBase
             return;
         if (!isUnlocked)
         {
-            var shouldSelect = OnLockedItemClicked();
-            if (shouldSelect)
+            if (TryRespondToClickWhileLocked())
                 Board.SelectItem(this);
             return;
         }
         var dataBeforeTap = _runtimeData;
-        var isSecondTap = IsSelected;
+        var isSecondTap = Board.SelectedItem == this;
         Log.RunAndLogErrors(RespondToClick);
         if (isSecondTap)
             Board.CollectOrOpenItem(this);
