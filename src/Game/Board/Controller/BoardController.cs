@@ -139,7 +139,6 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     {
         if (!IsInitialized)
             return;
-        ItemMarks.Update();
         if (IsEventBoard)
         {
             Session.Features.UpdateFeaturesOnEventBoard();
@@ -148,6 +147,12 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         Session.Features.UpdateFeatures();
         if (CurrentGame.IsBoardShown)
             Tutorial.UpdateGapsBetweenCells();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (IsInitialized)
+            ItemMarks.Update();
     }
 
     public BoardItemData? FindItemData(int itemSetId, int level) => Session.FindItemData(itemSetId, level);

@@ -35,6 +35,7 @@ public sealed class BoardLoader(
         else
             session.User.UnlockBoostersOfLevel(session.User.Level);
         itemMarks.UpdateItemsRequiredByTasks();
+        itemMarks.Update();
         spawnerControl.UnblockAutoSpawners();
         if (!session.IsEventBoard)
             session.Features.NotifyOfInitializedBoard();

@@ -6,7 +6,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenParts screenParts)
 {
-    private readonly HashSet<ItemInfo> _itemsRequiredByTasks = [];
+    private readonly HashSet<ItemInfo> _itemsRequiredByTasks = [],
+        _deliverableItems = [];
     private readonly HashSet<ItemController> _itemsUsableInMachines = [];
 
     private bool _isLevelUpInProgress;
@@ -39,11 +40,11 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
     public void Update()
     {
         FindMachinesAndItemsForThem();
-        var customers = screenParts.GetCustomerTaskController();
+        FindDeliverableItems();
         foreach (var position in grid.Positions)
         {
-            position.Cell.SetDeliverableItemHighlightShown(CanDeliverItem(position, customers));
-            if (position.Item is { ItemRuntimeData.IsFlyingToTask: false } item)
+            position.Cell.SetDeliverableItemHighlightShown(CanDeliverItem(position));
+            if (position.Item is { } item)
                 UpdateCheckMark(item);
         }
         UpdateUnopenedChestMarks();
@@ -88,13 +89,23 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
             EventBus<BoardEvents.CheckMarkAddedToItem>.Raise(new(item));
     }
 
-    /// <summary>True if the player has all items of a task that requires this item.</summary>
-    private bool CanDeliverItem(BoardPosition position, CustomerTaskController? customers)
+    /// <summary>Finds the items of those tasks for which the player has everything.</summary>
+    private void FindDeliverableItems()
     {
-        if (_isLevelUpInProgress || position.SavedPosition.Item is not { } item || item.IsInJellyOrBubbleOrBox())
+        _deliverableItems.Clear();
+        if (_isLevelUpInProgress || screenParts.GetTaskCards() is not { } cards)
+            return;
+        foreach (var card in cards)
+            if (card.AreGoalsSatisfied)
+                _deliverableItems.UnionWith(card.CustomerTask.GetRequiredItems());
+    }
+
+    private bool CanDeliverItem(BoardPosition position)
+    {
+        if (position.SavedPosition.Item is not { } item || item.IsInJellyOrBubbleOrBox())
             return false;
         var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
-        return !isDragged && _itemsRequiredByTasks.Contains(item.ToItemInfo()) && customers?.IsItemDeliverable(item) == true;
+        return !isDragged && _deliverableItems.Contains(item.ToItemInfo());
     }
 
     /// <summary>

@@ -43,9 +43,6 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
 
     public bool IsItemNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.CustomerTask.RequiresItem(itemEntity));
 
-    public bool IsItemDeliverable(ItemEntity item) =>
-        TaskCards.Exists(card => card.AreGoalsSatisfied && card.CustomerTask.RequiresItem(item));
-
     protected override void OnCreate()
     {
         base.OnCreate();
