@@ -483,6 +483,26 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
+    public void RemovalTutorialPrefersAnItemThatThePlayerCannotMergeOrDeliver()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 6, Step.RemoveItem);
+        game.Player.BoardTask.ActiveTasks.ForEach(task => task.Goals = [new(MakeupSetId, 9, 1), new(HairSetId, 7, 1)]);
+        game.FillBoardWith(MakeupLevel3, freeCellCount: 2);
+        game.Board.Placer.AddItemToFreeCell(
+            ItemEntityFactory.Create(new(SportsGearSetId, 3), ItemOriginHistoryEntity.CreateEmpty()),
+            ItemOrigin.Won
+        );
+        game.RunFor(1);
+        // The bag gives an item of level 1 that leads to a task's item.
+        game.TapFirstSpawnerTwice();
+
+        game.AutoPlayer.FollowTutorial();
+
+        Assert.Equal([Step.RemoveItem], game.SeenSteps);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity is { SetID: SportsGearSetId, Level: 3, IsJelly: false });
+    }
+
+    [Fact]
     public void RatingPopupDoesNotOpenIfATutorialIsAboutToOpen()
     {
         const int TasksBeforeRatingPopup = 60;

@@ -84,12 +84,6 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
         }
     }
 
-    /// <summary>True if the player can merge the item and others like it to an item that a customer wants.</summary>
-    private static bool CanBecomeTaskItem(ItemController item) =>
-        Board
-            .SavedBoard.Tasks.ActiveTasks.SelectMany(task => task.GetRequiredItems())
-            .Any(required => required.SetID == item.Entity.SetID && required.Level > item.Entity.Level);
-
     public static ItemController? ChooseSpawnerToCharge(List<ItemController> targets) =>
         targets.Where(item => item.Data is TapSpawnerBoardItem).MinBy(item => (item.Entity.Level, item.Entity.SetID));
 

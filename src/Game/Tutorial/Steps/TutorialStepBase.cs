@@ -75,6 +75,12 @@ public abstract partial class TutorialStepBase : ITutorialStep
         return countOnBoard <= neededCount;
     }
 
+    /// <summary>True if the player can merge the item and others like it to an item that a customer wants.</summary>
+    public static bool CanBecomeTaskItem(ItemController item) =>
+        Board
+            .SavedBoard.Tasks.ActiveTasks.SelectMany(task => task.GetRequiredItems())
+            .Any(required => required.SetID == item.Entity.SetID && required.Level > item.Entity.Level);
+
     public void Initialize(TutorialController tutorial, TutorialStepConfig config) => (Tutorial, Config) = (tutorial, config);
 
     public void MarkCompleted() => PlayerSave.CompleteTutorialStep(Id);

@@ -49,6 +49,7 @@ public static partial class TutorialStepFactory
             && !item.Entity.IsSpecialTaskItem(Board.BoardData)
         );
 
+    /// <summary>Prefers an item that the player can neither merge now nor use for an open task later.</summary>
     private static ItemController? FindItemToSell() =>
         Board
             .Items.Where(item =>
@@ -57,5 +58,8 @@ public static partial class TutorialStepFactory
                 && item.IsSellable()
                 && !TutorialStepBase.IsNeededByTaskOrMachine(item)
             )
-            .MinBy(item => item.Entity.Level);
+            .MinBy(item => (IsStillUseful: TutorialStepBase.CanBecomeTaskItem(item) || HasMergePartner(item), item.Entity.Level));
+
+    private static bool HasMergePartner(ItemController item) =>
+        TutorialStepBase.FindUsableItems(item.ToItemInfo()).Any(other => other != item);
 }
